@@ -13,12 +13,11 @@ AnyAssetLoader::~AnyAssetLoader() {
   ReleaseAll();
 }
 
-// Loads an asset that will be needed later.
 Awaiter<> AnyAssetLoader::PreloadAssetAsync(std::string_view key, Progress<LoadStatus> progress) {
   co_await Load(key, std::move(progress));
 }
 
-// Returns the asset as soon as it is loaded. It may be loaded already, or another caller may be waiting for it.
+// The asset may be loaded already, or another caller may be waiting for it.
 Awaiter<void*> AnyAssetLoader::Load(std::string_view key, Progress<LoadStatus> progress) {
   const Engine::AnyLoadHandle* handle = Find(key);
   const bool isNew = !handle;
@@ -26,8 +25,7 @@ Awaiter<void*> AnyAssetLoader::Load(std::string_view key, Progress<LoadStatus> p
   return _tasks.Own(Wait(*handle, std::move(progress)));
 }
 
-// Waits until the load is over, and returns the asset. Throws an error if the asset is released during the wait, unless
-// the whole loader was disposed.
+// Throws an error if the asset is released during the wait, unless the whole loader was disposed.
 Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadStatus> progress) {
   try {
     co_await Follow(handle, std::move(progress));
@@ -38,32 +36,29 @@ Awaiter<void*> AnyAssetLoader::Wait(Engine::AnyLoadHandle handle, Progress<LoadS
   co_return nullptr;  // after Dispose, nobody needs the asset any more, so this is not an error
 }
 
-// Returns the handle of an asset's load, or null if nobody has asked for this asset.
 const Engine::AnyLoadHandle* AnyAssetLoader::Find(std::string_view key) const {
   const auto found = _held->Handles.find(key);
   return found == _held->Handles.end() ? nullptr : &found->second;
 }
 
-// Releases an asset. Code that still waits for the asset continues at once, with an error, and may even destroy this
-// loader. So the asset's handle is taken out of the map first.
+// Code that still waits for the asset continues at once, with an error, and may even destroy this loader. So the
+// asset's handle is taken out of the map first.
 void AnyAssetLoader::Held::Release(std::string_view key) {
   const auto found = Handles.find(key);
   if (found != Handles.end()) Handles.extract(found).mapped().Release();
 }
 
-// Releases all assets. Code that still waits for an asset continues at once, and may even destroy this loader. So the
-// map is emptied first.
+// Code that still waits for an asset continues at once, and may even destroy this loader. So the map is emptied first.
 void AnyAssetLoader::ReleaseAll() {
   for (const auto& [key, handle] : std::exchange(_held->Handles, {})) handle.Release();
 }
 
-// Releases all assets because they aren't needed any more. Whoever still waits for one gets null.
 void AnyAssetLoader::Dispose() {
   _isDisposed = true;
   ReleaseAll();
 }
 
-// Releases the asset when the object is destroyed, unless the loader is destroyed before that.
+// The loader may be destroyed before the object.
 void AnyAssetLoader::Bind(std::string_view key, Engine::Object& object) {
   const std::weak_ptr<Held> loader = _held;
   Engine::UntilDestroyed(object).OnCancelled([loader, key = std::string(key)] {

@@ -25,10 +25,10 @@ class AnyAssetLoader {
   AnyAssetLoader(const AnyAssetLoader&) = delete;
   AnyAssetLoader& operator=(const AnyAssetLoader&) = delete;
 
-  // Loads an asset that will be needed later. `progress` is called in every frame of the load, but not when it is over.
+  // `progress` is called in every frame of the load, but not when it is over.
   Framework::Awaiter<> PreloadAssetAsync(std::string_view key, Progress<LoadStatus> progress = {});
 
-  // Releases an asset. Whoever still waits for it gets an error.
+  // Whoever still waits for the asset gets an error.
   void Release(std::string_view key) { _held->Release(key); }
   void ReleaseAll();
   // Releases all assets. Whoever still waits for one gets null instead of an error.
@@ -37,19 +37,19 @@ class AnyAssetLoader {
   void Bind(std::string_view key, Engine::Object& object);
 
  protected:
-  // A function that starts to load the asset with this key. The derived class AssetLoader<T> passes one that loads a T.
+  // Starts to load the asset with this key. AssetLoader<T> passes a function that loads a T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   explicit AnyAssetLoader(Start start) : _start(start) {}
   ~AnyAssetLoader();
 
-  // Returns the asset, or null if it can't be loaded. AssetLoader<T> converts the pointer to a T*.
+  // The asset is null if it can't be loaded. AssetLoader<T> converts the pointer to a T*.
   Framework::Awaiter<void*> Load(std::string_view key, Progress<LoadStatus> progress);
-  // Returns the handle of an asset's load, or null if nobody has asked for this asset.
+  // Returns null if nobody has asked for this asset.
   const Engine::AnyLoadHandle* Find(std::string_view key) const;
 
  private:
-  // The loads of the assets that the loader keeps, by their keys. An asset can be released when some object is
-  // destroyed (see Bind). The loader may no longer exist then, so only a weak pointer to this struct is kept for that.
+  // An asset can be released when some object is destroyed (see Bind). The loader may no longer exist then, so only a
+  // weak pointer to this struct is kept for that.
   struct Held {
     std::map<std::string, Engine::AnyLoadHandle, std::less<>> Handles;
 
@@ -75,15 +75,14 @@ class AssetLoader : public AnyAssetLoader {
     co_return static_cast<T*>(co_await Load(key, std::move(progress)));
   }
 
-  // Returns the asset, or null if it isn't loaded yet or couldn't be loaded. Throws a KeyNotFoundError if nobody has
-  // asked for it.
+  // Returns null if the asset isn't loaded. Throws a KeyNotFoundError if nobody has asked for it.
   T* GetAsset(std::string_view key) const {
     const Engine::AnyLoadHandle* handle = Find(key);
     if (!handle) throw Framework::KeyNotFoundError();
     return static_cast<T*>(handle->Loaded().Target());
   }
-  // Returns the asset, or a null pointer if it couldn't be loaded. The optional is empty if the asset isn't loaded yet,
-  // or if nobody has asked for it.
+  // The pointer is null if the asset couldn't be loaded. The optional is empty if the asset isn't loaded yet, or if
+  // nobody has asked for it.
   std::optional<T*> TryGetAsset(std::string_view key) const {
     const Engine::AnyLoadHandle* handle = Find(key);
     return handle && handle->IsDone() ? std::optional(GetAsset(key)) : std::nullopt;

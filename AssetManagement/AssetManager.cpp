@@ -4,7 +4,7 @@
 
 namespace AssetManagement {
 
-// Throws an error if there is no content. Otherwise, content can be loaded at once, so there is nothing to wait for.
+// If there is content, it can be loaded at once, so there is nothing to wait for.
 Framework::Awaiter<> AssetManager::Init() {
   if (Engine::Assets::Current().IsEmpty()) throw Framework::InvalidOperationError("There is no content.");
   co_return;

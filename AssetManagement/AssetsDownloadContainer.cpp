@@ -15,14 +15,13 @@ using Framework::Awaiter;
 AssetsDownloadContainer::AssetsDownloadContainer(std::vector<std::string> labels, Download download)
     : _labels(std::move(labels)), _download(std::move(download)) {}
 
-// By default, there is nothing to download. So this function returns a download that is already over.
+// There is nothing to download, so this download is already over.
 Engine::AnyLoadHandle AssetsDownloadContainer::NoDownload(const std::vector<std::string>& /*labels*/) {
   auto operation = std::make_shared<Engine::LoadOperation>();
   operation->Succeed({}, nullptr);
   return Engine::AnyLoadHandle(std::move(operation));
 }
 
-// Starts the download, or waits for the one that is already running.
 Awaiter<AssetsDownloadResult> AssetsDownloadContainer::StartDownloadAsync() {
   const bool isRunning = _downloadStatus.Status == DownloadOperationStatus::Pending;
   if (!isRunning) {
@@ -32,7 +31,6 @@ Awaiter<AssetsDownloadResult> AssetsDownloadContainer::StartDownloadAsync() {
   return _task.value();
 }
 
-// Downloads everything, and tells the receivers in every frame how far that has come.
 Awaiter<AssetsDownloadResult> AssetsDownloadContainer::Run() {
   AssetsDownloadResult result;
   try {
@@ -57,7 +55,6 @@ Awaiter<AssetsDownloadResult> AssetsDownloadContainer::Run() {
   co_return result;
 }
 
-// Tells the receivers how far the download has come.
 void AssetsDownloadContainer::Report(AssetsDownloadStatus status) {
   _downloadStatus = status;
   for (const auto& tracker : std::vector(_trackers)) tracker(status);  // a copy, for a receiver may add another one

@@ -24,7 +24,7 @@ struct AssetsDownloadResult {
 // Downloads all content that has one of the given labels, so that it is on this machine before it is needed.
 class AssetsDownloadContainer {
  public:
-  // Starts a download, and returns a handle that tells how far it has come.
+  // The returned handle tells how far the download has come.
   using Download = std::function<Engine::AnyLoadHandle(const std::vector<std::string>& labels)>;
 
   // By default, there is nothing to download, because all content comes with the game.
@@ -32,8 +32,7 @@ class AssetsDownloadContainer {
 
   // Calls the receiver in every frame of a download, and when it is over.
   void TrackProgress(Progress<AssetsDownloadStatus> receiver) { _trackers.push_back(std::move(receiver)); }
-  // Starts the download, or waits for the one that is already running. If it fails, the error is logged, and is part of
-  // the result.
+  // If a download is already running, waits for that one. If it fails, the error is logged, and is part of the result.
   Framework::Awaiter<AssetsDownloadResult> StartDownloadAsync();
 
  private:

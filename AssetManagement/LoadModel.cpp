@@ -10,20 +10,18 @@
 
 namespace AssetManagement {
 
-// Releases the asset.
 AnyLoadUnitModel::~AnyLoadUnitModel() {
   _loaded = {};
   if (_handle.IsValid()) _handle.Release();
 }
 
-// Starts to load the asset.
 void AnyLoadUnitModel::Load() {
   _handle = _start(_key);
   if (_handle.IsDone()) return OnLoaded();  // the asset was in memory already, or can't be loaded
   _loaded = _handle.Completed().Listen(Framework::On<&AnyLoadUnitModel::OnLoaded>(this));
 }
 
-// The load is over, whether it has succeeded or not: tells those who wait for the asset.
+// The load is over, whether it has succeeded or not.
 void AnyLoadUnitModel::OnLoaded() {
   _loaded = {};  // unsubscribes from what has called this function
 
@@ -43,14 +41,14 @@ void AnyLoadUnitModel::OnLoaded() {
   CallComplete();
 }
 
-// Keeps the unit, and raises Loading. The LoadModelController listens to this event, and loads the asset.
+// The LoadModelController listens to Loading, and loads the asset.
 AnyLoadUnitModel& LoadModel::Add(std::unique_ptr<AnyLoadUnitModel> unit) {
   AnyLoadUnitModel& added = *_units.emplace_back(std::move(unit));
   Loading.Raise(added);
   return added;
 }
 
-// Releases the asset of this unit, and destroys the unit. A unit is what Load has returned for the asset.
+// A unit is what Load has returned for an asset.
 void LoadModel::Unload(AnyLoadUnitModel* unit) {
   if (!unit) return;
   const auto found = std::ranges::find(_units, unit, &std::unique_ptr<AnyLoadUnitModel>::get);

@@ -19,8 +19,7 @@
 //   loadModel.Unload(&unit);   // also destroys `unit`
 namespace AssetManagement {
 
-// An asset that was asked for. A coroutine can wait for this object by co_await. The wait ends when the load is over,
-// even if the load has failed.
+// An asset that was asked for. A coroutine can wait for it by co_await, until the load has succeeded or failed.
 class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
  public:
   ~AnyLoadUnitModel() override;
@@ -28,12 +27,11 @@ class AnyLoadUnitModel : public Tools::BaseAsyncDisposeModel<> {
   const std::string& Key() const { return _key; }
 
  protected:
-  // A function that starts to load the asset with this key. The derived class LoadUnitModel<T> passes one that loads a
-  // T.
+  // Starts to load the asset with this key. LoadUnitModel<T> passes a function that loads a T.
   using Start = Engine::AnyLoadHandle (*)(std::string_view key);
   AnyLoadUnitModel(std::string_view key, Start start) : _key(key), _start(start) {}
 
-  // Returns the asset, or null if it isn't loaded. LoadUnitModel<T> converts the pointer to a T*.
+  // Returns null if the asset isn't loaded. LoadUnitModel<T> converts the pointer to a T*.
   void* Loaded() const { return _handle.IsValid() ? _handle.Loaded().Target() : nullptr; }
 
  private:
@@ -55,21 +53,19 @@ class LoadUnitModel final : public AnyLoadUnitModel {
       : AnyLoadUnitModel(
             key, [](std::string_view of) -> Engine::AnyLoadHandle { return Engine::Assets::Current().Load<T>(of); }) {}
 
-  // Returns the asset, or null if it isn't loaded yet or couldn't be loaded.
+  // Null if the asset isn't loaded yet or couldn't be loaded.
   T* Result() const { return static_cast<T*>(Loaded()); }
 };
 
 // Keeps the assets that the game has asked for by Load, until it releases them by Unload.
 class LoadModel {
  public:
-  // Asks for an asset. Returns a new unit: the object through which the caller waits for the asset, and gets it. The
-  // unit belongs to this model until Unload is called.
+  // The caller waits for the asset by the returned unit, which belongs to this model until Unload is called.
   template <class T>
   LoadUnitModel<T>& Load(std::string_view key) {
     return static_cast<LoadUnitModel<T>&>(Add(std::make_unique<LoadUnitModel<T>>(key)));
   }
-  // Releases the asset, and destroys its unit, which is what Load has returned. Coroutines that still wait for the unit
-  // never continue. Does nothing if `unit` is null.
+  // Releases the asset, and destroys its unit. Coroutines that still wait for it never continue. `unit` may be null.
   void Unload(AnyLoadUnitModel* unit);
 
   // `Loading` is raised for each asset that Load is called for, and `Unloading` just before its unit is destroyed.
@@ -81,8 +77,7 @@ class LoadModel {
   std::vector<std::unique_ptr<AnyLoadUnitModel>> _units;
 };
 
-// Loads the assets that a LoadModel is asked for, while this controller is active. A load that has begun is completed
-// even if the controller is no longer active.
+// A load that has begun is completed even if the controller is no longer active.
 class LoadModelController final : public Tools::IController {
  public:
   explicit LoadModelController(LoadModel& model) : _model(model) {}

@@ -15,8 +15,6 @@ void PreloadAssetsContainer::DeclareFields(Framework::Fields<PreloadAssetsContai
   fields("labels", &PreloadAssetsContainer::_labels);
 }
 
-// Begins to load all templates of the list, and waits until one of them is loaded. The others are loaded in the
-// background.
 Framework::Awaiter<> PreloadAssetsContainer::Raise() {
   constexpr float allStarted = 0.5f;  // the progress to report when all loads have begun
   Report(0);
@@ -27,7 +25,7 @@ Framework::Awaiter<> PreloadAssetsContainer::Raise() {
     }
   }
   Report(allStarted);
-  if (!_preloads.empty()) co_await Framework::FirstOf(_preloads);
+  if (!_preloads.empty()) co_await Framework::FirstOf(_preloads);  // the others go on loading
   Report(1);
 }
 
@@ -37,7 +35,6 @@ void PreloadAssetsContainer::Flush() {
   _loader.ReleaseAll();
 }
 
-// Tells the receivers how far the loads have come, from 0 to 1.
 void PreloadAssetsContainer::Report(float percent) const {
   for (const auto& tracker : std::vector(_trackers)) tracker({percent});  // a copy, for a receiver may call Flush
 }

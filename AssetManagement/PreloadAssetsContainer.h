@@ -14,8 +14,7 @@ namespace AssetManagement {
 // label stands for all templates that carry it.
 class PreloadAssetsContainer : public Engine::DataAsset {
  public:
-  // Adds a function that is told how far the loads have come. Raise calls it with 0 at its beginning, with 0.5 when it
-  // has started all loads, and with 1 at its end.
+  // Raise calls the receiver with 0 at its beginning, with 0.5 when it has started all loads, and with 1 at its end.
   void TrackProgress(Progress<LoadStatus> receiver) { _trackers.push_back(std::move(receiver)); }
 
   // Begins to load all templates of the list, and waits until the first one is loaded. The others go on loading in the

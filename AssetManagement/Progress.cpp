@@ -4,7 +4,6 @@
 
 namespace AssetManagement {
 
-// Waits until a load is over, and tells in every frame how far it has come.
 Framework::Awaiter<> Follow(Engine::AnyLoadHandle handle, Progress<LoadStatus> progress) {
   // If nobody wants to hear of the progress, this loop is skipped, and the function only waits for the end.
   while (progress && !handle.IsDone()) {

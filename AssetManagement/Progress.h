@@ -6,7 +6,6 @@
 
 namespace AssetManagement {
 
-// Tells how far a load has come.
 struct LoadStatus {
   float PercentProgress = 0;  // from 0 to 1
 };

@@ -2,7 +2,6 @@
 
 namespace AssetManagement::SceneLoader {
 
-// Opens a scene, and tells in every frame how far it is loaded.
 Framework::Awaiter<Engine::Scene*> LoadAsync(std::string_view key, Engine::Assets::Activation activation,
                                              Progress<LoadStatus> progress) {
   const Engine::LoadHandle<Engine::Scene> handle = Engine::Assets::Current().OpenScene(key, activation);
@@ -11,7 +10,6 @@ Framework::Awaiter<Engine::Scene*> LoadAsync(std::string_view key, Engine::Asset
   co_return co_await handle;  // throws an error if the scene can't be loaded
 }
 
-// Closes a scene.
 Framework::Awaiter<> ReleaseAsync(Engine::Scene& scene, Progress<LoadStatus> progress) {
   co_await Engine::Assets::Current().Close(scene);
   if (progress) progress({1});

@@ -6,7 +6,7 @@
 // Opens and closes scenes. Other scenes stay open. Once a scene is opened or closed, `progress` is called with 1.
 namespace AssetManagement::SceneLoader {
 
-// Opens a scene and returns it. Throws an error if the scene can't be loaded.
+// Throws an error if the scene can't be loaded.
 Framework::Awaiter<Engine::Scene*> LoadAsync(std::string_view key,
                                              Engine::Assets::Activation activation = Engine::Assets::Activation::AtOnce,
                                              Progress<LoadStatus> progress = {});

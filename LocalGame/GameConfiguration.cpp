@@ -23,8 +23,7 @@ std::unique_ptr<Shared::Metadata> LoadConfiguration() {
   return ReadConfiguration(ConfigurationFile());
 }
 
-// Works out the version of a compressed configuration file from its checksum. So files with different contents have
-// different versions.
+// The version is a checksum, so files with different contents have different versions.
 std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file) {
   // A GZip file ends with the checksum of its content and the length of its content, with 4 bytes each.
   constexpr std::size_t trailerLength = 8;
@@ -36,7 +35,6 @@ std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file) {
   return static_cast<std::int32_t>(checksum % highestVersion + 1);
 }
 
-// Reads a compressed configuration file.
 std::unique_ptr<Shared::Metadata> ReadConfiguration(std::span<const std::uint8_t> file) {
   auto metadata = std::make_unique<Shared::Metadata>(ConfigurationVersionOf(file));
   Framework::GZipSource source(file);

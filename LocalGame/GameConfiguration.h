@@ -14,15 +14,13 @@ namespace Zendrik::LocalGame {
 std::span<const std::uint8_t> ConfigurationFile();
 std::int32_t ConfigurationVersion();
 
-// Reads the configuration that is in this program. If a client and a server run in one program, as in tests, each of
-// them needs a configuration of its own. Otherwise, the client would also react to the server's actions: each action
-// raises an event of its description, which is a part of the configuration.
+// If a client and a server run in one program, as in tests, each of them needs a configuration of its own. Otherwise,
+// the client would also react to the server's actions, which raise events of their descriptions.
 std::unique_ptr<Shared::Metadata> LoadConfiguration();
 
-// Returns the version of a compressed configuration file. It is a checksum of the content, and always above 0. So it
-// tells whether two configurations are the same, but not which one is newer. Throws if the file is too short to be one.
+// The version is a checksum, always above 0: it tells whether configurations differ, but not which one is newer.
 std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file);
-// Reads a compressed configuration file, as tools/CompileConfiguration.cpp writes it. Throws if the file is damaged.
+// Reads a file that tools/CompileConfiguration.cpp has written. Throws if it is damaged.
 std::unique_ptr<Shared::Metadata> ReadConfiguration(std::span<const std::uint8_t> file);
 
 }  // namespace Zendrik::LocalGame

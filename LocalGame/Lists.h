@@ -6,10 +6,8 @@
 // Lists from Content/Settings/ that the server needs. The build puts them into the program.
 namespace Zendrik::LocalGame {
 
-// Returns the rules that find bad language in names and messages.
 std::span<const std::string> ProfanityRules();
-// Returns the hosts from which players may have their profile pictures, such as those of social networks. Other hosts
-// are refused, because everybody who sees the player loads the picture from there.
+// Players may only have profile pictures from these hosts, because everybody who sees the player loads the picture.
 std::span<const std::string> AvatarHosts();
 
 }  // namespace Zendrik::LocalGame

@@ -29,13 +29,13 @@ namespace {
 
 using namespace Shared;
 
-// Adds an entry for a kind of tile, unless there is one. Without an entry, the dice never choose this kind.
+// Without an entry, the dice never choose this kind of tile.
 void AddWeight(TileWeightsData& weights, const TileDescription& tile) {
   if (weights.ContainsKey(tile.Id())) return;
   weights.Add(tile.Id()).UseInPoolWeight.SetValue(tile.UseInPoolWeight);
 }
 
-// Adds the weight of each kind of tile. By these weights, the dice choose where the player lands.
+// By these weights, the dice choose where the player lands.
 void AddTileWeights(IUser& user) {
   const Metadata& metadata = user.Metadata();
   DiceRollRandomSharedData& dice = user.CurrentPath().DiceRollRandom;
@@ -43,8 +43,7 @@ void AddTileWeights(IUser& user) {
     if (tile.ChunkType == ChunkType::Start) continue;  // nobody lands on the start of a path
     AddWeight(dice.TileWeights, tile);
 
-    // Some tiles turn into another tile when the player reaches them. For such a tile, adds the weights by which this
-    // other tile is chosen.
+    // Some tiles turn into another tile when the player reaches them. That one is chosen by these weights.
     const auto addSubTiles = [&](const RandomTileWeightReward& draw) {
       if (!dice.SubTileWeights.ContainsKey(tile.Id())) dice.SubTileWeights.Add(tile.Id());
       TileWeightsData& weights = dice.SubTileWeights[tile.Id()];
@@ -55,9 +54,8 @@ void AddTileWeights(IUser& user) {
   }
 }
 
-// The player has several random streams, which are sequences of random numbers. Returns the seed of one of them. It
-// depends on the id of the stream, and not on its place in the configuration. So if another stream is added there, this
-// one still gives the same numbers.
+// Returns the seed of one of the player's random streams. It depends on the id of the stream, not on its place in the
+// configuration. So if another stream is added there, this one still gives the same numbers.
 std::int64_t SeedOf(std::string_view streamId, std::uint64_t playerSeed) {
   std::vector<std::uint32_t> parts{static_cast<std::uint32_t>(playerSeed),
                                    static_cast<std::uint32_t>(playerSeed >> 32)};
@@ -66,8 +64,7 @@ std::int64_t SeedOf(std::string_view streamId, std::uint64_t playerSeed) {
   return static_cast<std::int64_t>(std::mt19937_64(sequence)());
 }
 
-// Gives the player the reward of the action with this name, and of all actions whose names begin with this one and a
-// "_": for "new_player", also the reward of "new_player_base".
+// For "new_player", this also gives the reward of "new_player_base".
 void AwardAll(IUser& user, std::string_view name) {
   for (const ActionDescription& action : user.Metadata().Actions) {
     const std::string_view id = action.Id();
@@ -77,7 +74,7 @@ void AwardAll(IUser& user, std::string_view name) {
   }
 }
 
-// Returns the names of all features that open during the game: "pvp" for the counter "pvp_open".
+// For example, the counter "pvp_open" belongs to the feature "pvp".
 std::vector<std::string_view> AllFeatures(const Metadata& metadata) {
   constexpr std::string_view ending = "_open";
   std::vector<std::string_view> features;
@@ -114,8 +111,7 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
     point.Step = &step;
   }
 
-  // The other words are the names of features. Takes every feature that exists out of `words`. If only `place`, the
-  // first word, is left in the end, the name is correct.
+  // The other words are names of features. Each is taken out of `words`, so that only `place` should be left.
   for (const std::string_view feature : allFeatures) {
     const bool isListed = std::erase(words, feature) > 0;
     if (isListed) point.OpenFeatures.push_back(feature);
@@ -128,8 +124,7 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
       name, fmt::join(allFeatures, " +")));
 }
 
-// Completes the steps of a story line, one after the other, until the player has reached the step `goal`. For each
-// step, gives the player what they would have at this step in a normal game.
+// For each step, gives the player what they would have there in a normal game.
 void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
   StoryLineData& line = user.StoryLines()[user.Metadata().StoryLines.Get(goal.StoryLine)];
   for (const StoryLineStepDescription& step : user.Metadata().StoryLineSteps) {
@@ -143,8 +138,7 @@ void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
 
 }  // namespace
 
-// Fills an empty state with what a new player starts with, and with what they would have won on the way to the start
-// point.
+// The player also gets what they would have won on the way to the start point.
 void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint) {
   const Metadata& metadata = user.Metadata();
   const StartPoint point = ReadStartPoint(metadata, startPoint);
@@ -163,15 +157,14 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   AwardAll(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");
   user.GetCounter("features_shut").SetAmount(point.KeepsOthersClosed);
 
-  // All features are opened before any of them gives its first rewards, because a reward may need another feature to be
-  // open.
+  // All features are opened first, because their first rewards may need another feature to be open.
   for (const std::string_view feature : point.OpenFeatures) {
     user.GetCounter(fmt::format("{}_open", feature)).SetAmount(1);
   }
   for (const std::string_view feature : point.OpenFeatures) AwardAll(user, fmt::format("start_with_{}", feature));
 
-  // Puts the player on the first path. The action that normally does this can't be made, because it requires that the
-  // player comes from another path. So its reward is given without the action.
+  // The action that puts the player on a path can't be made here, because it requires that they come from another one.
+  // So its reward is given without the action.
   const PathDescription& firstPath = metadata.Paths.Enum()[0];
   metadata.Actions.Get(firstPath.StartAction).Reward->Award(user);
   user.Paths()[firstPath].IsOpened.SetValue(true);

@@ -24,16 +24,13 @@ namespace Zendrik::LocalGame {
 // The server has to set what is in ReadOnly(), such as the player's id and name.
 void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint = "board");
 
-// Checks that there is a start point with this name. If there isn't, throws an ArgumentError that lists all start
-// points.
+// Throws an ArgumentError that lists all start points if there is none with this name.
 void CheckStartPoint(const Shared::Metadata& metadata, std::string_view startPoint);
 
 // Returns where to start if somebody wants to play on from this start point. At "board", the features that aren't open
-// yet stay closed for ever. So "board" becomes "main_1", the first step of the story after the tutorial, from where the
-// features open one after the other. All other start points stay as they are. Throws like CheckStartPoint.
+// yet stay closed for ever. So it becomes "main_1", from where they open one after the other.
 std::string StartPointToPlayFrom(const Shared::Metadata& metadata, std::string_view startPoint);
 
-// Returns whether a feature such as "pvp" is open for the player.
 bool IsFeatureOpen(Shared::IUser& user, std::string_view feature);
 
 }  // namespace Zendrik::LocalGame

@@ -21,7 +21,6 @@ namespace {
 
 constexpr std::array BetActions{"set_rate_1", "set_rate_2", "set_rate_3", "set_rate_5", "set_rate_10"};
 
-// Returns the action if it would succeed now, otherwise null.
 const ActionDescription* IfPossible(IUser& user, std::string_view id) {
   const ActionDescription& action = user.Metadata().Actions.Get(id);
   return action.Check(user).IsRight() ? &action : nullptr;
@@ -37,7 +36,6 @@ const BossDescription* FindActiveBoss(IUser& user) {
 
 }  // namespace
 
-// Returns an action that the player can make now, or null if they have no energy left.
 const ActionDescription* RandomMoves::Choose(IUser& user) {
   const auto& actions = user.Metadata().Actions;
 
@@ -54,13 +52,11 @@ const ActionDescription* RandomMoves::Choose(IUser& user) {
   return Roll(user);
 }
 
-// Returns the next action for the chance card that lies open: a choice, or the one that ends the card.
 const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData& card) {
   const auto& actions = user.Metadata().Actions;
   const ActionDescription& endCard = actions.Get(card.Description.GrabAction);
 
-  // A card that asks yes or no. If the player has said yes, the card can only be ended. Otherwise, choose an answer.
-  // Once in four times, end the card without an answer.
+  // A card that asks yes or no. If the player has said yes, it can only be ended. Otherwise, an answer is chosen.
   if (const auto* choice = dynamic_cast<const ChoiceChanceCardData*>(&card)) {
     const auto& options = choice->Description.Options;
     const bool hasSaidYes = choice->SelectedOption.Value() != 0;
@@ -70,8 +66,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
 
   // A card from which the player picks several prizes, until one pick loses all of them.
   if (const auto* cumulative = dynamic_cast<const CumulativeChoiceChanceCardData*>(&card)) {
-    // If the last pick has lost all prizes, the card can only be ended. But the card itself then looks like a new one,
-    // because its number of picks is 0 again. So _lastPickLoses remembers what has happened.
+    // If the last pick has lost all prizes, the card can only be ended, although it looks like a new one.
     const bool hasLost = _lastPickLoses;
     _lastPickLoses = false;
     const int picked = cumulative->GetChoicesMadeAmount();
@@ -86,9 +81,8 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   return endCard;
 }
 
-// Chooses one of the paths at random, and returns the action that takes the player there. Returns null if the player
-// stays on the present path. If the path is new to the player, they always go there if they can. To a path that they
-// know, they go only once in 100 times.
+// Returns null if the player stays on the present path. They always go to a path that is new to them if they can, but
+// to one that they know only once in 100 times.
 const ActionDescription* RandomMoves::ChangePath(IUser& user) {
   const auto& paths = user.Metadata().Paths.Enum();
   const PathDescription& path = paths[static_cast<int>(DrawBelow(static_cast<std::size_t>(paths.Count())))];
@@ -97,8 +91,7 @@ const ActionDescription* RandomMoves::ChangePath(IUser& user) {
   return IfPossible(user, path.StartAction);
 }
 
-// Returns the action that rolls the dice, or one that changes the bet. Returns null if there isn't enough energy even
-// for the lowest bet.
+// Returns null if there isn't enough energy even for the lowest bet.
 const ActionDescription* RandomMoves::Roll(IUser& user) {
   const bool changesBet = _bets == Bets::Any && OneIn(10);
   if (changesBet) {

@@ -21,23 +21,19 @@ class RandomMoves {
 
   explicit RandomMoves(std::uint64_t seed, Bets bets = Bets::Any) : _random(seed), _bets(bets) {}
 
-  // Returns an action that will succeed now. Returns null if the player has no energy left: then let some time pass, so
-  // that the energy recovers.
+  // Returns null if the player has no energy left: then let some time pass, so that the energy recovers.
   const Shared::ActionDescription* Choose(Shared::IUser& user);
 
  private:
   const Shared::ActionDescription& PlayCard(Shared::IUser& user, const Shared::ChanceCardData& card);
   const Shared::ActionDescription* ChangePath(Shared::IUser& user);
   const Shared::ActionDescription* Roll(Shared::IUser& user);
-  // Returns a random number from 0 to count - 1.
   std::size_t DrawBelow(std::size_t count) { return _random() % count; }
-  // Returns true once in `count` times, on average.
   bool OneIn(std::size_t count) { return DrawBelow(count) == 0; }
 
   std::mt19937_64 _random;
   Bets _bets;
-  // Whether the last pick has lost all prizes of a card. The card itself doesn't tell this: it then looks like a new
-  // one, because its number of picks is 0 again.
+  // Whether the last pick has lost all prizes of a card. The card doesn't tell: its number of picks is 0 again.
   bool _lastPickLoses = false;
 };
 

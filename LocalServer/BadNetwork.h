@@ -19,8 +19,7 @@ class BadNetwork {
   ~BadNetwork() { Framework::DatagramInterceptor = nullptr; }
 
  private:
-  // Called in place of sending a datagram. Draws what happens to it: of 12 datagrams, 4 are lost, one is sent late, one
-  // is sent twice, and the others are sent as usual.
+  // Called in place of sending a datagram.
   void Pass(Framework::Datagram datagram) {
     const std::lock_guard lock(_mutex);
     const auto drawn = _random() % 12;

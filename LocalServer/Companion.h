@@ -46,7 +46,7 @@ class Companion {
     if (_user) _user->DeactivateAll();
   }
 
-  // Signs in at the game server and loads the player's state, as a client does when it starts.
+  // Loads the player's state, as a client does when it starts.
   void SignIn() {
     const Framework::Reply reply = Send(Zendrik::Shared::GetUserDataRequest());
     if (_user) _user->DeactivateAll();
@@ -55,18 +55,17 @@ class Companion {
     _user->ActivateAll();
     _isConnected = true;
   }
-  // Ends the connection, as when a player closes the game. What the server sends from now on doesn't arrive here.
+  // What the server sends from now on doesn't arrive here.
   void Leave() {
     _isConnected = false;
     _room.OnDisconnected(Uid);
   }
-  // Connects again after Leave, as a client does whose line was cut: it still has the player's state.
+  // Does what a client does whose line was cut: it still has the player's state.
   void Reconnect() {
     _isConnected = true;
     Send(Zendrik::Shared::SoftReconnectedRequest());
   }
 
-  // Sends a message, and returns the server's reply. The message gets the next number unless another is given.
   Framework::Reply Send(Zendrik::Shared::UserMessage&& message, std::optional<std::int64_t> index = std::nullopt) {
     message.Index.SetValue(index.value_or(AtServer().NextIndex()));
     Framework::BinaryWriteStream written;
@@ -75,8 +74,8 @@ class Companion {
     Framework::BinaryReadStream fields(bytes);
     return _room.Handle(Uid, std::string(message.Type()), fields);
   }
-  // Makes an action, such as "dice_roll": first on the player's state here, as a client does, and then at the server.
-  // Returns whether both have accepted the action.
+  // Makes an action, such as "dice_roll", on the player's state here, as a client does, and then at the server. Returns
+  // whether both have accepted it.
   bool Make(std::string_view id) {
     const Zendrik::Shared::ActionDescription& action = Metadata().Actions.Get(id);
     _user->Time().CurrentTime.SetValue(_room.Now());
@@ -94,8 +93,7 @@ class Companion {
   int Images = 0;  // how often the server has pushed ReadOnly()
 
  private:
-  // Called when the server sends something to a client without being asked: an event, or the player's ReadOnly() after
-  // a change. The first byte of the payload says which.
+  // The server sends events, and the player's ReadOnly() after a change. The payload's first byte says which it is.
   void OnPush(const std::string& uid, const Framework::Bytes& payload) {
     if (uid != Uid || !_isConnected) return;
     Framework::BinaryReadStream stream(payload);

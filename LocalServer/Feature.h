@@ -59,28 +59,24 @@ class Feature {
  public:
   virtual ~Feature() = default;
 
-  // Called when the server has started.
   virtual void OnStart() {}
   // Called four times a second. If the clock jumps, Room.Now() may be hours later than at the last call.
   virtual void OnTick() {}
-  // Called after OnTick for a player who is online. Returns the time at which OnPlayerTick has to be called again for
-  // this player. 0 stands for the next tick, and NeverTs means that no further call is needed. When the player has
-  // changed, OnPlayerTick is called at the next tick in any case.
+  // Called after OnTick for a player who is online. Returns when to call it for this player again: 0 stands for the
+  // next tick, and NeverTs for never. When the player has changed, it is called at the next tick in any case.
   virtual std::int64_t OnPlayerTick(Player&) { return Zendrik::Shared::NeverTs; }
 
   // Called when a player starts the game, before the client gets the player's state. This is the place to catch up on
   // the time that the player was away.
   virtual void OnSignIn(Player&) {}
-  // Called when a client that lost its connection has connected again. The client still has the player's state. Only
-  // ReadOnly(), the part that the server changes, is sent to it again.
+  // The client still has the player's state. Only ReadOnly(), the part that the server changes, is sent to it again.
   virtual void OnReconnect(Player&) {}
-  // Called shortly after OnSignIn or OnReconnect, when the client has got the reply. From now on, events can be sent to
-  // it.
+  // Called shortly after OnSignIn or OnReconnect. From now on, events can be sent to the client.
   virtual void OnArrive(Player&) {}
-  // Called when the player's connection has ended, but not when the server ends.
+  // Not called when the server ends.
   virtual void OnLeave(Player&) {}
 
-  // Called after each message of the player that was not refused. If this throws, the message is refused after all.
+  // Not called for messages that were refused. If this throws, the message is refused after all.
   virtual void AfterMessage(Player&, const Zendrik::Shared::UserMessage&) {}
   // Called before the client is sent the player's ReadOnly(), to bring values up to date that change with the time.
   virtual void BeforePush(Player&) {}
@@ -97,7 +93,7 @@ class Feature {
       return (static_cast<Self*>(this)->*rule)(sender, static_cast<const TMessage&>(message));
     });
   }
-  // Calls the function whenever a player has made this action. If the function throws, the action is refused after all.
+  // If the function throws, the action is refused after all.
   template <class Self>
   void AfterAction(std::string action, void (Self::*hook)(Player& player)) {
     Room.AddActionHook(std::move(action), std::bind_front(hook, static_cast<Self*>(this)));
@@ -113,8 +109,7 @@ class Feature {
 };
 
 using FeatureMaker = std::unique_ptr<Feature> (*)(UserRoom& room);
-// Returns the functions that create the features, by the name of the feature's class. The server calls features in the
-// order of these names.
+// The keys are the names of the features' classes. The server calls the features in this order.
 std::map<std::string, FeatureMaker>& FeatureMakers();
 
 // Makes the server use the feature T. Write "const Joins<T> services;" in the feature's file.

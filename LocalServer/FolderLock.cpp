@@ -12,14 +12,13 @@
 
 namespace LocalServer {
 
-// Locks the folder for this game, until the FolderLock is destroyed. Throws if another game has locked it.
 FolderLock::FolderLock(const std::filesystem::path& folder) {
   using namespace std::chrono_literals;
   std::filesystem::create_directories(folder);
   _descriptor = open(folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
   if (_descriptor < 0) throw std::system_error(errno, std::generic_category(), folder.string());
 
-  // Another game may still have locked the folder, because it is just ending. So keep trying for up to one second.
+  // Another game may just be ending, and still have locked the folder.
   const auto end = std::chrono::steady_clock::now() + 1s;
   while (true) {
     const bool isLocked = flock(_descriptor, LOCK_EX | LOCK_NB) == 0;

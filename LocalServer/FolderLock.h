@@ -8,8 +8,7 @@ namespace LocalServer {
 // players, or two clients would sign in as the same player.
 class FolderLock {
  public:
-  // Locks the folder for this game. If another game is using the folder, waits up to one second, because this game may
-  // just be ending. Then throws.
+  // If another game is using the folder, waits up to one second, because that game may just be ending. Then throws.
   explicit FolderLock(const std::filesystem::path& folder);
   ~FolderLock();
   FolderLock(const FolderLock&) = delete;

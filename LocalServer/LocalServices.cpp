@@ -12,16 +12,12 @@
 namespace LocalServer {
 namespace {
 
-// Returns the game's configuration that the options give. If they give none, returns the one that is built into the
-// program.
 Framework::Bytes ConfigurationOf(const ServicesOptions& options) {
   if (!options.Configuration.empty()) return options.Configuration;
   const auto builtIn = Zendrik::LocalGame::ConfigurationFile();
   return {builtIn.begin(), builtIn.end()};
 }
 
-// Returns the port of the game server. If the options name only the port of the web services, the game server gets the
-// next one.
 std::uint16_t GamePortOf(const ServicesOptions& options) {
   const bool isPortAfterWebPort = options.GamePort == 0 && options.Port != 0;
   return isPortAfterWebPort ? static_cast<std::uint16_t>(options.Port + 1) : options.GamePort;
@@ -62,10 +58,8 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
 
 LocalServices::~LocalServices() = default;
 
-// Lets all services do what there is to do. If there is nothing, waits up to this long.
 void LocalServices::Serve(int milliseconds) {
-  // Nobody can start the game as long as maintenance is announced. So call the maintenance off as soon as its time is
-  // over.
+  // Nobody can start the game as long as maintenance is announced.
   const std::optional<WebService::Window>& maintenance = Web.Maintenance;
   const bool isMaintenanceOver = maintenance && Room.Now() >= maintenance->Start + maintenance->Duration;
   if (isMaintenanceOver) AnnounceMaintenance(std::nullopt);
@@ -75,21 +69,18 @@ void LocalServices::Serve(int milliseconds) {
   Game.Serve();
   if (milliseconds == 0) return;
 
-  // Wait until something arrives, or until one of the services has to do something by itself. RestTime says how long a
-  // service has nothing to do.
+  // Wait until something arrives, or until a service has to do something by itself (RestTime).
   pollfd sources[] = {{Http.Socket(), POLLIN, 0}, {Game.Socket(), POLLIN, 0}};
   const auto untilNextTick = static_cast<int>(UserRoom::TickMs - Room.Now() % UserRoom::TickMs);
   poll(sources, 2, std::min({milliseconds, untilNextTick, Http.RestTime(), Game.RestTime()}));
 }
 
-// Announces maintenance during this window of time. Without a window, calls the maintenance off. Those who start the
-// game hear of it from the web service, and those who are playing from the game server.
+// Those who start the game hear of it from the web service, and those who are playing from the game server.
 void LocalServices::AnnounceMaintenance(std::optional<WebService::Window> window) {
   Web.Maintenance = window;
   Room.AnnounceRestart(window ? window->Start : 0);  // 0 calls it off
 }
 
-// Answers a web request. Asks one service after the other, until one of them knows the request's path.
 HttpAnswer LocalServices::Handle(const HttpRequest& request) {
   try {
     std::optional<HttpAnswer> answer = Web.Handle(request);

@@ -41,16 +41,15 @@ class LocalServices {
   const std::unique_ptr<Zendrik::Shared::Metadata> _metadata;
 
  public:
-  // Starts the services, which keep their files in this folder. Throws if other services are using the folder.
+  // Throws if other services are using the folder.
   explicit LocalServices(const std::filesystem::path& folder, const ServicesOptions& options = {});
   ~LocalServices();
 
-  // Returns the address of the web services, to which the client adds the paths in WebService.h.
+  // The client adds the paths in WebService.h to this address.
   std::string Url() const { return Http.Url(); }
-  // Answers what has arrived. If there is nothing, waits up to this long for something to do.
+  // If there is nothing to do, waits up to this long.
   void Serve(int milliseconds = 0);
-  // Announces maintenance to everybody who is playing or starts the game later, until it is over. Pass std::nullopt to
-  // call it off earlier.
+  // Nobody can start the game until the maintenance is over. Pass std::nullopt to call it off earlier.
   void AnnounceMaintenance(std::optional<WebService::Window> window);
 
   std::string StartAt;  // where in the game new players start from now on

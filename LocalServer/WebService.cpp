@@ -19,8 +19,7 @@ constexpr const char* AboutThisGame =
     "Dieses Spiel wird nur auf deinem eigenen Rechner gespielt und sendet sonst niemandem etwas.\n"
     "Dein Konto liegt im Datenordner des Spiels: Ohne den Ordner ist auch das Konto weg.\n";
 
-// Lets only the owner of the file read it, because others on this machine must not see what the player does. Changes
-// nothing if the file belongs to another user.
+// Others on this machine must not see what the player does. If the file belongs to another user, it stays as it is.
 void HideFromOthers(const std::filesystem::path& file) {
   using std::filesystem::perms;
   std::error_code error;
@@ -29,7 +28,6 @@ void HideFromOthers(const std::filesystem::path& file) {
 
 }  // namespace
 
-// Answers the client's web requests, except those about its account and those of the game's features.
 std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
   const std::string call = request.Method + " " + request.Path;
   const int configurationVersion = Zendrik::LocalGame::ConfigurationVersionOf(_configuration);
@@ -38,19 +36,18 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
     return HttpAnswer{200, {_configuration.begin(), _configuration.end()}};
   }
   if (call == "POST /analytics") return Collect(request.Body);
-  // A published game has a page of its own for each of these. Here, all of them show the same text about the game.
+  // A published game has a page of its own for each of these.
   if (call == "GET /terms-of-service" || call == "GET /privacy-policy" || call == "GET /store") {
     return HttpAnswer{200, AboutThisGame};
   }
   return std::nullopt;
 }
 
-// Returns what the client reads first when it starts: whether there is maintenance, and the addresses of the other
-// services.
+// The client reads this first when it starts.
 std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
-  // Send the usual duration even if no maintenance is planned. Maintenance may be announced while somebody plays. Their
-  // client is then told when it begins, but not how long it takes, and uses this duration.
+  // Send the usual duration even if no maintenance is planned. If it is announced while somebody plays, their client is
+  // told when it begins, but not how long it takes.
   const Window window = Maintenance.value_or(Window{});
   const Json entry = {
       {"version", ClientVersion},
@@ -64,8 +61,6 @@ std::string WebService::ClientConfiguration() const {
   return Json{{"versions", Json::array({entry})}}.dump();
 }
 
-// Adds lines to the file of analytics, which other users of this machine can't read. Begins a new file when the old one
-// has become too long.
 HttpAnswer WebService::Collect(const std::string& lines) const {
   if (lines.empty()) return {400, ""};
 

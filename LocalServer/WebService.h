@@ -32,7 +32,7 @@ class WebService {
   WebService(const Engine::Files& files, const HttpServer& http, std::span<const std::uint8_t> configuration)
       : _files(files), _http(http), _configuration(configuration) {}
 
-  // Answers a web request. Returns nothing if the request isn't for this service.
+  // Returns nothing if the request isn't for this service.
   std::optional<HttpAnswer> Handle(const HttpRequest& request) const;
 
   int ClientVersion = 1;  // clients of another version are told to update

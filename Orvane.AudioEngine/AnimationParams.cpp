@@ -10,7 +10,6 @@ namespace {
 
 const Engine::Register<AnimationParams> classes;
 
-// Returns all clips that the object's Animator or Animation can play.
 std::vector<const Engine::AnimationClip*> ClipsOf(const Engine::Object& object) {
   std::vector<const Engine::AnimationClip*> clips;
   if (const auto* animator = object.Find<Engine::Animator>()) {
@@ -32,8 +31,7 @@ class AudioAnimationHandlerController final : public Tools::IController {
     for (const std::string& id : _component.AudioIds) _sounds.push_back(_audio.AudioLoadModel.Load(id));
     _events = _component.OnPlayAudio.OnCall.Listen(Framework::On<&AudioAnimationHandlerController::Play>(this));
   }
-  // Called when the AnimationParams is destroyed, usually together with its object. Ends the music that its clips have
-  // played.
+  // The AnimationParams was destroyed, usually together with its object.
   void Deactivate() override {
     _events = {};
     // Short sounds may play to their ends, but music would go on for good.
@@ -51,7 +49,6 @@ class AudioAnimationHandlerController final : public Tools::IController {
     element->Play();
   }
 
-  // Returns whether the key belongs to a piece of music that the component has played.
   bool IsOwnMusic(std::string_view key) const {
     return std::ranges::any_of(_sounds, [&](const auto& sound) {
       return sound->Key == key && sound->Description && sound->Description->AudioElementType == AudioElementType::Music;
@@ -76,7 +73,7 @@ void AnimationParams::DeclareMethods(Engine::Methods<AnimationParams> methods) {
   methods("PlayAudio", &AnimationParams::PlayAudio);
 }
 
-// Finds out which sounds the clips will ask for, so that they can be loaded in advance.
+// The sounds that the clips will ask for are loaded in advance.
 void AnimationParams::OnCreated() {
   for (const Engine::AnimationClip* clip : ClipsOf(Owner())) {
     for (const Engine::ClipEvent& event : clip->Events) {

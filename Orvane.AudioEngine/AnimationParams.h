@@ -22,7 +22,7 @@ class BaseAudioModel;
 
 class AnimationParams : public Engine::Component {
  public:
-  // Returns all AnimationParams that exist. The list also tells when one is added or removed.
+  // All AnimationParams that exist.
   static Tools::EventList<AnimationParams*>& Registered();
 
   Tools::Trigger1<std::string> OnPlayAudio;
@@ -35,8 +35,7 @@ class AnimationParams : public Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimationParams> methods);
 };
 
-// Loads the sounds of all objects that have an AnimationParams component, and plays a sound when a clip of the object
-// asks for it.
+// Loads the sounds of all objects that have an AnimationParams, and plays them when the objects' clips ask for it.
 class AnimationParamsRegistrarController : public Tools::DictionaryGroupController<AnimationParams*> {
  public:
   AnimationParamsRegistrarController(BaseAudioModel& audio, AudioGroup& group)

@@ -18,8 +18,7 @@ void AudioSourcePoolComponent::DeclareFields(Framework::Fields<AudioSourcePoolCo
   Framework::Members<&AudioSourcePoolComponent::Template, &AudioSourcePoolComponent::Mixer>()(fields);
 }
 
-// Lends an audio source, which can play one sound at a time: the one that has been free for the longest time. If none
-// is free, a new one is made.
+// The source that has been free for the longest time is lent. If none is free, a new one is made.
 Engine::AudioSource& AudioSourcePoolComponent::Get() {
   if (_pool.empty()) {
     Engine::Object& copy = Owner().AddChild(Template->Owner().Clone());
@@ -47,8 +46,7 @@ void AudioListenerComponent::SetPosition(const Engine::Vector3& position, const 
   Owner().SetRotation(rotation);
 }
 
-// Called in each frame. Moves the listener to the object that it follows, and turns it as the camera is turned. So the
-// player hears on the left what they see on the left.
+// The listener turns with the camera, so that the player hears on the left what they see on the left.
 void AudioListenerComponent::LateUpdate() {
   if (!_follow) return;
   Owner().SetPosition(_follow->Position());

@@ -8,13 +8,13 @@
 // The objects that the audio engine has in the scene. Content/Audio/AudioContainer.json describes them.
 namespace AudioCore {
 
-// Lends audio sources: each plays one sound at a time. A new one is made only if all others are in use.
+// Lends audio sources, each of which plays one sound at a time.
 class AudioSourcePoolComponent : public Engine::Component {
  public:
   Engine::Ref<Engine::AudioSource> Template;
   Engine::Ref<Engine::AudioMixer> Mixer;
 
-  // Lends an audio source, which can play one sound at a time. It is placed at the origin.
+  // The lent source is placed at the origin.
   Engine::AudioSource& Get();
   // Takes back an audio source that Get has lent, and silences it.
   void Free(Engine::AudioSource& source);
@@ -43,8 +43,7 @@ class AudioListenerComponent : public Engine::Component {
   Engine::Ref<Engine::Object> _follow;
 };
 
-// Holds the two components in the scene that a BaseAudioModel needs: one lends audio sources, and the other says where
-// the player's ears are.
+// The two components in the scene that a BaseAudioModel needs.
 struct AudioContainer : Engine::Component {
   Engine::Ref<AudioSourcePoolComponent> Pool;
   Engine::Ref<AudioListenerComponent> Listener;

@@ -9,7 +9,6 @@ const Engine::Register<AudioElement> classes;
 
 }  // namespace
 
-// Lists what a JSON file can say about a sound. Each field has the name of its member.
 void AudioElement::DeclareFields(Framework::Fields<AudioElement> fields) {
   using Self = AudioElementDescription;
   Framework::Members<&Self::AssetReference, &Self::AssetReferences, &Self::AssetState, &Self::StartupState,

@@ -13,8 +13,8 @@ namespace {
 
 using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 
-// A Radio is a sound that plays one random clip after the other. Returns the clips from which it may choose the next
-// one: those that it hasn't played lately. If it has played all of them lately, it may choose any.
+// A Radio is a sound that plays one random clip after the other, but none that it has played lately. If it has played
+// all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
   // If `countsOnce` is true, a clip that the sound's JSON file lists twice isn't chosen more often than the others.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
@@ -27,7 +27,7 @@ Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& his
   return candidates.empty() ? all : candidates;
 }
 
-// Called in each frame of a fade. Returns how much of the fade is left: 1 at its beginning, and 0 at its end.
+// Returns how much of the fade is left: 1 at its beginning, and 0 at its end.
 float StepFade(float& secondsLeft, float deltaTime, const AudioFadeEffect& effect) {
   secondsLeft -= deltaTime;
   return secondsLeft > 0 ? secondsLeft / effect.Duration : 0;
@@ -39,8 +39,7 @@ void CompleteOnce(Framework::Deferred<>& deferred) {
 
 }  // namespace
 
-// Begins to load the sound, and calls OnLoaded once it is loaded. If the sound is loaded already, because others use
-// it, OnLoaded is called at once.
+// If the sound is loaded already, because others use it, OnLoaded is called at once.
 AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key, AudioEmission emission,
                                      bool isAutoStop)
     : _audio(audio),
@@ -58,8 +57,6 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 
 AudioElementModel::~AudioElementModel() = default;
 
-// Called once the sound is loaded. Plays it if its description says that it starts by itself, or if Data.StartAutoLoad
-// is set.
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
 
@@ -86,11 +83,10 @@ void AudioElementModel::SetVolume(float volume) {
   Data.CurrentVolume = volume;
 }
 
-// Plays the sound from its start, even if it is playing already.
 void AudioElementModel::Play() {
   if (!Data.IsLoaded || _isDisposed || !_audio.Pool) return;
 
-  // Borrow an audio source from the pool. It plays one clip at a time, from the place that it has in the scene.
+  // An audio source plays one clip at a time, from the place that it has in the scene.
   FreeSource();
   _source = _audio.Pool->Get();
   if (_emission.Position) _source->Owner().SetPosition(*_emission.Position);
@@ -103,7 +99,7 @@ void AudioElementModel::Play() {
   HandleNewClip();
 }
 
-// Chooses the clip that HandleNewClip plays next. Most sounds have only one, and others play a random one of several.
+// Most sounds have only one clip, and others play a random one of several.
 void AudioElementModel::SelectNewClip() {
   const int avoidRepeatingCount = Description().AvoidRepeatingCount;
   const Clips& all = _sound->AudioClips;
@@ -120,7 +116,6 @@ void AudioElementModel::SelectNewClip() {
   }
 }
 
-// Plays the chosen clip as the sound's description says.
 void AudioElementModel::HandleNewClip() {
   const AudioElement& description = Description();
   Engine::AudioSource& source = *_source;
@@ -145,7 +140,6 @@ void AudioElementModel::HandleNewClip() {
   Data.IsEnded.SetValue(false);
 }
 
-// Silences the element, and gives its audio source back to the pool.
 void AudioElementModel::FreeSource() {
   if (_source && _audio.Pool) _audio.Pool->Free(*_source);
   _source = nullptr;
@@ -154,7 +148,7 @@ void AudioElementModel::FreeSource() {
   Data.IsPlaying = false;
 }
 
-// Ends the sound, at once or by fading out. The group removes the element as soon as it is silent.
+// The group removes the element as soon as it is silent.
 void AudioElementModel::Stop(bool immediately) {
   if (immediately) FreeSource();
   const bool fadesOut = _source && Description().FadeOutEnabled;
@@ -167,7 +161,6 @@ void AudioElementModel::StopAndDrop() {
   Data.State = AudioState::None;
 }
 
-// Stops the sound, and notes where in the clip it was.
 void AudioElementModel::PauseGame() {
   const bool isStarted = Data.State == AudioState::Started || Data.State == AudioState::StartedFadeIn;
   if (!isStarted || !_source || !_source->IsPlaying()) return;
@@ -175,7 +168,6 @@ void AudioElementModel::PauseGame() {
   _source->Stop();
 }
 
-// Continues a sound that PauseGame has stopped.
 void AudioElementModel::UnPauseGame() {
   const std::optional<float> pausedAt = std::exchange(_pausedAt, std::nullopt);
   if (!pausedAt || !_source || !_source->Clip) return;
@@ -185,18 +177,18 @@ void AudioElementModel::UnPauseGame() {
   _source->Play();
 }
 
-// Lets the element leave its group in the next frame. It never plays again.
+// The element leaves its group in the next frame, and never plays again.
 void AudioElementModel::Dispose() {
   Data.State = AudioState::StopAndRemove;
   _isDisposed = true;
 }
 
-// Returns whether the element was stopped, or its sound can't be loaded. The group then removes it.
+// The group removes an element that was stopped, or whose sound can't be loaded.
 bool AudioElementModel::HasToLeave() const {
   return Data.State == AudioState::Stopped || Data.State == AudioState::StopAndRemove || _sound->HasFailed();
 }
 
-// Called when the element has left its group. Coroutines that wait for this element continue.
+// The element has left its group. Coroutines that wait for it continue.
 void AudioElementModel::Leave() {
   FreeSource();
   Data.IsLoaded = false;
@@ -207,8 +199,6 @@ void AudioElementModel::Leave() {
   CompleteOnce(_ended);
 }
 
-// Called once in each frame while the sound is heard. Writes into Data how far the sound has played, moves it with the
-// object from which it comes, and goes on with its fades and pauses.
 void AudioElementModel::Update(float deltaTime) {
   if (!_source) return;
   Data.Time = _source->PlayTime();
@@ -225,7 +215,7 @@ void AudioElementModel::Update(float deltaTime) {
   if (_radioPauseLeft && Data.State == AudioState::Started) UpdateRadioPause(deltaTime);
 }
 
-// Called in each frame while the sound plays. Notices when its clip has ended, and decides what comes next.
+// Notices when the clip has ended, and decides what comes next.
 void AudioElementModel::UpdateStarted(float deltaTime) {
   // If Data.Duration was set, it counts down the seconds that are left, and the sound stops when it falls below 0. If
   // it wasn't set, it is 0, and the sound plays to its end.
@@ -235,7 +225,6 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   if (!hasEnded) return;
 
   // A Radio is a sound that plays one clip after the other. It chooses its next clip now, and plays it after a pause.
-  // Any other sound is over.
   const bool hasNextClip = IsRadio() && _source;
   if (hasNextClip) {
     SelectNewClip();
@@ -256,7 +245,7 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   CompleteOnce(_ended);
 }
 
-// Called in each frame of the pause between two clips of a Radio. Plays the next clip when the pause is over.
+// Called in each frame of the pause between two clips of a Radio.
 void AudioElementModel::UpdateRadioPause(float deltaTime) {
   if (*_radioPauseLeft >= 0) {
     *_radioPauseLeft -= deltaTime;
@@ -266,7 +255,6 @@ void AudioElementModel::UpdateRadioPause(float deltaTime) {
   HandleNewClip();
 }
 
-// Makes the sound louder while it fades in, and quieter while it fades out. At the end of a fade, the state changes.
 void AudioElementModel::UpdateFades(float deltaTime) {
   if (Data.State == AudioState::StartedFadeIn) {
     const float shareLeft = StepFade(_fadeInLeft, deltaTime, Description().FadeInEffect);

@@ -18,7 +18,7 @@ namespace AudioCore {
 
 class BaseAudioModel;
 
-// What an element is doing. An element plays one sound, and belongs to a group.
+// What an element is doing.
 //
 //   None                     is silent, but stays in its group
 //   Started                  plays
@@ -30,7 +30,7 @@ class BaseAudioModel;
 // The engine itself never sets Stopped and PauseFadeout. They are for the program that uses the engine.
 enum class AudioState { None, Started, StartedFadeIn, Stopped, StopAndRemove, StoppedFadeout, PauseFadeout };
 
-// Where a sound comes from. It is at the origin if neither a position nor an object is given.
+// The sound comes from the origin if neither a position nor an object is given.
 struct AudioEmission {
   std::optional<Engine::Vector3> Position{};
   Engine::Ref<Engine::Object> Transform{};  // the sound moves with this object
@@ -68,11 +68,9 @@ class AudioElementModel {
   // Completes when a clip has ended for the first time, or when the element leaves its group.
   Framework::Awaiter<> Ended() const { return _ended.GetAwaiter(); }
 
-  // Plays the sound from its start. If the sound has several clips, chooses one of them again. Does nothing before the
-  // sound is loaded.
+  // If the sound has several clips, chooses one of them again. Does nothing before the sound is loaded.
   void Play();
-  // Ends the sound, and lets the element leave its group. The sound fades out first if its description says so and
-  // `immediately` isn't set.
+  // Lets the element leave its group. The sound may fade out first, unless `immediately` is set.
   void Stop(bool immediately);
   // Silences the element at once. It stays in its group, and can be played again.
   void StopAndDrop();

@@ -27,14 +27,12 @@ void AudioGroup::Stop() {
   for (const Element& element : _elements) element->Stop(/*immediately=*/false);
 }
 
-// Stops the first element that plays the sound with this key.
 void AudioGroup::Stop(std::string_view key) {
   const auto found = std::ranges::find(_elements, key, &AudioElementModel::Key);
   if (found == _elements.end()) return;
   (*found)->Stop(/*immediately=*/false);
 
-  // The element may still fade out. It moves to another list, so that the next call of Stop finds another element with
-  // this key.
+  // The element may still fade out. It moves to another list, so that the next Stop finds another one with this key.
   _cleared.push_back(*found);
   _elements.erase(found);
 }
@@ -55,7 +53,6 @@ void AudioGroup::Dispose() {
   for (const Element& element : _elements) element->Dispose();
 }
 
-// Updates the elements that are heard, and removes those that have ended.
 void AudioGroup::Update(float deltaTime) {
   // First, copy the elements that have something to do. The two lists may change during the second loop: when a sound
   // ends, code that waits for this (`co_await horn->Ended()`) continues at once, and may start or stop other sounds.
@@ -84,7 +81,6 @@ AudioGroup& AudioGroupsModel::CreateGroup(bool indestructible, std::optional<Eng
   return *_groups.emplace_back(std::make_shared<AudioGroup>(_audio, indestructible, position));
 }
 
-// Takes the group out of the list, and silences its elements.
 void AudioGroupsModel::RemoveGroup(AudioGroup& group) {
   const auto found = std::ranges::find_if(_groups, [&](const auto& each) { return each.get() == &group; });
   if (found == _groups.end()) return;

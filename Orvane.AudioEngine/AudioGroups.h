@@ -19,8 +19,8 @@ class AudioGroup {
 
   const bool Indestructible;  // stays when AudioGroupsModel::ClearGroups is called
 
-  // Makes an element for the sound with this key. If `isAutoStop` is set, the element leaves the group when the sound
-  // has ended. If `emission` gives no place, the sound comes from the group's position.
+  // If `isAutoStop` is set, the element leaves the group when the sound has ended. If `emission` gives no place, the
+  // sound comes from the group's position.
   Element CreateFromGuid(std::string_view key, bool isAutoStop, AudioEmission emission = {});
   const std::vector<Element>& Elements() const { return _elements; }
   // Silences the element at once, and lets it leave the group.
@@ -35,7 +35,7 @@ class AudioGroup {
   void StopImmediately();
   void PauseGame();
   void UnPauseGame();
-  // Lets all elements leave the group in the next frame. They can't be played any more.
+  // The elements leave the group in the next frame, and can't be played any more.
   void Dispose();
 
   void Update(float deltaTime);
@@ -47,15 +47,13 @@ class AudioGroup {
   std::vector<Element> _cleared;  // they play to their ends, but Stop and PauseGame don't reach them
 };
 
-// Creates and removes the groups of the audio engine, and can pause all of them.
 class AudioGroupsModel {
  public:
   explicit AudioGroupsModel(BaseAudioModel& audio) : _audio(audio) {}
 
   AudioGroup& CreateGroup(bool indestructible, std::optional<Engine::Vector3> position = {});
-  // Destroys the group, and silences its elements at once.
+  // The elements are silenced at once.
   void RemoveGroup(AudioGroup& group);
-  // Removes all groups that are not Indestructible.
   void ClearGroups();
   void PauseGame();
   void UnPauseGame();

@@ -10,8 +10,7 @@ namespace AudioCore {
 
 namespace {
 
-// Logs a broken clip as a warning, and sends a crash report about it. It isn't logged as an error, because that would
-// stop the game, and the game can go on without a sound.
+// A broken clip isn't logged as an error, because that would stop the game, and the game can go on without a sound.
 void ReportBrokenClip(const std::string& text) {
   Engine::Log::Warning(text);
   Engine::Logger::SendCrashReport(std::make_exception_ptr(Framework::Error(text)));
@@ -23,8 +22,7 @@ AudioDebugModel::AudioDebugModel() : _emptyClip(Engine::AudioClip::Silent("Empty
 
 AudioDebugModel::~AudioDebugModel() = default;
 
-// Returns silence, which is played in place of a clip that can't be loaded. Only the first such clip is reported, so
-// that the log isn't flooded.
+// Only the first such clip is reported, so that the log isn't flooded.
 Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
   if (!_onceLoggedLoadFailure) {
     _onceLoggedLoadFailure = true;
@@ -33,8 +31,7 @@ Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
   return *_emptyClip;
 }
 
-// Returns silence, which is played in place of a clip that is missing. Only the first such clip is reported, so that
-// the log isn't flooded.
+// Only the first such clip is reported, so that the log isn't flooded.
 Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
   if (!_onceLoggedPlayingFailure) {
     _onceLoggedPlayingFailure = true;
@@ -43,7 +40,6 @@ Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
   return *_emptyClip;
 }
 
-// Begins to load the sound. Perhaps it is loaded already: then OnLoaded is called at once.
 AudioLoadModel::AudioLoadModel(std::string key, AudioDebugModel& debug)
     : Key(std::move(key)), _debug(debug), _element(Engine::Assets::Current().Load<AudioElement>(Key)) {
   if (_element.IsDone()) {
@@ -53,7 +49,7 @@ AudioLoadModel::AudioLoadModel(std::string key, AudioDebugModel& debug)
   }
 }
 
-// Called when the description of the sound and all its clips are loaded, or there is no such sound.
+// The description of the sound and all its clips are loaded, or there is no such sound.
 void AudioLoadModel::OnLoaded() {
   Description = _element.Result();
   if (!Description) return;
@@ -66,7 +62,6 @@ void AudioLoadModel::OnLoaded() {
   IsLoaded.SetValue(true);
 }
 
-// Returns the sound with this key. It is loaded only once, for all who use it.
 std::shared_ptr<AudioLoadModel> AudioLoadModels::Load(std::string_view key) {
   // The map only remembers the sounds, but doesn't keep them in memory. A sound that nobody uses any more is unloaded,
   // and has to be loaded again.

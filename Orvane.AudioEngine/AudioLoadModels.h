@@ -11,15 +11,14 @@
 
 namespace AudioCore {
 
-// Gives silence in place of broken clips. Reports only the first clip that can't be loaded, and the first that can't be
-// played.
+// Gives silence in place of broken clips. Only the first that can't be loaded and the first that can't be played are
+// reported.
 class AudioDebugModel {
  public:
   AudioDebugModel();
   ~AudioDebugModel();
 
-  // Both functions return a clip with half a second of silence. `key` is the key of the sound that can't be loaded or
-  // played.
+  // Both functions return half a second of silence. `key` is the key of the sound that can't be loaded or played.
   Engine::AudioClip& ProcessLoadFailure(std::string_view key);
   Engine::AudioClip& ProcessPlayFailure(std::string_view key);
 
@@ -29,7 +28,7 @@ class AudioDebugModel {
   bool _onceLoggedPlayingFailure = false;
 };
 
-// A sound that is being loaded, or is loaded. The sound stays in memory as long as this object exists.
+// The sound stays in memory as long as this object exists.
 class AudioLoadModel {
  public:
   AudioLoadModel(std::string key, AudioDebugModel& debug);
@@ -40,7 +39,7 @@ class AudioLoadModel {
   std::vector<Engine::Ref<Engine::AudioClip>> AudioClips;  // in the description's order; silence for those that failed
   Tools::Property<bool> IsLoaded;
 
-  // Returns true if there is no sound with this key. The log has an error about that.
+  // True if there is no sound with this key.
   bool HasFailed() const { return _element.Status() == Engine::LoadStatus::Failed; }
   // Completes when the sound is loaded, or when it is clear that it can't be loaded.
   Framework::Awaiter<> Settled() const { return _element.Done(); }
@@ -53,15 +52,13 @@ class AudioLoadModel {
   Framework::Subscription _loading;
 };
 
-// Loads sounds by their keys. Each is loaded only once, for all who use it.
+// Each sound is loaded only once, for all who use it.
 class AudioLoadModels {
  public:
   explicit AudioLoadModels(AudioDebugModel& debug) : _debug(debug) {}
 
-  // Begins to load the sound, unless it is loading or loaded already. The sound stays loaded as long as somebody keeps
-  // the returned pointer.
+  // The sound stays loaded as long as somebody keeps the returned pointer.
   std::shared_ptr<AudioLoadModel> Load(std::string_view key);
-  // Returns how many objects keep this sound loaded. When there are none left, the sound is unloaded.
   long UseCount(std::string_view key) const;
 
  private:

@@ -4,8 +4,7 @@
 
 namespace AudioCore {
 
-// Called once in each frame. MuffleEnable says whether all channels should be quiet. When it has become true, notes the
-// volume of each channel and lowers it. When it has become false, gives the channels their old volumes back.
+// MuffleEnable says whether all channels should be quiet.
 void AudioMuffleModel::Update(AudioMixersModel& mixers) {
   using enum AudioMuffleState;
   switch (_state) {

@@ -14,15 +14,14 @@ class AudioMixersModel {
   Tools::Property<float>& MusicVolume() { return Volume(AudioElementType::Music); }
   Tools::Property<float>& SoundVolume() { return Volume(AudioElementType::Sound); }
   Tools::Property<float>& VoiceVolume() { return Volume(AudioElementType::Voice); }
-  // Sets the volume of a channel in percent, from 0 to 100.
+  // `volume` is in percent, from 0 to 100.
   void ChangeGroupVolume(AudioElementType type, float volume) { Volume(type).SetValue(volume * 0.01f); }
 
  private:
   std::array<Tools::Property<float>, 3> _volumes;
 };
 
-// Makes all channels quiet while MuffleEnable is true. After that, gives each channel back the volume that it had
-// before.
+// Makes all channels quiet while MuffleEnable is true, and then gives them back their old volumes.
 class AudioMuffleModel {
  public:
   static constexpr float MinAudioLevel = 10;  // the highest volume while it is quiet; 100 is the full volume

@@ -4,8 +4,7 @@
 
 namespace AudioCore {
 
-// Each description says how the mixer sounds during one activity of the player, such as a fight. Throws an error if an
-// activity is described twice, or if the default activity isn't described.
+// Each description says how the mixer sounds during one activity of the player, such as a fight.
 AudioSnapshotsModel::AudioSnapshotsModel(Engine::AudioMixer& mixer,
                                          const std::vector<AudioActivitySnapshotDescription>& descriptions,
                                          int defaultActivity)
@@ -41,9 +40,8 @@ void AudioSnapshotsModel::RemoveAdditiveSnapshot(const SnapshotModel& snapshot) 
   RecalculateSnapshots(/*takesTime=*/true);
 }
 
-// Tells the mixer how to sound now. A snapshot is a setting of the mixer with a name. The player's present activity has
-// one, and AddAdditiveSnapshot may have added others, which are mixed into it. If `takesTime` is true, the sound
-// changes little by little.
+// A snapshot is a setting of the mixer with a name. The player's present activity has one, and AddAdditiveSnapshot may
+// have added others, which are mixed into it.
 void AudioSnapshotsModel::RecalculateSnapshots(bool takesTime) {
   const bool isActive = _state == AudioActivitySnapshotState::Active;
   std::vector<SnapshotModel> blend{{isActive ? _current->ActiveSnapshot : _current->IdleSnapshot, 1}};

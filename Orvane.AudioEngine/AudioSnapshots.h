@@ -28,20 +28,16 @@ class AudioSnapshotsModel {
  public:
   using SnapshotModel = Engine::AudioMixer::Share;
 
-  // `descriptions` says how the mixer has to sound during each activity of the player, and `defaultActivity` is the
-  // first activity. Doesn't change the mixer yet. Throws a DuplicateKeyError if two descriptions are for the same
-  // activity, and a KeyNotFoundError if none is for the default one.
+  // `defaultActivity` is the first activity. Doesn't change the mixer yet. Throws a DuplicateKeyError if two
+  // descriptions are for the same activity, and a KeyNotFoundError if none is for the default one.
   AudioSnapshotsModel(Engine::AudioMixer& mixer, const std::vector<AudioActivitySnapshotDescription>& descriptions,
                       int defaultActivity);
 
-  // Tells the mixer what the player is doing now, such as fighting. The mixer then sounds as the activity's description
-  // says. An activity that isn't described counts as the default one.
+  // An activity that isn't described counts as the default one.
   void ChangeActivity(int activity);
-  // The description of an activity has two settings for the mixer, ActiveSnapshot and IdleSnapshot. This chooses one of
-  // them.
+  // The description of an activity has two settings for the mixer. This chooses ActiveSnapshot or IdleSnapshot.
   void ChangeState(AudioActivitySnapshotState state);
-  // Mixes another snapshot, which is a setting of the mixer with a name, into the present one. The higher its weight,
-  // the stronger its effect.
+  // Mixes another snapshot into the present one. The higher its weight, the stronger its effect.
   const SnapshotModel& AddAdditiveSnapshot(std::string snapshotId, float weight);
   void RemoveAdditiveSnapshot(const SnapshotModel& snapshot);
   // The functions above change the sound little by little. This one completes such a change at once.

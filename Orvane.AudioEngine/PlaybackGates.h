@@ -12,8 +12,6 @@
 // The game doesn't use this yet.
 namespace AudioCore {
 
-// Plays and stops the sounds of a feature, but does nothing while they haven't been created. PlayOther is for a second
-// set of sounds, which is only heard while the first set doesn't exist.
 struct BaseAudioImplementModel {
   bool SoundsCreated = false;       // whether the first controller is active
   bool OtherSoundsCreated = false;  // whether the second one is
@@ -35,8 +33,7 @@ struct BaseAudioImplementModel {
   }
 };
 
-// The base of a controller that creates the sounds of a feature. While it is active, the BaseAudioImplementModel lets
-// these sounds be played.
+// While this controller is active, the BaseAudioImplementModel lets its sounds be played.
 class BaseAudioImplementLoadController : public Tools::IController {
  public:
   // `isOut` is true if this controller creates the second set of sounds, which PlayOther plays. `model` may be null.

@@ -4,7 +4,6 @@
 
 namespace Network {
 
-// Returns the name that a part of the session has in the log.
 std::string_view IdOf(NetworkSource source) {
   switch (source) {
     case NetworkSource::Auth:

@@ -9,7 +9,6 @@ namespace {
 // on a large screen.
 constexpr int SmallestHeight = 100;
 
-// Draws a triangle that covers the whole target.
 constexpr std::string_view CoveringTriangleShader = R"(
 out vec2 place;
 
@@ -51,7 +50,7 @@ void BlurStep(const Program& program, const Target& from, const Target& to, floa
 BlurFilter::BlurFilter()
     : _halve(CoveringTriangleShader, BlurShader, "#define HALVE"), _double(CoveringTriangleShader, BlurShader) {}
 
-// Blurs the picture: draws it smaller and smaller, and then back to its full size in as many steps.
+// Draws the picture smaller and smaller, and then back to its full size in as many steps.
 void BlurFilter::Apply(const Target& picture, float intensity) const {
   for (const GLenum capability : {GL_BLEND, GL_DEPTH_TEST, GL_CULL_FACE}) glDisable(capability);
   glBindVertexArray(_noVertices);

@@ -4,14 +4,13 @@
 
 namespace Engine::Gl {
 
-// Blurs a picture. It draws the picture several times, each time with half the size, and then back to the full size in
-// as many steps. Each new pixel mixes a few old ones. This is much faster than mixing very many pixels at once.
+// Draws a picture several times, each time with half the size, and then back to the full size in as many steps. Each
+// new pixel mixes a few old ones. This is much faster than mixing very many pixels at once.
 class BlurFilter {
  public:
   BlurFilter();
 
-  // Blurs the picture: each new pixel is a mix of several old ones. The greater `intensity` is, the farther apart the
-  // old pixels are, and the stronger the blur.
+  // The greater `intensity` is, the farther apart the mixed pixels are, and the stronger the blur.
   void Apply(const Target& picture, float intensity) const;
 
  private:

@@ -13,8 +13,7 @@ namespace {
 
 constexpr Color WithoutCamera{0, 0, 0, 1};  // the screen is black if no camera draws onto it
 
-// Fills the bound target with a colour. Also clears its depth buffer, so that nothing that was drawn before can hide
-// what is drawn next.
+// The depth buffer is cleared too, so that nothing that was drawn before can hide what is drawn next.
 void ClearTarget(const Color& color) {
   glDepthMask(GL_TRUE);
   glClearColor(color.R, color.G, color.B, color.A);
@@ -34,14 +33,12 @@ GlDevice::~GlDevice() {
   Graphics::Current().Device = nullptr;
 }
 
-// Prepares for a new frame. Returns false if nobody will see it.
 bool GlDevice::BeginFrame() {
   _textures.ForgetUnused();
   _world.ForgetDestroyed();
-  if (!IsWatched) return false;
+  if (!IsWatched) return false;  // nobody will see the frame
 
-  // The window or the quality settings may have changed since the last frame. Then the screen gets a new picture to
-  // draw into.
+  // The window or the quality settings may have changed since the last frame.
   const int samples = std::max(LeastSampleCount, Quality::Pipeline().SampleCount);
   const bool isScreenUpToDate = _screen && _screen->Size() == Screen::Size && _screen->Samples() == samples;
   if (!isScreenUpToDate) _screen = std::make_unique<Gl::Target>(Screen::Size, samples);
@@ -57,12 +54,11 @@ bool GlDevice::BeginFrame() {
   }
 
   _isScreenBlank = true;
-  // This call finds out which pictures of 3D models the interface shows. So they can be drawn before the interface.
+  // This call finds out which pictures of 3D models have to be drawn before the interface.
   BuildInterfaceBatches();
   return true;
 }
 
-// Draws what a camera sees into the target, or onto the screen if the target is null.
 void GlDevice::Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) {
   if (target) {
     _textures.TargetOf(*target).BeginDrawing();
@@ -80,7 +76,6 @@ void GlDevice::Blur(const RenderTexture& texture, float intensity) {
   _blur.Apply(_textures.TargetOf(texture), intensity);
 }
 
-// Returns the pixels of a picture that was drawn on the device: four bytes for each, beginning with the top row.
 std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
   const Gl::Target& target = _textures.TargetOf(texture);
   std::vector<std::uint8_t> pixels(std::size_t{4} * target.Size().X * target.Size().Y);
@@ -89,7 +84,6 @@ std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
   return pixels;
 }
 
-// Completes the frame: brings the world to its full size if it was drawn smaller, and draws the interface over it.
 void GlDevice::EndFrame() {
   _screen->BeginDrawing();
   if (_isScreenBlank) ClearTarget(WithoutCamera);
@@ -99,8 +93,7 @@ void GlDevice::EndFrame() {
   if (Drawn) Drawn();
 }
 
-// With a low quality, the world is drawn into _smallScene, which has fewer pixels than the screen. This function
-// enlarges that picture to the size of the screen.
+// With a low quality, the world is drawn into _smallScene, which has fewer pixels than the screen.
 void GlDevice::EnlargeSmallScene() const {
   GLint screen = 0;  // OpenGL's number for the screen's picture, which Resolve has bound
   glGetIntegerv(GL_DRAW_FRAMEBUFFER_BINDING, &screen);
@@ -111,7 +104,6 @@ void GlDevice::EnlargeSmallScene() const {
   _screen->BindResolved();
 }
 
-// Returns the frame that was drawn last.
 Picture GlDevice::ReadFrame() const {
   if (!_screen) throw Framework::InvalidOperationError("No frame has been drawn.");
   const auto [width, height] = _screen->Size();
@@ -122,7 +114,6 @@ Picture GlDevice::ReadFrame() const {
   return picture;
 }
 
-// Copies the finished frame to the window. Only after this does the player see it.
 void GlDevice::CopyFrameToWindow() const {
   const auto [width, height] = _screen->Size();
   _screen->BindResolved();

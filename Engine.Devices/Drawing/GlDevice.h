@@ -26,7 +26,6 @@ class GlDevice final : public IGraphicsDevice {
   // Called when a frame has been drawn, to show it.
   std::function<void()> Drawn;
 
-  // Returns the frame that was drawn last.
   Picture ReadFrame() const;
   // Copies the frame that was drawn last to the window of the current OpenGL context.
   void CopyFrameToWindow() const;

@@ -8,8 +8,7 @@
 
 namespace Engine::Gl {
 
-// Compiles the two shaders and puts them together. The vertex shader runs for each corner of a triangle, and the
-// fragment shader for each pixel.
+// The vertex shader runs for each corner of a triangle, and the fragment shader for each pixel.
 Program::Program(std::string_view vertex, std::string_view fragment, std::string_view defines)
     : _id(glCreateProgram()) {
   std::string problems;
@@ -31,7 +30,7 @@ Program::Program(std::string_view vertex, std::string_view fragment, std::string
   glGetProgramiv(_id, GL_LINK_STATUS, &isLinked);
   if (isLinked) return;
 
-  // One of the shaders has a mistake, or they don't fit together. Throws an error that says what is wrong.
+  // One of the shaders has a mistake, or they don't fit together.
   glGetProgramInfoLog(_id, sizeof log, nullptr, log);
   glDeleteProgram(_id);
   throw Framework::Error(fmt::format("The graphics device refuses a shader: {}{}", problems, log));
@@ -53,8 +52,7 @@ void SetAttribute(GLuint location, GLint count, GLenum type, std::size_t stride,
                         reinterpret_cast<const void*>(offset));
 }
 
-// Gives a texture its size and its pixels, four bytes for each. `wrap` says what is seen beyond its edges: its last
-// pixels, or the picture again.
+// `wrap` says what is seen beyond the edges of the texture: its last pixels, or the picture again.
 void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint wrap) {
   glBindTexture(GL_TEXTURE_2D, texture);
   glTexImage2D(GL_TEXTURE_2D, 0, GL_RGBA8, size.X, size.Y, 0, GL_RGBA, GL_UNSIGNED_BYTE, pixels);
@@ -64,8 +62,8 @@ void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint
   for (const GLenum axis : {GL_TEXTURE_WRAP_S, GL_TEXTURE_WRAP_T}) glTexParameteri(GL_TEXTURE_2D, axis, wrap);
 }
 
-// Makes a picture that can be drawn into. To get smooth edges, each pixel can have several samples. These are drawn
-// into a buffer of their own, and Resolve later mixes them into the picture.
+// To get smooth edges, each pixel can have several samples. These are drawn into a buffer of their own, and Resolve
+// later mixes them into the picture.
 //
 // OpenGL draws into a framebuffer, to which pictures and buffers are attached. `_resolved` is the framebuffer of the
 // finished picture (`_picture`), and `_sampled` is that of the samples (`_sampledColor`).

@@ -11,7 +11,7 @@
 // objects belong to the OpenGL context that is current when they are made.
 namespace Engine::Gl {
 
-// Owns an object of OpenGL, such as a texture. `Generate` makes the object, and `Delete` deletes it.
+// Owns an object of OpenGL, such as a texture.
 template <void (&Generate)(GLsizei, GLuint*), void (&Delete)(GLsizei, const GLuint*)>
 class Handle {
  public:
@@ -35,8 +35,8 @@ using TextureName = Handle<glGenTextures, glDeleteTextures>;
 // A program for the graphics device, which says where each corner of a triangle is, and which colour each pixel has.
 class Program {
  public:
-  // Compiles the two shaders. `defines` is put in front of each of them. The shaders must not begin with a version
-  // line, because it is added here. If the compiler refuses a shader, throws an error with the compiler's messages.
+  // `defines` is put in front of each of the two shaders. They must not begin with a version line, because it is added
+  // here. If the compiler refuses a shader, throws an error with the compiler's messages.
   Program(std::string_view vertex, std::string_view fragment, std::string_view defines = {});
   Program(const Program&) = delete;
   Program& operator=(const Program&) = delete;
@@ -56,7 +56,7 @@ class Program {
 // are floats, or bytes that mean 0 to 1.
 void SetAttribute(GLuint location, GLint count, GLenum type, std::size_t stride, std::size_t offset);
 
-// Gives a texture its size and its pixels, beginning with the top row. Without pixels, its content is undefined.
+// The pixels begin with the top row. Without pixels, the content of the texture is undefined.
 void Fill(const TextureName& texture, IntVector2 size, const void* pixels, GLint wrap = GL_CLAMP_TO_EDGE);
 
 // A picture that can be drawn into, and then shown as a texture. OpenGL counts rows from below, but textures here begin
@@ -83,8 +83,8 @@ class Target {
   Framebuffer _resolved, _sampled;
 };
 
-// Returns the same projection, but upside down. Everything that is drawn into a Target needs this, because the first
-// row of a Target is its top row, while OpenGL begins with the lowest row.
+// Everything that is drawn into a Target needs this, because the first row of a Target is its top row, while OpenGL
+// begins with the lowest row.
 Matrix4 UpsideDown(const Matrix4& toClip);
 
 }  // namespace Engine::Gl

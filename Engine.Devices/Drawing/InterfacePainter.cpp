@@ -9,7 +9,6 @@
 namespace Engine::Gl {
 namespace {
 
-// Runs for each corner of a triangle: says where on the screen it is, and which colour and place in the picture it has.
 constexpr std::string_view InterfaceVertexShader = R"(
 layout(location = 0) in vec2 position;
 layout(location = 1) in vec2 uv;
@@ -41,7 +40,6 @@ void main() {
   pixel.rgb = mix(pixel.rgb, mix(neutral.rgb, pixel.rgb, pixel.a), neutral.a);
 })";
 
-// Returns OpenGL's name for a BlendMode.
 GLenum FactorOf(BlendMode mode) {
   switch (mode) {
     case BlendMode::Zero:
@@ -60,7 +58,6 @@ GLenum FactorOf(BlendMode mode) {
 
 }  // namespace
 
-// Compiles the shaders, and describes the vertices to them.
 InterfacePainter::InterfacePainter(Textures& textures)
     : _textures(textures), _program(InterfaceVertexShader, InterfaceFragmentShader) {
   // Tells OpenGL where in an InterfaceVertex the three inputs of the vertex shader are.
@@ -72,13 +69,12 @@ InterfacePainter::InterfacePainter(Textures& textures)
   SetAttribute(2, 4, GL_UNSIGNED_BYTE, sizeof(InterfaceVertex), offsetof(InterfaceVertex, Color));
 }
 
-// Prepares for drawing the interface, and returns what there is to draw.
+// Prepares for drawing the interface.
 const InterfaceBatches& InterfacePainter::Begin() {
   const InterfaceBatches& list = BuildInterfaceBatches();
   _program.Use();
   glBindVertexArray(_layout);
 
-  // The vertices are only copied to the graphics device if they have changed.
   if (_version != list.Version) {
     _version = list.Version;
     glBindBuffer(GL_ARRAY_BUFFER, _vertices);
@@ -94,8 +90,6 @@ const InterfaceBatches& InterfacePainter::Begin() {
   return list;
 }
 
-// Draws those canvases, the parts of the interface, that stand in the world. Things that are nearer to the camera hide
-// them.
 void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers) {
   for (const Batch& batch : Begin().Batches) {
     if (!batch.WorldCanvas || !layers.Has(batch.WorldCanvas->Owner().Layer())) continue;
@@ -112,7 +106,6 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
   }
 }
 
-// Draws the interface that belongs to the screen. `size` is the size of the screen in pixels.
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
   const InterfaceBatches& list = Begin();
 
@@ -135,7 +128,6 @@ void InterfacePainter::PaintOnScreen(IntVector2 size) {
   glDisable(GL_SCISSOR_TEST);
 }
 
-// Draws the triangles of a batch, in the way that its material asks for.
 void InterfacePainter::Paint(const Batch& batch) {
   static const int greyness = ShaderPropertyId("_GrayscaleValue");
   static const int source = ShaderPropertyId("_SrcBlend"), destination = ShaderPropertyId("_DstBlend");

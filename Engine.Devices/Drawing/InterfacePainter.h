@@ -16,12 +16,10 @@ class InterfacePainter {
   // Draws those canvases, the parts of the interface, that stand in the world and are on one of these layers. Things
   // that are nearer to the camera hide them.
   void PaintInWorld(const Matrix4& worldToClip, LayerMask layers);
-  // Draws the interface that belongs to the screen over all that was drawn before. `size` is the size of the screen in
-  // pixels.
+  // `size` is the size of the screen in pixels.
   void PaintOnScreen(IntVector2 size);
 
  private:
-  // Prepares for drawing, and returns what there is to draw.
   const InterfaceBatches& Begin();
   void Paint(const Batch& batch);
 

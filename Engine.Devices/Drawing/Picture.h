@@ -13,10 +13,9 @@ struct Picture {
   IntVector2 Size;
   std::vector<Color32> Pixels;  // the top row first
 
-  // Returns the colour of a pixel. Like all places on the screen, this one is counted from the lower left corner.
-  // Throws if it is outside the picture.
+  // Like all places on the screen, this one is counted from the lower left corner. Throws if it is outside the picture.
   Color32 At(Vector2 place) const;
-  // Saves the picture as a PNG file. Throws an error if the file can't be written.
+  // Throws an error if the file can't be written.
   void SaveAsPng(const std::filesystem::path& file) const;
 };
 

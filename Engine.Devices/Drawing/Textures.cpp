@@ -14,7 +14,6 @@ Textures::Textures() {
   Fill(_nothing, {1, 1}, clear);
 }
 
-// Returns the device's copy of a texture, and notes that it was used in this frame.
 Textures::Copy& Textures::CopyOf(const Texture& texture) {
   Copy& copy = _copies[texture.InstanceId()];
   copy.Source = texture;
@@ -22,7 +21,6 @@ Textures::Copy& Textures::CopyOf(const Texture& texture) {
   return copy;
 }
 
-// Makes this the texture that is drawn next. Copies its pixels to the device first if they have changed.
 void Textures::Bind(const Texture& texture) {
   Copy& copy = CopyOf(texture);
   if (copy.DrawnInto) return glBindTexture(GL_TEXTURE_2D, copy.DrawnInto->Picture());
@@ -47,11 +45,11 @@ const Target& Textures::TargetOf(const RenderTexture& texture) {
   return *target;
 }
 
-// Called once a frame. Deletes the copies that are no longer needed.
 void Textures::ForgetUnused() {
   ++_frame;
   std::erase_if(_copies, [&](const auto& entry) {
     const Copy& copy = entry.second;
+    // A picture that was drawn on the device has no other copy, so it is kept.
     const bool isUnused = !copy.DrawnInto && _frame - copy.LastFrame > FramesToKeep;
     return !copy.Source || isUnused;
   });

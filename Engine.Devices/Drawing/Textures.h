@@ -17,8 +17,7 @@ class Textures {
   // Makes this the texture that is drawn next. Copies its pixels to the device first if they have changed. A texture
   // without pixels is drawn as invisible.
   void Bind(const Texture& texture);
-  // Returns the picture on the graphics device into which this RenderTexture is drawn. Makes the picture if there is
-  // none yet.
+  // Returns the picture on the graphics device into which this RenderTexture is drawn.
   const Target& TargetOf(const RenderTexture& texture);
   // Call this once a frame. Deletes the device's copies of textures that weren't used for a while. They are copied
   // again when they are needed. But the picture of a RenderTexture was drawn by the device, and there is no other copy

@@ -115,7 +115,6 @@ bool Mirrors(const Matrix& matrix) {
   return Dot(Cross(matrix.X, matrix.Y), matrix.Z) < 0;
 }
 
-// Switches a setting of OpenGL on or off, such as GL_DEPTH_TEST.
 void Switch(GLenum capability, bool isOn) {
   if (isOn) {
     glEnable(capability);
@@ -137,7 +136,7 @@ Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   return Vector4{axis.X, 0, axis.Y, -axis.X * middle.X - axis.Y * middle.Y} * (1 / halfOfSide);
 }
 
-// Lists the vertices and the triangles of a mesh for the graphics device. If the mesh is broken, the lists stay empty.
+// If the mesh is broken, the lists stay empty.
 void ListVertices(const Mesh& mesh, std::vector<MeshVertex>& vertices, std::vector<GLuint>& indices) {
   const std::size_t count = mesh.Vertices.size();
   const auto isBeyondEnd = [=](int corner) { return static_cast<std::size_t>(corner) >= count; };
@@ -179,10 +178,9 @@ WorldPainter::WorldPainter(Textures& textures)
       _mirror(WorldVertexShader, WorldFragmentShader, "#define MIRROR"),
       _sliced(WorldVertexShader, WorldFragmentShader, "#define SLICED") {}
 
-// Draws all that is in the queue: first what is solid, and then what is transparent, so that one sees through it.
+// What is transparent is drawn last, so that the solid things are seen through it.
 void WorldPainter::Paint(const RenderQueue& queue) {
-  // There are four programs: for things without a picture, for things with one, for mirrors, and for things that are
-  // cut open. Each program has to know the camera and the light.
+  // Each of the four programs has to know the camera and the light.
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);
@@ -227,7 +225,7 @@ void WorldPainter::SetScene(const Program& program, const RenderQueue& queue) co
               Vector4{ahead.X * rise, ahead.Y * rise, ahead.Z * rise, (ahead.W - settings.FogStart) * rise});
 }
 
-// Tells a shader program where the sun is, and how it shines. In a scene without a sun, a white one is used.
+// In a scene without a sun, a white one is used.
 void WorldPainter::SetSun(const Program& program) const {
   const Light* const sun = Light::Sun();
   Vector3 toSun;
@@ -256,8 +254,7 @@ WorldPainter::Kind WorldPainter::KindOf(const Drawn& drawn) {
           .IsMirrored = isSideVisible && Mirrors(drawn.ToWorld)};
 }
 
-// Adds a thing to the drawing call for its kind: things of one kind have the same mesh, picture and shading. Begins a
-// new call if there is none for this kind.
+// Adds a thing to the drawing call for its kind: things of one kind have the same mesh, picture and shading.
 void WorldPainter::Add(const Drawn& drawn, bool keepsOrder) {
   // With `keepsOrder`, which transparent things need, the thing must be drawn after all that were added before it. So
   // it can only join the last call.
@@ -275,11 +272,10 @@ void WorldPainter::Add(const Drawn& drawn, bool keepsOrder) {
   _calls[call].Instances.push_back({drawn.ToWorld, drawn.Surface.Color, drawn.Surface.Window});
 }
 
-// Draws all that was added, by one call for each kind.
 void WorldPainter::MakeCalls() {
   for (std::size_t i = 0; i < _callCount; ++i) {
     const Kind& kind = _calls[i].Of;
-    // While the picture in the mirror is drawn, it can't be shown. So mirrors aren't seen in mirrors.
+    // While the picture in the mirror is drawn, it can't be shown.
     if (kind.Shading.IsMirror && _isSeenInMirror) continue;
     Prepare(kind);
     DrawInstances(kind, _calls[i].Instances);
@@ -287,7 +283,6 @@ void WorldPainter::MakeCalls() {
   _callCount = 0;
 }
 
-// Returns the shader program for things of this kind.
 const Program& WorldPainter::ProgramFor(const Kind& kind) const {
   if (kind.Shading.IsSliced) return _sliced;
   if (!kind.Picture) return _plain;
@@ -336,7 +331,6 @@ void WorldPainter::DrawInstances(const Kind& kind, const std::vector<Instance>& 
   ++Graphics::Draws;
 }
 
-// Returns the graphics device's copy of a mesh. Makes it first if there is none, or if the mesh has changed.
 const WorldPainter::MeshCopy& WorldPainter::CopyOf(const Mesh& mesh) {
   MeshCopy& copy = _meshes[mesh.InstanceId()];
   if (copy.Version == mesh.Version()) return copy;

@@ -20,7 +20,6 @@ class WorldPainter {
   void ForgetDestroyed();
 
  private:
-  // The copy of a mesh on the graphics device.
   struct MeshCopy {
     Ref<const Mesh> Source;
     int Version = -1;
@@ -50,15 +49,11 @@ class WorldPainter {
   };
 
   static Kind KindOf(const Drawn& drawn);
-  // Adds a thing to the drawing call for its kind, or begins a new call. With `keepsOrder`, the thing is drawn after
-  // all that were added before it, as transparent things must be.
   void Add(const Drawn& drawn, bool keepsOrder);
-  // Draws all that was added.
   void MakeCalls();
   const Program& ProgramFor(const Kind& kind) const;
   void Prepare(const Kind& kind);
   void DrawInstances(const Kind& kind, const std::vector<Instance>& instances);
-  // Tells a shader program where the camera is, and what the light and the fog are like.
   void SetScene(const Program& program, const RenderQueue& queue) const;
   void SetSun(const Program& program) const;
   const MeshCopy& CopyOf(const Mesh& mesh);

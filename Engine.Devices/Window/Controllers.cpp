@@ -25,8 +25,8 @@ Controllers::~Controllers() {
   SDL_QuitSubSystem(SDL_INIT_JOYSTICK);
 }
 
-// Lets all game controllers vibrate. A controller has two motors: a slow one that shakes it, and a fast one that
-// buzzes. The frequency says how the strength is divided between them.
+// A controller has two motors: a slow one that shakes it, and a fast one that buzzes. The frequency says how the
+// strength is divided between them.
 void Controllers::Rumble(float strength, float frequency, float seconds) {
   const Uint16 slow = MotorSpeed(strength * (1 - frequency)), fast = MotorSpeed(strength * frequency);
   const auto milliseconds = static_cast<Uint32>(std::lround(1000 * std::max(seconds, ShortestRumble)));

@@ -21,7 +21,6 @@ extern "C" const char* __lsan_default_suppressions() {
 namespace Engine {
 namespace {
 
-// Throws an error that says what could not be opened, and why.
 [[noreturn]] void FailToOpen(std::string_view what) {
   throw Framework::Error(fmt::format("There is no {}: {}", what, SDL_GetError()));
 }
@@ -57,7 +56,6 @@ void KeepFreedMemory() {
 
 }  // namespace
 
-// Starts SDL's video system, with the settings that the game needs.
 Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_NO_SIGNAL_HANDLERS, "1");        // Ctrl-C is handled by the game itself
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that activates the window also counts in the game
@@ -68,7 +66,7 @@ Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 
-  // Keeps the desktop's own effects on. Some desktops would switch them off while the game is open.
+  // Some desktops would switch off their own effects while the game is open.
   SDL_SetHint(SDL_HINT_VIDEO_X11_NET_WM_BYPASS_COMPOSITOR, "0");
 
   // SDL may only use these kinds of displays. Otherwise, if none of them works, SDL would open a window that nobody can
@@ -87,7 +85,6 @@ Display::Video::~Video() {
   Screen::Size = Screen::DefaultSize;
 }
 
-// Opens the window, and prepares OpenGL ES 3 for drawing into it.
 Display::Display(Kind kind, const std::string& title, std::optional<IntVector2> size)
     : _video(kind), _window(nullptr, SDL_DestroyWindow), _context(nullptr, SDL_GL_DeleteContext) {
   SDL_GL_SetAttribute(SDL_GL_CONTEXT_PROFILE_MASK, SDL_GL_CONTEXT_PROFILE_ES);

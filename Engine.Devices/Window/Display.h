@@ -18,8 +18,8 @@ class Display {
  public:
   enum class Kind { Window, Unseen };
 
-  // Opens the window. If no size is given, the window has the shape of an upright phone, and is as large as the desktop
-  // allows. If there is no display, throws an error that the user can read.
+  // If no size is given, the window has the shape of an upright phone, and is as large as the desktop allows. If there
+  // is no display, throws an error that the user can read.
   Display(Kind kind, const std::string& title, std::optional<IntVector2> size);
   ~Display();
 
@@ -27,8 +27,7 @@ class Display {
   GlDevice& Device() const { return *_device; }
 
  private:
-  // Starts SDL's video system, and ends it in its destructor. It is the first member of Display, so all other members
-  // are destroyed before the video system ends.
+  // Video is the first member of Display, so all other members are destroyed before SDL's video system ends.
   struct Video {
     explicit Video(Kind kind);
     ~Video();

@@ -14,9 +14,8 @@ constexpr int AllPictures = std::numeric_limits<int>::max();
 
 }  // namespace
 
-// Opens an invisible display. Some screens show small pictures of 3D models. In a window, the game draws only a few of
-// these pictures in each frame, so that it runs smoothly. Here, nobody would notice a slow frame, so the game draws all
-// of them at once.
+// Some screens show small pictures of 3D models. In a window, the game draws only a few of these pictures in each
+// frame, so that it runs smoothly. Here, nobody would notice a slow frame, so the game draws all of them at once.
 Photographer::Photographer(IntVector2 size)
     : _display(Display::Kind::Unseen, "", size),
       _picturesInAFrame(std::exchange(Graphics::Current().MostPicturesInAFrame, AllPictures)) {
@@ -24,7 +23,6 @@ Photographer::Photographer(IntVector2 size)
   _display.Device().LeastSampleCount = 4;  // smooth edges
 }
 
-// Runs a single frame with drawing switched on, and returns a picture of it. No time passes in the game.
 Picture Photographer::Take() {
   GlDevice& device = _display.Device();
   device.IsWatched = true;
@@ -33,8 +31,6 @@ Picture Photographer::Take() {
   return device.ReadFrame();
 }
 
-// Films the game: from now on, `call` gets every tenth frame if `every` is 10, and each frame if it is 1. Pass 0 to end
-// the film.
 void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _every = every;
 
@@ -59,7 +55,6 @@ void Photographer::BeforeFrame() {
   ++_frames;
 }
 
-// Called at the end of each frame. If the frame was drawn, passes a picture of it to the function that Film has stored.
 void Photographer::AfterFrame() {
   if (!_display.Device().IsWatched) return;
   _film(_display.Device().ReadFrame());

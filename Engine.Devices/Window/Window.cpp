@@ -23,8 +23,7 @@ constexpr std::pair<SDL_Keycode, Key> KnownKeys[] = {{SDLK_ESCAPE, Key::Escape},
 constexpr std::pair<SDL_Keycode, Key> KeysWithControl[] = {
     {SDLK_a, Key::SelectAll}, {SDLK_c, Key::Copy}, {SDLK_x, Key::Cut}};
 
-// Returns true if the machine has no graphics card. The processor then does all drawing, and is too slow for smooth
-// edges.
+// Without a graphics card, the processor does all drawing, and is too slow for smooth edges.
 bool IsSoftwareRenderer() {
   const std::string_view name = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   return name.starts_with("llvmpipe") || name.starts_with("softpipe");
@@ -43,7 +42,7 @@ Window::Window(Application& application, const std::string& title)
   _display.Device().Drawn = [this] { Show(); };
 }
 
-// Called at the beginning of each frame. Passes on what the player has done, and decides whether the frame is drawn.
+// Called at the beginning of each frame, and decides whether it is drawn.
 void Window::Read() {
   for (SDL_Event event; SDL_PollEvent(&event);) Handle(event);
   SDL_GL_GetDrawableSize(_display.Handle(), &Screen::Size.X, &Screen::Size.Y);
@@ -58,9 +57,8 @@ void Window::Read() {
   _display.Device().IsWatched = !_application.IsPaused() && !isSkipped;
 }
 
-// Called when a frame has been drawn. Shows it in the window.
+// Called when a frame has been drawn.
 void Window::Show() {
-  // Tells SDL the setting VSyncCount if it has changed.
   if (_swapInterval != Quality::VSyncCount) {
     _swapInterval = Quality::VSyncCount;
     SDL_GL_SetSwapInterval(*_swapInterval);
@@ -72,7 +70,6 @@ void Window::Show() {
   _nextShow = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
 }
 
-// Passes one event of the system on to the application.
 void Window::Handle(const SDL_Event& event) {
   switch (event.type) {
     case SDL_QUIT:
@@ -110,8 +107,8 @@ void Window::Handle(const SDL_Event& event) {
   }
 }
 
-// Tells the application where the mouse is. `x` and `y` are counted from the upper left corner of the window, and may
-// be in units that are larger than a pixel. The application counts pixels from the lower left corner.
+// `x` and `y` are counted from the upper left corner of the window, and may be in units that are larger than a pixel.
+// The application counts pixels from the lower left corner.
 void Window::MoveMouse(int x, int y) const {
   int width = 1, height = 1;
   SDL_GetWindowSize(_display.Handle(), &width, &height);
@@ -120,7 +117,6 @@ void Window::MoveMouse(int x, int y) const {
   Input::MovePointer(Screen::Extent() * Vector2{shareOfWidth, 1 - shareOfHeight});
 }
 
-// Handles a finger that touches the screen, moves or is lifted.
 void Window::HandleFinger(const SDL_Event& event) {
   const SDL_TouchFingerEvent& touch = event.tfinger;
   if (touch.touchId == SDL_MOUSE_TOUCHID) return HandleMouseAsFinger(event);
@@ -140,8 +136,8 @@ void Window::HandleFinger(const SDL_Event& event) {
   Input::SetPressed(isNew, finger);
 }
 
-// Handles a press of the mouse button that SDL reports as a finger. SDL may leave out the normal event of the same
-// press (see Display.cpp). If both come, the second one changes nothing.
+// SDL may leave out the normal event of a press, and report it only as a finger (see Display.cpp). If both come, the
+// second one changes nothing.
 void Window::HandleMouseAsFinger(const SDL_Event& event) {
   if (event.type == SDL_FINGERMOTION) return;  // SDL_MOUSEMOTION tells about movements
   int width = 1, height = 1;
@@ -151,7 +147,6 @@ void Window::HandleMouseAsFinger(const SDL_Event& event) {
   Input::SetPressed(event.type == SDL_FINGERDOWN);
 }
 
-// Handles a key that types no letter.
 void Window::HandleKey(const SDL_Event& event) {
   const SDL_Keysym& pressed = event.key.keysym;
   const bool isWithControl = pressed.mod & KMOD_CTRL;
@@ -173,7 +168,6 @@ void Window::Copy(const std::string& text) {
   if (SDL_SetClipboardText(text.c_str()) != 0) Log::Warning(fmt::format("Nothing was copied: {}", SDL_GetError()));
 }
 
-// Opens an address in the browser.
 void Window::Browse(const std::string& url) {
   // Addresses may come from a server. The system would also open files or start programs, so only web and mail
   // addresses are passed on.

@@ -16,17 +16,15 @@ class Application;
 // closed, the application ends.
 class Window {
  public:
-  // Opens the window. If there is no display, throws an error that the user can read.
+  // If there is no display, throws an error that the user can read.
   Window(Application& application, const std::string& title);
 
  private:
-  // Called at the beginning of each frame. Passes on what has happened since the last one.
   void Read();
   void Handle(const SDL_Event& event);
   void HandleKey(const SDL_Event& event);
   void HandleFinger(const SDL_Event& event);
   void HandleMouseAsFinger(const SDL_Event& event);
-  // Called when a frame has been drawn. Shows it.
   void Show();
   void MoveMouse(int x, int y) const;
   void Copy(const std::string& text);

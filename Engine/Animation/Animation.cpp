@@ -16,15 +16,13 @@ void StopState(ClipState& state) {
   state.Time = state.Weight = state.WeightSpeed = 0;
 }
 
-// Changes the clip's weight, which is its influence on the objects. This takes the given seconds, or happens at once if
-// they are 0.
+// The weight of a clip is its influence on the objects.
 void Fade(ClipState& state, float weight, float seconds) {
   state.TargetWeight = weight;
   state.WeightSpeed = seconds > 0 ? 1 / seconds : 0;
   if (seconds <= 0) state.Weight = weight;
 }
 
-// Returns true if the clip has nothing more to show, because it has lost its influence or has reached its end.
 bool HasEnded(const ClipState& state) {
   const bool hasFadedOut = state.Weight <= 0 && state.TargetWeight <= 0;
   if (hasFadedOut) return true;
@@ -43,7 +41,6 @@ void Animation::DeclareFields(Framework::Fields<Animation> fields) {
   Framework::Members<&Self::Clip, &Self::Clips, &Self::Default, &Self::PlaysAutomatically>()(fields);
 }
 
-// Returns a ClipState for each clip. They are made at the first call.
 std::list<ClipState>& Animation::States() {
   if (_hasStates) return _states;
   _hasStates = true;  // at once, because AddClip calls this function again
@@ -54,8 +51,7 @@ std::list<ClipState>& Animation::States() {
   return _states;
 }
 
-// Returns the ClipState of the clip with this name, or null. An empty name means the default clip. This is the one that
-// `Default` names or, if `Default` is empty too, `Clip`.
+// An empty name means the default clip.
 ClipState* Animation::State(std::string_view name) {
   if (name.empty() && Default.empty()) return Clip ? &State(*Clip) : nullptr;
   const std::string_view wanted = name.empty() ? Default : name;
@@ -73,7 +69,6 @@ ClipState& Animation::State(AnimationClip& clip) {
   return found == _states.end() ? AddClip(clip, clip.Name()) : *found;
 }
 
-// Adds a clip under this name. If there is one with the same name, the new one replaces it.
 ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   if (name.empty()) name = std::to_string(clip.InstanceId());  // an empty name would mean the default clip
   const auto found = std::ranges::find(States(), name, &ClipState::Name);
@@ -82,8 +77,7 @@ ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   return state;
 }
 
-// Plays a clip in addition to those that play already. During the given seconds, its influence grows or shrinks to
-// `weight`.
+// Plays a clip in addition to the others.
 bool Animation::Blend(std::string_view name, float weight, float seconds) {
   ClipState* const state = State(name);
   if (!state) return false;
@@ -93,8 +87,6 @@ bool Animation::Blend(std::string_view name, float weight, float seconds) {
   return true;
 }
 
-// Plays a clip instead of those that play now. During the given seconds, the old clips lose their influence, and the
-// new one gains it.
 bool Animation::CrossFade(std::string_view name, float seconds) {
   if (!Blend(name, /*weight=*/1, seconds)) return false;
   const ClipState* const played = State(name);
@@ -110,7 +102,6 @@ bool Animation::CrossFade(std::string_view name, float seconds) {
   return true;
 }
 
-// Plays a clip as soon as no other clip is playing.
 void Animation::PlayQueued(std::string name) {
   if (Playing()) {
     _queued.push_back(std::move(name));
@@ -119,7 +110,6 @@ void Animation::PlayQueued(std::string name) {
   }
 }
 
-// Stops the clip with this name, or all clips if the name is empty.
 void Animation::Stop(std::string_view name) {
   if (name.empty()) _queued.clear();
   for (ClipState& state : _states) {
@@ -133,7 +123,6 @@ bool Animation::IsPlaying(std::string_view name) const {
          });
 }
 
-// Returns the playing clip that has the most influence, or null if no clip is playing.
 const ClipState* Animation::Playing() const {
   const ClipState* heaviest = nullptr;
   for (const ClipState& state : _states) {
@@ -142,13 +131,11 @@ const ClipState* Animation::Playing() const {
   return heaviest;
 }
 
-// Moves the objects to where the playing clips have them at their current times.
 void Animation::Sample() {
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
   for (const ClipState& state : _states) {
     if (!state.IsPlaying || !state.Clip) continue;
-    // In a loop, the time goes on beyond the clip's length. The rounds that are over are subtracted, which leaves the
-    // time in the present round.
+    // In a loop, the time goes on beyond the clip's length, so the rounds that are over are subtracted.
     const float length = state.Length();
     const float finishedRounds = state.Loops && length > 0 ? std::floor(state.Time / length) : 0;
     _pose->Add(*state.Clip, state.Time - finishedRounds * length, state.Weight);
@@ -156,7 +143,6 @@ void Animation::Sample() {
   _pose->WriteAlone();
 }
 
-// Puts the objects where the clip has them after this share of its length, and leaves them there.
 void Animation::Show(std::string_view name, float share) {
   if (!Play(name)) return;
   State(name)->SetNormalizedTime(share);
@@ -175,18 +161,16 @@ void Animation::OnDisabled() {
   _isListening = false;
 }
 
-// Has Advance called in every frame, from now on until nothing plays any more.
+// Advance ends these calls when nothing plays any more.
 void Animation::ListenToFrames() {
   if (!IsActiveInScene() || _isListening) return;
   _isListening = true;
   _frames = FrameLoop::Current().At(FramePoint::Motion).Listen(Framework::On<&Animation::Advance>(this));
 }
 
-// Called in every frame. Lets all clips go on, and moves the objects.
 void Animation::Advance() {
   if (!Playing() && _queued.empty()) {
-    // Nothing plays any more, so this function needn't be called until the next clip is played. ListenToFrames then
-    // starts the calls again.
+    // Ends the calls of this function, until ListenToFrames starts them again.
     _frames = {};
     _isListening = false;
     return;
@@ -206,8 +190,7 @@ void Animation::Advance() {
   for (ClipState& state : _states) {
     if (state.IsPlaying && HasEnded(state)) StopState(state);
   }
-  // Plays the next clip that PlayQueued has put into the queue. If there is no clip with this name, the one after it is
-  // tried.
+  // If Blend finds no clip with this name, the one after it is tried.
   while (!Playing() && !_queued.empty()) {
     Blend(_queued.front(), /*weight=*/1, /*seconds=*/0);
     _queued.pop_front();

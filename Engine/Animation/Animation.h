@@ -19,7 +19,7 @@ namespace Engine {
 
 class Pose;
 
-// Says how a clip is played: whether it plays now, how fast, and so on. Code may change these fields.
+// Code may change these fields.
 struct ClipState {
   std::string Name;
   Ref<AnimationClip> Clip;
@@ -31,7 +31,7 @@ struct ClipState {
   float TargetWeight = 0, WeightSpeed = 0;  // Weight moves towards TargetWeight, by WeightSpeed per second
 
   float Length() const { return Clip ? Clip->Length : 0; }
-  // Returns how much of the clip has played, from 0 to 1. In a loop, 1.5 is the middle of the second round.
+  // In a loop, 1.5 is the middle of the second round.
   float NormalizedTime() const { return Length() > 0 ? Time / Length() : 0; }
   void SetNormalizedTime(float share) { Time = share * Length(); }
 };
@@ -46,37 +46,32 @@ class Animation : public Component {
   Animation();
   ~Animation() override;
 
-  // Returns a ClipState for each clip, in the order in which the clips were added. References to them stay valid when
-  // more clips are added.
+  // In the order in which the clips were added. References stay valid when more are added.
   std::list<ClipState>& States();
-  // Returns the ClipState of the clip with this name, or null if there is no such clip. Here and in the functions
-  // below, an empty name means the default clip.
+  // Returns null if there is no such clip. Here and in the functions below, an empty name means the default clip.
   ClipState* State(std::string_view name = {});
   AnimationClip* Find(std::string_view name = {});
-  // Returns the ClipState of this clip. If the component doesn't have the clip, adds it under its own name.
+  // If the component doesn't have the clip, adds it under its own name.
   ClipState& State(AnimationClip& clip);
-  // Adds a clip under this name. If there is already one with the same name, replaces it.
+  // If there is already a clip with this name, replaces it.
   ClipState& AddClip(AnimationClip& clip, std::string name);
 
   // Plays a clip from the time that is set in its ClipState, and stops all others. Returns false if there is no such
   // clip.
   bool Play(std::string_view name = {}) { return CrossFade(name, 0); }
   void Play(AnimationClip& clip) { Play(State(clip).Name); }
-  // Changes to a clip gradually. During these seconds, the old clips lose their influence, and the new one gains it.
+  // During these seconds, the old clips lose their influence, and the new one gains it.
   bool CrossFade(std::string_view name, float seconds = 0.3f);
   // Plays a clip in addition to the others. Its influence changes gradually, and reaches `weight` after these seconds.
   bool Blend(std::string_view name, float weight = 1, float seconds = 0.3f);
-  // Plays the clip when all others have ended.
   void PlayQueued(std::string name);
 
-  // Stops the clip with this name, or all clips if the name is empty.
-  void Stop(std::string_view name = {});
+  void Stop(std::string_view name = {});  // all clips if the name is empty
   bool IsPlaying(std::string_view name = {}) const;
   // Returns the clip that has the most influence now, or null if none is playing.
   const ClipState* Playing() const;
 
-  // Moves the objects to where the playing clips have them now, without waiting for the next frame. The events of the
-  // clips are not called.
+  // Moves the objects now, without waiting for the next frame. The events of the clips are not called.
   void Sample();
   // Stops all clips, and puts the objects where this clip has them after a share of its length: 1 shows the end of the
   // clip.
@@ -88,7 +83,6 @@ class Animation : public Component {
 
  private:
   void Advance();
-  // Makes sure that Advance is called in each frame, as long as something is playing.
   void ListenToFrames();
 
   std::list<ClipState> _states;

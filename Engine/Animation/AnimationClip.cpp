@@ -15,8 +15,7 @@ using Json = nlohmann::ordered_json;
 
 const Register<AnimationClip> classes;
 
-// Reads the value of a key: a colour such as "Gold", a number or a flag, or up to four numbers such as [1, 2, 0].
-// Returns false if it is none of these.
+// Reads a colour such as "Gold", a number or a flag, or up to four numbers such as [1, 2, 0].
 bool ReadKeyValue(const Json& json, ClipTrack::Key& key) {
   if (json.is_string()) {
     key.Color = json.get<std::string>();  // AnimationClip::OnLoaded looks it up
@@ -33,7 +32,7 @@ bool ReadKeyValue(const Json& json, ClipTrack::Key& key) {
   return true;
 }
 
-// Reads a key with a time, a value and perhaps an easing, such as [0.2, 1, "Back"]. Returns false if it isn't one.
+// Reads a key with a time, a value and perhaps an easing, such as [0.2, 1, "Back"].
 bool ReadKey(const Json& json, ClipTrack::Key& key) {
   if (!json.is_array() || json.size() < 2 || json.size() > 3 || !json[0].is_number()) return false;
   key.Time = json[0].get<float>();
@@ -47,15 +46,14 @@ bool ReadKey(const Json& json, ClipTrack::Key& key) {
   return ReadKeyValue(json[1], key);
 }
 
-// Reads a track: keys such as [[0, 1], [0.5, 2]], or only values such as [30, -30, 30]. Returns false if it isn't one.
+// Reads keys such as [[0, 1], [0.5, 2]], or only values such as [30, -30, 30].
 bool ReadTrack(const Json& json, void* value) {
   if (!json.is_array() || json.empty()) return false;
   ClipTrack track{.Keys = std::vector<ClipTrack::Key>(json.size()), .IsSpread = !json[0].is_array()};
   for (std::size_t i = 0; i < json.size(); ++i) {
     ClipTrack::Key& key = track.Keys[i];
     if (track.IsSpread) {
-      // Values without times are spread evenly over the clip. Its length isn't known yet, so their times go from 0 to
-      // 1.
+      // These values are spread evenly over the clip. Its length isn't known yet, so their times go from 0 to 1.
       if (i > 0) key.Time = static_cast<float>(i) / static_cast<float>(json.size() - 1);
       if (!ReadKeyValue(json[i], key)) return false;
     } else {
@@ -67,8 +65,7 @@ bool ReadTrack(const Json& json, void* value) {
   return true;
 }
 
-// Reads the argument for the method that an event calls. Returns false if the argument isn't a text, a number or a
-// flag.
+// Reads the argument for the method that an event calls.
 bool ReadArgument(const Json& json, void* value) {
   auto& argument = *static_cast<ClipEvent::Value*>(value);
   if (json.is_string()) argument.Text = json.get<std::string>();
@@ -79,7 +76,7 @@ bool ReadArgument(const Json& json, void* value) {
 
 }  // namespace
 
-// Returns how much of a change has happened after this share of its time. Both go from 0 to 1.
+// `share` is the part of the time that has passed. The result is the part of the change that has happened.
 float Ease(Easing easing, float share) {
   const float left = 1 - share;
   switch (easing) {
@@ -99,7 +96,6 @@ float Ease(Easing easing, float share) {
   return share;
 }
 
-// Returns the track's value at this time of the clip. Between two keys, the value is calculated from both.
 Vector4 ClipTrack::At(float time) const {
   if (Keys.empty()) return {};
   const auto to = std::ranges::upper_bound(Keys, time, {}, &Key::Time);  // the next key
@@ -120,8 +116,7 @@ void AnimationClip::DeclareFields(Framework::Fields<AnimationClip> fields) {
   Framework::Members<&Self::Length, &Self::Loops, &Self::Tracks, &Self::Events>()(fields);
 }
 
-// Completes the tracks with what wasn't known when they were read: the length of the clip, and the colours that content
-// only names.
+// Completes the tracks with what wasn't known when they were read.
 void AnimationClip::OnLoaded() {
   const bool hasLength = Length > 0;
   if (!hasLength) {
@@ -147,20 +142,19 @@ void AnimationClip::OnLoaded() {
   std::ranges::stable_sort(Events, {}, &ClipEvent::Time);
 }
 
-// Moves the objects to where they are at this time of the clip.
 void AnimationClip::Sample(Object& animated, float time) const {
   Pose pose(animated);
   pose.Add(*this, time, /*weight=*/1);
   pose.WriteAlone();
 }
 
-// Adds the events that a clip passes when it plays from one time to another. In a loop, these times go on beyond the
-// clip's length: 2.5 is the middle of the third round of a clip that is 1 second long.
+// In a loop, `from` and `to` go on beyond the clip's length: 2.5 is the middle of the third round of a clip that is 1
+// second long.
 void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops) {
   const bool playsBackwards = to < from;
   if (playsBackwards || clip.Events.empty()) return;
 
-  // Adds the events at `begin` and after it, but not those at `end`, which the next call adds.
+  // The events at `end` are left for the next call.
   const auto addBetween = [&](float begin, float end) {
     for (const ClipEvent& event : clip.Events) {
       if (event.Time < begin || event.Time >= end) continue;
@@ -173,10 +167,8 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   };
 
   if (!loops || clip.Length <= 0) {
-    // Usually, the events at `to` are left for the next call. But if the clip has reached its end now, all events up to
-    // the end are added. After that, there is nothing left to add.
-    //
-    // A clip of length 0 is at its end from the start. So the first call, in which `from` is 0, adds all of its events.
+    // If the clip has reached its end now, the events at the end are added too, because there is no next call. A clip
+    // of length 0 is at its end from the start, so the first call, in which `from` is 0, adds all of its events.
     const bool hasEventsLeft = from < clip.Length || from == 0;
     const float end = to < clip.Length ? to : INFINITY;
     if (hasEventsLeft) addBetween(from, end);
@@ -184,7 +176,7 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   }
 
   // If the loop has begun again since the last call, two parts of it have been played: from `begin` to the end of the
-  // clip, and from its start to `end`. If it has played a whole round or more, each event is added only once.
+  // clip, and from its start to `end`. After a whole round or more, each event is added only once.
   const float begin = std::fmod(from, clip.Length), end = std::fmod(to, clip.Length);
   const bool isWholeRound = to - from >= clip.Length;
   const bool hasBegunAgain = isWholeRound || end < begin;
@@ -196,7 +188,6 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   }
 }
 
-// Calls the methods of all events that were added.
 void DueEvents::Raise(Object& animated) {
   const Ref<Object> target = animated;  // one of the methods may destroy it
   for (const MethodCall& call : _calls) {

@@ -29,12 +29,10 @@ namespace Engine {
 // goes a little too far and then returns, and Step jumps at the end.
 enum class Easing { Smooth, Linear, In, Out, Back, Step };
 
-// Returns how much of the change has happened after this share of the time. Both go from 0 to 1: with In, only 0.25 of
-// the change has happened after 0.5 of the time.
+// Returns how much of the change has happened after this share of the time: with In, 0.25 after 0.5.
 float Ease(Easing easing, float share);
 
-// Says how one thing changes during a clip, such as the rotation of a leg. Each key is a value, and the time at which
-// it is reached.
+// Says how one value changes during a clip, such as the rotation of a leg.
 struct ClipTrack {
   struct Key {
     float Time = 0;
@@ -46,12 +44,10 @@ struct ClipTrack {
   std::vector<Key> Keys;
   bool IsSpread = false;  // true if the times are shares of the clip's length, until OnLoaded turns them into seconds
 
-  // Returns the value at this time. Before the first key, this is the value of the first key, and after the last key,
-  // that of the last key.
+  // Before the first key, this is the value of the first key, and after the last key, that of the last key.
   Vector4 At(float time) const;
 };
 
-// A method that is called at a certain time of the clip, with an argument if it needs one.
 struct ClipEvent {
   struct Value {
     double Number = 0;
@@ -72,21 +68,20 @@ struct AnimationClip : DataAsset {
   Framework::OrderedMap<std::string, ClipTrack> Tracks;
   std::vector<ClipEvent> Events;  // ordered by time
 
-  // Moves the objects to where they are at this time of the clip. The clip's events are not called.
+  // Moves the objects to where the clip has them at this time, without calling its events.
   void Sample(Object& animated, float time) const;
 
   void OnLoaded() override;
   static void DeclareFields(Framework::Fields<AnimationClip> fields);
 };
 
-// Collects the events of all clips that are due in a frame, and then calls their methods. This is done after everything
-// has moved, because a method can do anything, even destroy the object that plays the clip.
+// Collects the events of a frame. Their methods are called after everything has moved, because they can do anything,
+// even destroy the object that plays the clip.
 class DueEvents {
  public:
-  // Adds the events that the clip passes when it plays from one time to another. If the clip plays backwards, no events
-  // are added. If it has played several times in between, each event is added only once.
+  // If the clip plays backwards, no events are added. If it has played several times between `from` and `to`, each
+  // event is added only once.
   void Add(const AnimationClip& clip, float from, float to, bool loops);
-  // Calls the methods that the events name, on the components of this object.
   void Raise(Object& animated);
 
  private:

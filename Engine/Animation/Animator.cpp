@@ -11,7 +11,7 @@ namespace {
 
 const Register<Animator> classes;
 
-// Returns true if this part of a condition holds when its parameter has this value: "Weapon == 2" holds for 2.
+// "Weapon == 2" holds for the value 2.
 bool IsTrue(const AnimatorController::Term& term, float value) {
   if (term.Comparison == '<') return value < term.Value;
   if (term.Comparison == '>') return value > term.Value;
@@ -28,8 +28,7 @@ void Animator::DeclareFields(Framework::Fields<Animator> fields) {
   Framework::Members<&Animator::_controller, &Animator::Speed>()(fields);
 }
 
-// Changes the controller, or starts again with the same one. The old layers are removed here, and LayerAt makes new
-// ones as soon as they are needed.
+// LayerAt makes new layers as soon as they are needed.
 void Animator::SetController(AnimatorController* controller) {
   _controller = controller;
   _layers.clear();
@@ -41,7 +40,7 @@ float Animator::GetFloat(std::string_view name) const {
   return found == _parameters.end() ? 0 : found->second.Value;
 }
 
-// Sets a parameter, such as "Attack". The conditions of the transitions between states read it.
+// Parameters, such as "Attack", decide which transitions begin.
 void Animator::Set(std::string_view name, Parameter parameter) {
   // Only a new parameter needs a std::string for its name. Parameters may be set in every frame, so this saves time.
   const auto found = _parameters.find(name);
@@ -52,8 +51,7 @@ void Animator::Set(std::string_view name, Parameter parameter) {
   }
 }
 
-// Moves the parameter gradually towards the value. Each time `dampingSeconds` have passed, about a third of the
-// difference is left.
+// Each time `dampingSeconds` have passed, about a third of the difference is left.
 void Animator::SetFloat(std::string_view name, float value, float dampingSeconds, float seconds) {
   if (dampingSeconds > 0) {
     const float shareLeft = std::exp(-seconds / dampingSeconds);
@@ -62,8 +60,7 @@ void Animator::SetFloat(std::string_view name, float value, float dampingSeconds
   SetFloat(name, value);
 }
 
-// Returns the layer with this number, or null if there is none. The first call makes all layers, as the controller
-// describes them, and each begins in its first state.
+// The first call makes all layers, and each begins in its first state.
 Animator::Layer* Animator::LayerAt(int index) {
   if (!_controller) return nullptr;
   const bool hasBegun = !_layers.empty();
@@ -77,7 +74,6 @@ Animator::Layer* Animator::LayerAt(int index) {
   return index >= 0 && index < std::ssize(_layers) ? &_layers[index] : nullptr;
 }
 
-// Returns the number of the layer with this name, or -1.
 int Animator::LayerIndex(std::string_view name) const {
   if (!_controller) return -1;
   for (int i = 0; i < std::ssize(_controller->Layers); ++i) {
@@ -106,35 +102,33 @@ Object* Animator::Bone(std::string_view name) const {
   return FindAnimated(Owner(), name);
 }
 
-// Returns this animator's own copy of a behaviour, and makes the copy at the first call. A behaviour may remember
-// something about its character, so animators can't share it.
+// A behaviour may remember something about its character, so animators can't share it.
 StateBehaviour& Animator::OwnCopy(const StateBehaviour& authored) {
   std::unique_ptr<StateBehaviour>& copy = _behaviours[authored.InstanceId()];
   if (!copy) copy = Clone(authored);
   return *copy;
 }
 
-// Returns the animator's copies of the behaviours of all states.
 std::vector<StateBehaviour*> Animator::AllBehaviours() {
   std::vector<StateBehaviour*> all;
   if (!_controller) return all;
   for (const AnimatorController::Layer& layer : _controller->Layers) {
     for (const auto& [name, state] : layer.States) {
       for (const Ref<StateBehaviour>& authored : state.Behaviours) {
-        if (authored) all.push_back(&OwnCopy(*authored));
+        if (authored) all.push_back(&OwnCopy(*authored));  // animators can't share them
       }
     }
   }
   return all;
 }
 
-// Returns which clips a state plays now. If it has several, its parameter decides: with clips at 0 and 1, the value 0.3
-// mixes 70 % of the first with 30 % of the second.
+// If a state has several clips, its parameter decides: with clips at 0 and 1, the value 0.3 mixes 70 % of the first
+// with 30 % of the second.
 Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
   Mix mix{.First = _controller->Overridden(state.Clip)};
   if (!state.Clips.empty()) {
-    // `At` is the value of the parameter for which a clip plays alone. If the parameter lies between the values of two
-    // clips, both are mixed. Below the lowest value and above the highest one, only one clip plays.
+    // `At` is the value of the parameter for which a clip plays alone. Below the lowest value and above the highest
+    // one, only one clip plays.
     const float value = GetFloat(state.Blend);
     const auto above = std::ranges::upper_bound(state.Clips, value, {}, &AnimatorController::BlendedClip::At);
     const auto below = above == state.Clips.begin() ? above : std::prev(above);
@@ -154,14 +148,12 @@ Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
   return mix;
 }
 
-// Returns how fast the state's clip plays. A parameter can make it faster or slower.
 float Animator::SpeedOf(const AnimatorController::State& state) const {
   const auto factor = _parameters.find(state.SpeedParameter);
   const bool isSet = factor != _parameters.end();  // unlike elsewhere, one that was never set doesn't count as 0
   return state.Speed * (isSet ? factor->second.Value : 1);
 }
 
-// Returns what the game's code is told about a state, for example in OnStateEnter.
 AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
   if (!playing.State) return {};
   const auto& [name, state] = *playing.State;
@@ -173,7 +165,7 @@ AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
           .Length = speed > 0 ? mix.Length / speed : mix.Length};
 }
 
-// Returns whether a transition's condition is true. If so, the triggers in it are used up: they are 0 from now on.
+// If the condition is true, the triggers in it are used up.
 bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
   for (const AnimatorController::Term& term : terms) {
     if (!IsTrue(term, GetFloat(term.Parameter))) return false;
@@ -185,18 +177,14 @@ bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
   return true;
 }
 
-// Notes that a function of the state's behaviours, such as OnStateExit, has to be called at the end of Advance. Does
-// nothing for a state that hasn't been entered yet.
+// Notes that a function of the state's behaviours, such as OnStateExit, has to be called at the end of Advance.
 void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int layer) {
   if (!playing.IsEntered || playing.State->second.Behaviours.empty()) return;
   _notices.push_back({.Hook = hook, .State = &playing.State->second, .Info = InfoOf(playing), .Layer = layer});
 }
 
-// Begins to change to another state, which takes `fadeSeconds`. The clip of the new state begins at `normalizedTime`:
-// 0.5 is its middle.
 void Animator::Begin(int index, std::string_view state, float fadeSeconds, float normalizedTime) {
-  // If there is a transition already, it ends now: the layer is then in the state to which it led, and the new
-  // transition begins there.
+  // If there is a transition already, it ends now, and the new one begins in the state to which it led.
   Layer& layer = _layers[index];
   if (layer.Next.State) EndTransition(index);
 
@@ -207,7 +195,6 @@ void Animator::Begin(int index, std::string_view state, float fadeSeconds, float
   if (fadeSeconds <= 0) EndTransition(index);
 }
 
-// Makes the target of the transition the current state.
 void Animator::EndTransition(int index) {
   Layer& layer = _layers[index];
   Note(&StateBehaviour::OnStateExit, layer.Current, index);
@@ -215,15 +202,12 @@ void Animator::EndTransition(int index) {
   layer.Fade = 0;
 }
 
-// Changes to a state at once. Returns false if the layer has no such state.
 bool Animator::Play(std::string_view state, int layer, float normalizedTime) {
   if (!LayerAt(layer) || !_controller->Layers[layer].States.Find(std::string(state))) return false;
   Begin(layer, state, /*fadeSeconds=*/0, normalizedTime);
   return true;
 }
 
-// Begins a transition if its condition is true and enough of the state's clip has been played. Returns true if it
-// begins.
 bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playing& state) {
   const AnimatorController::Transition& transition = _controller->Layers[layer].Transitions[transitionIndex];
 
@@ -233,14 +217,13 @@ bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playi
   const bool hasPlayedEnough = exitTime < 0 || state.NormalizedTime >= exitTime;
   if (!hasPlayedEnough) return false;
 
-  // The condition is checked last, because Take uses up the triggers in it.
+  // Checked last, because Take uses up the triggers in the condition.
   if (!Take(_controller->TermsOf(layer, transitionIndex))) return false;
 
   Begin(layer, transition.To, transition.Duration, /*normalizedTime=*/0);
   return true;
 }
 
-// Looks for a transition of this layer that has to begin now, and begins it.
 void Animator::StartTransition(int index) {
   const Layer& layer = _layers[index];
   const bool isInTransition = layer.Next.State != nullptr;
@@ -254,15 +237,13 @@ void Animator::StartTransition(int index) {
     const bool leadsAway = transitions[i].From == "*" && transitions[i].To != name;
     if (leadsAway && TryTransition(index, i, latest)) return;
   }
-  // All other transitions wait until the present one has ended.
   if (isInTransition) return;
   for (std::size_t i = 0; i < transitions.size(); ++i) {
     if (transitions[i].From == name && TryTransition(index, i, latest)) return;
   }
 }
 
-// Plays the next part of a state, and adds its clips to the pose. During a transition, two states play, and `weight`
-// says how much this one counts.
+// During a transition, two states play, and `weight` says how much this one counts.
 void Animator::Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events) {
   if (!playing.IsEntered) {
     playing.IsEntered = true;
@@ -296,8 +277,6 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
   Note(&StateBehaviour::OnStateMove, playing, layer);
 }
 
-// Plays the next part of the animation, which is this many seconds long. Each layer plays its current state and, during
-// a transition, also the next one.
 void Animator::Advance(float seconds) {
   if (!LayerAt(0)) return;
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
@@ -308,8 +287,7 @@ void Animator::Advance(float seconds) {
     if (!layer.Current.State) continue;  // the controller's layer has no states
     StartTransition(i);
 
-    // `Next` is the state to which a transition leads, and is only set during a transition. `Fade` then goes from 0 to
-    // 1, and says how much influence the next state has.
+    // `Next` is only set during a transition. `Fade` then goes from 0 to 1, and is the influence of the next state.
     if (layer.Next.State) layer.Fade = std::min(layer.Fade + seconds / layer.FadeSeconds, 1.0f);
     Advance(i, layer.Current, seconds, 1 - layer.Fade, events);
     if (layer.Next.State) Advance(i, layer.Next, seconds, layer.Fade, events);
@@ -318,7 +296,6 @@ void Animator::Advance(float seconds) {
   }
 
   // From here on, this function calls code that may do anything: destroy this animator, or give it another controller.
-  // So what is still needed afterwards is copied into local variables first.
   const Ref<AnimatorController> controller = _controller;
   const std::vector<Notice> notices = std::exchange(_notices, {});
   _pose->WriteLayers();
@@ -326,8 +303,8 @@ void Animator::Advance(float seconds) {
   for (const Notice& notice : notices) CallBehaviours(notice, controller);
 }
 
-// Calls a function such as OnStateEnter of all behaviours of a state. Each of them may destroy this animator, or the
-// controller to which the state belongs, so both are checked before each call.
+// Each behaviour may destroy this animator, or the controller to which the state belongs, so both are checked before
+// each call.
 void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
   for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
     // The call before this one may have restarted the animator, for example because a dead zombie was put away, to be
@@ -340,7 +317,6 @@ void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController
   }
 }
 
-// Puts all bones back to where they were before any animation, and begins from the start.
 void Animator::Rebind() {
   if (_pose) {
     _pose->WriteLayers();  // nothing was added to them, so everything goes back to where it was before

@@ -22,17 +22,16 @@ class Animator : public Component {
   ~Animator() override;
 
   AnimatorController* Controller() const { return _controller.Get(); }
-  // Changes the controller. The new controller begins in its first states. Parameters keep their values.
+  // The new controller begins in its first states. Parameters keep their values.
   void SetController(AnimatorController* controller);
 
-  // Parameters have a name and a number. They decide which states are played; see AnimatorController.h. A parameter
-  // that was never set is 0.
+  // Parameters decide which states are played; see AnimatorController.h. A parameter that was never set is 0.
   float GetFloat(std::string_view name) const;
   int GetInteger(std::string_view name) const { return Framework::ToInteger<int>(GetFloat(name)); }
   bool GetBool(std::string_view name) const { return GetFloat(name) != 0; }
   void SetFloat(std::string_view name, float value) { Set(name, {value, false}); }
   // Moves the parameter gradually towards the value. Call this in each frame, with the length of the frame as
-  // `seconds`. The greater `dampingSeconds` is, the slower the parameter moves.
+  // `seconds`.
   void SetFloat(std::string_view name, float value, float dampingSeconds, float seconds);
   void SetInteger(std::string_view name, int value) { SetFloat(name, static_cast<float>(value)); }
   void SetBool(std::string_view name, bool value) { SetFloat(name, value); }
@@ -40,29 +39,26 @@ class Animator : public Component {
   void SetTrigger(std::string_view name) { Set(name, {1, true}); }
   void ResetTrigger(std::string_view name) { Set(name, {0, true}); }
 
-  // Returns the number of the layer with this name, or -1. You can pass -1 to the functions below, which then do
-  // nothing.
+  // Returns -1 if there is no such layer. You can pass -1 to the functions below, which then do nothing.
   int LayerIndex(std::string_view name) const;
   void SetLayerWeight(int layer, float weight);
-  // Returns the state that the layer is in. During a transition, this is still the old state.
+  // During a transition, this is still the old state.
   AnimatorStateInfo CurrentState(int layer = 0);
-  // During a transition, returns the state to which it leads. Otherwise returns an AnimatorStateInfo without a name.
+  // Returns an AnimatorStateInfo without a name if there is no transition.
   AnimatorStateInfo NextState(int layer = 0);
   bool IsInTransition(int layer = 0) { return !NextState(layer).Name.empty(); }
-  // Returns how much of the current transition has passed, from 0 to 1.
+  // How much of the transition has passed, from 0 to 1.
   float TransitionTime(int layer = 0);
 
-  // Changes to a state at once, without a transition. Returns false if the layer has no such state.
+  // Changes to a state without a transition. Returns false if the layer has no such state.
   bool Play(std::string_view state, int layer = 0, float normalizedTime = 0);
-  // Plays the next part of the animation, which is this many seconds long. This happens by itself in each frame.
+  // The animator calls this by itself in each frame.
   void Advance(float seconds);
   // Begins from the start: in the first states, without parameters, and with all bones where they were before any
   // animation. The bones are looked up again, so call this after objects in the character were replaced.
   void Rebind();
 
-  // Returns the object with this name inside the character, or null.
   Object* Bone(std::string_view name) const;
-  // Returns all StateBehaviours of this type, from all states.
   template <class T>
   std::vector<T*> Behaviours() {
     std::vector<T*> found;
@@ -81,14 +77,12 @@ class Animator : public Component {
     float Value = 0;
     bool IsTrigger = false;
   };
-  // A state that a layer plays now.
   struct Playing {
     const std::pair<std::string, AnimatorController::State>* State = nullptr;
     float NormalizedTime = 0;  // how often the clip has played, as in AnimatorStateInfo
     bool IsEntered = false;    // true once OnStateEnter is due or was called
   };
-  // What happens in a layer. During a transition, `Next` is the state to which it leads, and `Fade` says how much of
-  // the transition has passed, from 0 to 1.
+  // During a transition, `Next` is the state to which it leads, and `Fade` goes from 0 to 1.
   struct Layer {
     float Weight = 1;
     Playing Current, Next;
@@ -110,30 +104,18 @@ class Animator : public Component {
   };
 
   void Set(std::string_view name, Parameter parameter);
-  // Returns the layer with this number, or null if there is none. The first call makes all layers, and each begins in
-  // its first state.
   Layer* LayerAt(int index);
-  // Returns the animator's own copies of all StateBehaviours in the controller.
   std::vector<StateBehaviour*> AllBehaviours();
-  // Returns the animator's own copy of this behaviour, and makes it if needed.
   StateBehaviour& OwnCopy(const StateBehaviour& authored);
-  // Returns which clips the state plays, for the current parameters.
   Mix MixOf(const AnimatorController::State& state) const;
   float SpeedOf(const AnimatorController::State& state) const;
   AnimatorStateInfo InfoOf(const Playing& playing) const;
-  // Returns whether all parts of the condition are true. If so, the triggers in it are used up.
   bool Take(const std::vector<AnimatorController::Term>& terms);
-  // Begins to change to another state, which takes `fadeSeconds`. The clip of the new state begins at `normalizedTime`:
-  // 0.5 is its middle.
   void Begin(int layer, std::string_view state, float fadeSeconds, float normalizedTime);
-  // If there is a transition whose condition is true, begins it.
   void StartTransition(int layer);
   bool TryTransition(int layer, std::size_t transitionIndex, const Playing& state);
-  // Ends the transition: its target is now the current state.
   void EndTransition(int layer);
-  // Plays the next part of a state, and adds its clips to the pose.
   void Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events);
-  // Notes that a function of the state's behaviours, such as OnStateExit, has to be called at the end of the frame.
   void Note(decltype(Notice::Hook) hook, const Playing& playing, int layer);
   void CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller);
   void AdvanceFrame();

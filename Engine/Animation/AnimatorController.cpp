@@ -12,7 +12,7 @@ namespace {
 
 const Register<AnimatorController, StateBehaviour> classes;
 
-// Reads a part of a condition: "Attack", "!Alive" or "Weapon == 2". Returns nothing if it makes no sense.
+// Reads a part of a condition: "Attack", "!Alive" or "Weapon == 2".
 std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
   std::istringstream words(text);
   AnimatorController::Term term;
@@ -25,15 +25,14 @@ std::optional<AnimatorController::Term> ParseTerm(const std::string& text) {
     if (!isKnown || !(words >> term.Value)) return std::nullopt;
     term.Comparison = comparison[0];  // enough to tell them apart
   } else if (term.Parameter.starts_with('!')) {
-    // "!Alive" means "Alive == 0". "Alive" alone means "Alive != 0". For this, nothing has to be set, because "!= 0" is
-    // the default of a new Term.
+    // "!Alive" means "Alive == 0". For "Alive" alone, nothing has to be set: a new Term means "!= 0".
     term.Parameter.erase(0, 1);
     term.Comparison = '=';
   }
   return term;
 }
 
-// Reads the condition of a transition, such as "Attack & Weapon == 2". Returns nothing if a part of it makes no sense.
+// Reads the condition of a transition, such as "Attack & Weapon == 2".
 std::optional<std::vector<AnimatorController::Term>> ParseCondition(const std::string& text) {
   std::vector<AnimatorController::Term> terms;
   std::istringstream parts(text);
@@ -69,7 +68,7 @@ void AnimatorController::DeclareFields(Framework::Fields<AnimatorController> fie
   Framework::Members<&AnimatorController::Layers, &AnimatorController::Overrides>()(fields);
 }
 
-// Reads the condition of each transition into _terms. A transition with a mistake in it is logged and removed.
+// A transition with a mistake in it is logged and removed.
 void AnimatorController::OnLoaded() {
   _terms.clear();
   for (Layer& layer : Layers) {
@@ -89,14 +88,12 @@ void AnimatorController::OnLoaded() {
   }
 }
 
-// Returns the clip that is played instead of the given one. This is the given clip itself if nothing replaces it.
 const AnimationClip* AnimatorController::Overridden(const Ref<AnimationClip>& clip) const {
   if (!clip || Overrides.Count() == 0) return clip.Get();
   const Ref<AnimationClip>* const other = Overrides.Find(clip->Name());
   return other ? other->Get() : clip.Get();
 }
 
-// Returns the clips of all states, each only once.
 std::vector<const AnimationClip*> AnimatorController::Clips() const {
   std::vector<const AnimationClip*> clips;
   const auto add = [&](const Ref<AnimationClip>& authored) {

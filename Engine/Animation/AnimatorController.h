@@ -23,8 +23,6 @@ namespace Engine {
 
 class Animator;
 
-// Tells the game's code about a state that an animator plays. OnStateEnter gets this, for example, and
-// Animator::CurrentState returns it.
 struct AnimatorStateInfo {
   std::string_view Name;
   const AnimationClip* Clip = nullptr;  // if the state mixes two clips, the one with more weight
@@ -32,7 +30,7 @@ struct AnimatorStateInfo {
   float Length = 0;          // how many seconds the clip takes, at the speed of the state
 };
 
-// The base of code that runs while an animator is in a state. Each animator has its own copy of the behaviour.
+// The base of code that runs while an animator is in a state. Each animator has its own copy.
 class StateBehaviour : public DataAsset {
  public:
   virtual void OnStateEnter(Animator&, const AnimatorStateInfo&, int /*layer*/) {}
@@ -44,7 +42,6 @@ class StateBehaviour : public DataAsset {
 };
 
 struct AnimatorController : DataAsset {
-  // One of several clips that a state mixes.
   struct BlendedClip {
     float At = 0;  // for this value of the parameter, only this clip plays
     Ref<AnimationClip> Clip;
@@ -90,12 +87,10 @@ struct AnimatorController : DataAsset {
   std::vector<Layer> Layers;
   Framework::OrderedMap<std::string, Ref<AnimationClip>> Overrides;  // by the name of the clip that each replaces
 
-  // Returns the clip that is played instead of the given one, as `Overrides` says. This is the given clip itself if
-  // nothing replaces it.
+  // Returns the clip that is played instead of the given one, which may be the given one itself.
   const AnimationClip* Overridden(const Ref<AnimationClip>& clip) const;
-  // Returns the clips of all states, each once.
-  std::vector<const AnimationClip*> Clips() const;
-  // Returns the condition of a transition. All of its parts must be true.
+  std::vector<const AnimationClip*> Clips() const;  // of all states, each once
+  // The parts of the transition's condition, which must all be true.
   const std::vector<Term>& TermsOf(std::size_t layer, std::size_t transition) const {
     return _terms[layer][transition];
   }

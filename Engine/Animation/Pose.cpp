@@ -12,7 +12,6 @@
 namespace Engine {
 namespace {
 
-// Returns one of the vector's numbers: 0 is X, and 3 is W.
 float& PartOf(Vector4& vector, int part) {
   float* const parts[] = {&vector.X, &vector.Y, &vector.Z, &vector.W};
   return *parts[part];
@@ -23,8 +22,7 @@ Vector4 Widened(const Vector3& vector) {
 }
 
 // Returns the point from which the position of an object in the interface is counted: its anchor, such as the right
-// edge of the window. A position that is stored relative to this point stays right when the window is resized. Returns
-// zero for everything that isn't a position in the interface.
+// edge of the window. A position that is stored relative to this point stays right when the window is resized.
 Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
   const Rectangle* const rectangle = isPosition && target ? target->Rectangle() : nullptr;
   if (!rectangle) return {};
@@ -34,8 +32,6 @@ Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
 
 }  // namespace
 
-// Returns the object that a track names, such as "Body/Arm". This is the nearest one with this name inside the root, or
-// the root itself if the path is empty.
 Object* FindAnimated(Object& root, std::string_view path) {
   if (path.empty()) return &root;
   std::vector<Object*> children;
@@ -44,7 +40,7 @@ Object* FindAnimated(Object& root, std::string_view path) {
   return found.empty() ? nullptr : found.front();
 }
 
-// Returns the kind of value that a field of this type has. Returns nothing if clips can't change such a field.
+// Returns nothing if clips can't change fields of this type.
 std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   using Framework::FieldKind;
   if (type.Kind == FieldKind::Bool) return Kind::Flag;
@@ -57,8 +53,7 @@ std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   return isFloats ? std::optional(Kind::Floats) : std::nullopt;
 }
 
-// Finds out what a track changes: "scale" is a property of the object, and "Text.Color" a field of its component Text.
-// Returns false if there is no such thing.
+// `what` is, for example, "scale", which is a property of the object, or "Text.Color", a field of its component Text.
 bool Pose::FindField(Channel& channel, std::string_view what) {
   for (const auto& [name, kind] : {std::pair("position", Kind::Position),
                                    {"rotation", Kind::Rotation},
@@ -89,8 +84,8 @@ bool Pose::FindField(Channel& channel, std::string_view what) {
   return false;
 }
 
-// Finds out what a track such as "LeftLeg:rotation.x" changes. `whatBegins` is the place of "rotation" in its name.
-// Returns nothing if there is no such object or nothing that can be changed.
+// Makes a channel for what a track changes, such as "LeftLeg:rotation.x". `whatBegins` is the place of "rotation" in
+// this name. Returns nothing if there is nothing to change.
 std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::size_t whatBegins) const {
   const std::string_view path =
       std::string_view(name).substr(0, whatBegins > 0 ? whatBegins - 1 : 0);  // before the ":"
@@ -112,15 +107,15 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
     return std::nullopt;
   }
 
-  // Reads the value that the object has now. `Angles` is only used later if this is a rotation.
+  // `Angles` is only used later if this is a rotation.
   channel.Angles = Read(channel);
-  // `Rest` is the value from before any clip was played, so it is the present one. A position in the interface is
-  // stored relative to the object's anchor, so that it stays right when the anchor moves.
+  // `Rest` is the value from before any clip was played. A position in the interface is stored relative to the object's
+  // anchor, so that it stays right when the anchor moves.
   channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
   // A track such as "rotation.x" changes only one angle, but an object can only be turned by all three together. So the
-  // first channel that turns an object keeps all three. If there is none yet, the new channel is the first, and Bind
-  // will add it at the end of the list.
+  // first channel that turns an object keeps all three. If there is none yet, this is the new channel, which Bind will
+  // add at the end of the list.
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
   });
@@ -128,14 +123,13 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
   return channel;
 }
 
-// Finds out what a track changes. The track's name is, for example, "scale", "LeftLeg:rotation.x" or "Body:+position".
-// Each value that tracks change has a channel, which is made when the first track needs it.
+// The track's name is, for example, "scale", "LeftLeg:rotation.x" or "Body:+position". Each value that tracks change
+// has a channel, which is made when the first track needs it.
 Pose::Binding Pose::Bind(std::string name) {
   const std::size_t colon = name.find(':');
   const std::size_t whatBegins = colon == name.npos ? 0 : colon + 1;
 
-  // "Body:+position" changes the same value as "Body:position". The "+" only says that the track's numbers are added to
-  // the position that the object had before any clip was played.
+  // The "+" says that the track's numbers are added to the position that the object had before any clip was played.
   const bool isFromRest = name[whatBegins] == '+';
   if (isFromRest) name.erase(whatBegins, 1);
 
@@ -149,7 +143,7 @@ Pose::Binding Pose::Bind(std::string name) {
   return {.Channel = index, .IsFromRest = isFromRest};
 }
 
-// Returns what each track of the clip changes. This is looked up when the clip is used for the first time.
+// Returns what each track of the clip changes.
 const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   for (const auto& [id, bindings] : _clips) {
     if (id == clip.InstanceId()) return bindings;
@@ -159,16 +153,15 @@ const std::vector<Pose::Binding>& Pose::BindingsOf(const AnimationClip& clip) {
   return _clips.emplace_back(clip.InstanceId(), std::move(bindings)).second;
 }
 
-// Returns the value that clips may change, as it is now: for example, the scale of the object. A single number is
-// returned as X.
+// A single number is returned as X.
 Vector4 Pose::Read(const Channel& channel) {
   Vector4 value;
   switch (channel.Kind) {
     case Kind::Position:
       return Widened(channel.Target->Local().Position);
     case Kind::Rotation: {
-      // Returns -10 degrees instead of 350. Otherwise, an object at -10 that a clip turns to 10 would go nearly all the
-      // way round.
+      // This gives -10 degrees instead of 350. Otherwise, an object at -10 that a clip turns to 10 would go nearly all
+      // the way round.
       const auto [x, y, z] = channel.Target->Local().Rotation.ToEuler();
       return {std::remainder(x, 360.0f), std::remainder(y, 360.0f), std::remainder(z, 360.0f), 0};
     }
@@ -193,18 +186,18 @@ Vector4 Pose::Read(const Channel& channel) {
   return value;
 }
 
-// Writes a value to the object or to the component's field. This may run any code, such as OnEnabled of a component
-// that becomes active. That code may add channels, so don't use references to channels after this call.
+// Writing may run any code, such as OnEnabled of a component that becomes active. That code may add channels, so don't
+// use references to channels after this call.
 void Pose::Write(const Channel& channel, Vector4 value) {
   const bool isGone = !channel.Target || (channel.Field && !channel.Holder);
   if (isGone) return;
 
-  // A track such as "scale.x" changes only one part of the value. The other parts stay as they are.
+  // A track such as "scale.x" changes only one part of the value.
   if (channel.Part >= 0) {
     const float part = PartOf(value, channel.Part);
     if (channel.Kind == Kind::Rotation) {
-      // Only one angle changes. The other two are those that were written last. They aren't read from the object,
-      // because it may describe the same rotation by other angles.
+      // The other two angles are those that were written last. They aren't read from the object, because it may
+      // describe the same rotation by other angles.
       Vector4& angles = _channels[channel.AnglesAt].Angles;
       PartOf(angles, channel.Part) = part;
       value = angles;
@@ -240,7 +233,7 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   channel.Holder->OnAnimated();
 }
 
-// Adds what a clip says for this time. The objects themselves are only moved later, by WriteAlone or WriteLayers.
+// The objects themselves are only moved later, by WriteAlone or WriteLayers.
 void Pose::Add(const AnimationClip& clip, float time, float weight) {
   if (weight <= 0) return;
   auto binding = BindingsOf(clip).begin();  // there is one for each track, in the same order
@@ -268,8 +261,7 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
   }
 }
 
-// Returns the average of the values that several clips have given to the same thing, such as the position of an arm.
-// Then empties the sum for the next layer or frame.
+// Several clips may have changed the same value. Empties the sum for the next layer or frame.
 Vector4 Pose::TakeAverage(Channel& channel) {
   const Vector4 average = channel.Sum * (1 / channel.Weight);
   channel.Sum = {};
@@ -282,7 +274,7 @@ Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
-// Moves everything to the average of what the clips have added. What no clip has moved stays as it is.
+// Moves everything to the average of what the clips have added.
 void Pose::WriteAlone() {
   // Write may run any code, which may even add channels to this list. So all averages are calculated before the first
   // call of Write. The second loop uses an index, because a reference becomes invalid when the list grows.
@@ -298,8 +290,7 @@ void Pose::WriteAlone() {
   }
 }
 
-// Mixes the clips of a layer, and then mixes the result with that of the earlier layers. With a weight of 1, the new
-// layer replaces the earlier ones.
+// Mixes the layer with the earlier ones. With a weight of 1, it replaces them.
 void Pose::EndLayer(float weight) {
   for (Channel& channel : _channels) {
     const float addedWeight = channel.Weight;
@@ -315,7 +306,6 @@ void Pose::EndLayer(float weight) {
   }
 }
 
-// Moves the objects to where all layers together have them.
 void Pose::WriteLayers() {
   for (std::size_t i = 0; i < _channels.size(); ++i) {
     Channel& channel = _channels[i];

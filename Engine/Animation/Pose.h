@@ -9,8 +9,8 @@
 
 namespace Engine {
 
-// Returns the nearest object inside the root with this name or path, such as "Body/Arm". For an empty path, this is the
-// root itself. Returns null if there is no such object.
+// Returns the nearest object inside the root with this name or path, such as "Body/Arm", or null. For an empty path,
+// this is the root itself.
 Object* FindAnimated(Object& root, std::string_view path);
 
 // Moves objects as clips say. If several clips change the same value, such as the position of an arm, their values are
@@ -26,7 +26,7 @@ class Pose {
  public:
   explicit Pose(Object& root) : _root(root) {}
 
-  // Adds what the clip says for this time. A clip with twice the weight of another has twice the influence.
+  // A clip with twice the weight of another has twice the influence.
   void Add(const AnimationClip& clip, float time, float weight);
   // Moves the objects to where all added clips together have them. What no clip moves stays as it is.
   void WriteAlone();
@@ -34,18 +34,16 @@ class Pose {
   // Ends a layer, and mixes it with the earlier layers. With a weight of 1, the new layer replaces them. With 0.5, the
   // objects end up halfway between the two. The first layer is mixed with the values from before any clip was played.
   void EndLayer(float weight);
-  // Moves the objects to where the layers have them. What clips have moved in the last frame, but not in this one, goes
-  // back to where it was before any clip was played.
+  // What clips have moved in the last frame, but not in this one, goes back to where it was before any clip was played.
   void WriteLayers();
-  // Call this after objects were replaced by others. The next call of Add then looks them up again by their names.
+  // Call this after objects were replaced by others, so that they are looked up again.
   void Forget() {
     _channels.clear();
     _clips.clear();
   }
 
  private:
-  // The kinds of values that a clip can change. The first four are properties of an object. The others are the types of
-  // a component's fields.
+  // The first four are properties of an object. The others are the types of a component's fields.
   enum class Kind { Position, Rotation, Scale, Active, Flag, Integer, Double, Floats };
   // One value that clips can change, such as the scale of the object "Body". All tracks with the same name share a
   // channel, even if they belong to different clips.
@@ -60,26 +58,21 @@ class Pose {
     // Rest is the value from before any clip was played. Sum adds up what the clips of the present layer say. Layered
     // is the mix of all layers that have ended.
     Vector4 Rest, Sum, Layered;
-    // A track such as "rotation.x" changes only one angle, but an object can only be turned by all three together. So
-    // the first channel that turns an object keeps all three in `Angles`. The other channels find it by its index,
-    // `AnglesAt`.
+    // An object can only be turned by all three angles together. The first channel that turns it keeps them in
+    // `Angles`, and the others find this channel by its index, `AnglesAt`.
     std::size_t AnglesAt = 0;
     Vector4 Angles;
     float Weight = 0;                        // the sum of the weights of what was added
     bool IsMoved = false, WasMoved = false;  // whether a clip has changed the value in this frame, and in the last one
   };
-  // Says which value a track of a clip changes.
   struct Binding {
     int Channel = -1;         // its index, or -1 if the track has nothing to change
     bool IsFromRest = false;  // true if the track's values are relative to the rest value
   };
 
-  // Returns what each track of the clip changes, in the order of the tracks.
-  const std::vector<Binding>& BindingsOf(const AnimationClip& clip);
-  // Returns what the track with this name changes.
+  const std::vector<Binding>& BindingsOf(const AnimationClip& clip);  // one for each track, in the same order
   Binding Bind(std::string name);
   std::optional<Channel> MakeChannel(const std::string& name, std::size_t whatBegins) const;
-  // Finds what a track changes, such as "scale" or "Text.Color". Returns false if there is no such thing.
   static bool FindField(Channel& channel, std::string_view what);
   static std::optional<Kind> KindOf(const Framework::FieldType& type);
   static Vector4 Read(const Channel& channel);

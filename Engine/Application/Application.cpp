@@ -19,7 +19,6 @@ Application::Application(const ApplicationOptions& options)
   Random::Seed(0);  // every run begins with the same random numbers
   Class::ReportNamesakes();
 
-  // Lets the frame loop call these functions in each frame.
   _rendering = _frames.At(FramePoint::Render).Listen(Framework::On<&Graphics::RenderFrame>(&_graphics));
   _passes[0] = _frames.At(FramePoint::Update).Listen(Framework::On<&Engine::World::Update>(&_world));
   _passes[1] = _frames.At(FramePoint::LateUpdate).Listen(Framework::On<&Engine::World::LateUpdate>(&_world));
@@ -28,7 +27,6 @@ Application::Application(const ApplicationOptions& options)
   _passes[4] = _frames.At(FramePoint::Cleanup).Listen(Framework::On<&Engine::Preferences::SaveNews>(&_preferences));
 }
 
-// Ends the game if it hasn't ended yet, and destroys everything.
 Application::~Application() {
   End();
   _world.Close();  // now, because its objects use the other parts of the application until they are destroyed
@@ -46,7 +44,6 @@ void Application::Run(int frames) {
   End();
 }
 
-// Tells everybody that the game ends, and saves the preferences. Only the first call does so.
 void Application::End() {
   if (_hasEnded) return;
   _hasEnded = true;

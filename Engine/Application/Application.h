@@ -31,12 +31,11 @@ class Application {
   Application(const Application&) = delete;
   Application& operator=(const Application&) = delete;
 
-  // Returns the application that is running. Throws an error if there is none.
+  // Throws an error if no application is running.
   static Application& Current();
 
   FrameLoop& Frames() { return _frames; }
-  // Returns the files that the game stores, which lie in DataFolder/Files. The preferences are stored apart from them,
-  // in DataFolder itself.
+  // The files that the game stores, in DataFolder/Files. The preferences are in DataFolder itself.
   const Files& Data() const { return _files; }
   Engine::Preferences& Preferences() { return _preferences; }
   Engine::Assets& Assets() { return _assets; }
@@ -47,13 +46,13 @@ class Application {
   // whether the system has stopped the application (true) or lets it go on. Phones stop applications in the background.
   Signal<bool> FocusChanged;
   Signal<bool> PauseChanged;
-  // Raised once, when the application ends. Listeners must save now what the game needs in its next run.
+  // Listeners must save now what the game needs in its next run.
   Signal<> Quitting;
 
-  // Raises TextCopied. If there is a window, it then puts the text into the system's clipboard.
+  // If there is a window, it puts the text into the system's clipboard.
   void CopyToClipboard(const std::string& text) { TextCopied.Raise(text); }
   Signal<const std::string&> TextCopied;
-  // Raises UrlOpened. If there is a window, it then opens the address in the system's browser.
+  // If there is a window, it opens the address in the system's browser.
   void OpenUrl(const std::string& url) { UrlOpened.Raise(url); }
   Signal<const std::string&> UrlOpened;
 
@@ -62,14 +61,12 @@ class Application {
   bool IsPaused() const { return _isPaused; }
   void SetPaused(bool isPaused);
 
-  // Runs the game until Quit is called, and then ends it.
-  void Run();
-  // Runs this number of frames and then ends the game. Every frame counts as 1/60 s, however long it really takes. So
-  // the same run can be repeated.
+  void Run();  // returns after Quit is called
+  // Ends the game after these frames. Each counts as 1/60 s, however long it really takes, so that the same run can be
+  // repeated.
   void Run(int frames);
   void Quit() { _frames.Quit(); }
-  // Returns true as soon as the application has begun to end. So it is already true while Quitting is raised.
-  bool HasEnded() const { return _hasEnded; }
+  bool HasEnded() const { return _hasEnded; }  // already true while Quitting is raised
 
  private:
   void End();

@@ -13,7 +13,6 @@
 namespace Engine {
 namespace {
 
-// Returns the id of this machine. No other machine has the same.
 std::string MachineId() {
   std::string id;
   if (std::ifstream("/etc/machine-id") >> id && IsDeviceId(id)) return id;
@@ -30,7 +29,6 @@ std::string MachineId() {
   return id;
 }
 
-// Returns the first line of a file, or "unknown" if there is none.
 std::string FirstLineOf(const char* path) {
   std::ifstream file(path);
   std::string line;
@@ -38,8 +36,7 @@ std::string FirstLineOf(const char* path) {
   return line;
 }
 
-// Returns the language of the user as a code: "de" if the system says "de_DE.UTF-8". The locales "C" and "POSIX" have
-// no language, so they count as English.
+// LANG is, for example, "de_DE.UTF-8". The locales "C" and "POSIX" have no language, so they count as English.
 std::string UserLanguage() {
   const char* const variable = std::getenv("LANG");
   const std::string locale = variable ? variable : "";
@@ -47,7 +44,6 @@ std::string UserLanguage() {
   return underscore == locale.npos ? "en" : locale.substr(0, underscore);
 }
 
-// Asks the system what it knows about this device.
 DeviceInfo ReadDeviceInfo() {
   DeviceInfo info;
   info.Model = FirstLineOf("/sys/class/dmi/id/product_name");

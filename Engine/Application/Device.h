@@ -6,14 +6,12 @@
 
 namespace Engine {
 
-// Returns an id for the game on this machine. No other machine has the same id, and neither has a game with another
-// data folder. The id stays the same each time the game is started. Only in some containers, it changes when the
-// machine restarts.
+// No other machine has the same id, and neither has a game with another data folder. The id never changes, except in
+// some containers when the machine restarts.
 std::string DeviceId(const std::filesystem::path& dataFolder);
-// Returns true for 32 hexadecimal digits, which is how a device id looks.
-bool IsDeviceId(std::string_view text);
+bool IsDeviceId(std::string_view text);  // 32 hexadecimal digits
 
-// What the system says about this device. Texts are "unknown" if it says nothing.
+// Texts are "unknown" if the system says nothing.
 struct DeviceInfo {
   std::string Model;
   std::string System;
@@ -22,7 +20,7 @@ struct DeviceInfo {
   std::string GraphicsVendor = "none";
   int MemoryMegabytes = 0;
 
-  // Returns what is known about this device. The name of the graphics device is missing until one is opened.
+  // The graphics device is "none" until one is opened.
   static DeviceInfo& Current();
 };
 

@@ -4,9 +4,8 @@
 
 namespace Engine {
 
-// The screen or window in which the game is shown. Places on it are counted in pixels from its lower left corner. A
-// window keeps these values up to date. Without a window, the screen has the size of a phone for which the game is laid
-// out.
+// Places on the screen are counted in pixels from its lower left corner. A window keeps these values up to date.
+// Without a window, the screen has the size of a phone for which the game is laid out.
 struct Screen {
   static constexpr IntVector2 DefaultSize{1080, 1920};
 

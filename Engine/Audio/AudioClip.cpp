@@ -23,8 +23,7 @@ struct SoundBytes {
   static SoundBytes& Of(void* self) { return *static_cast<SoundBytes*>(self); }
   static sf_count_t Length(void* self) { return std::ssize(Of(self).Bytes); }
   static sf_count_t Tell(void* self) { return Of(self).Position; }
-  // Moves the position to `offset`, and returns it. `from` says where the offset counts from: the beginning, the
-  // present position, or the end.
+  // `from` says where the offset counts from: the beginning, the present position, or the end.
   static sf_count_t Seek(sf_count_t offset, int from, void* self) {
     sf_count_t origin = Length(self);  // SEEK_END counts from the end
     if (from == SEEK_SET) origin = 0;
@@ -45,7 +44,6 @@ void AudioClip::DeclareFields(Framework::Fields<AudioClip> fields) {
   Framework::Members<&AudioClip::Tones, &AudioClip::LoopLength, &AudioClip::Room>()(fields);
 }
 
-// Makes a clip of this length in which nothing is heard.
 std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, int channels, int frequency) {
   auto clip = std::make_unique<AudioClip>();
   clip->SetName(std::move(name));
@@ -55,8 +53,7 @@ std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, 
   return clip;
 }
 
-// If the clip consists of notes instead of a recording (see Recipe.h), finds out how long it sounds. Its samples are
-// calculated only when somebody needs them.
+// If the clip consists of notes (see Recipe.h), its samples are calculated only when somebody needs them.
 void AudioClip::OnLoaded() {
   const bool isRecipe = !Tones.empty();
   if (!isRecipe) return;
@@ -70,8 +67,6 @@ std::vector<float> AudioClip::Samples() const {
   return Play(_sampleCount * _channels, _frequency);
 }
 
-// Returns the samples of the clip. If they have to be calculated from notes, this is done on another thread, because a
-// whole tune takes longer than a frame.
 Framework::Awaiter<std::vector<float>> AudioClip::SamplesSoon() const {
   if (!_samples.empty()) co_return _samples;
   // The other thread gets a copy of the notes, because this clip may be destroyed meanwhile.
@@ -80,7 +75,7 @@ Framework::Awaiter<std::vector<float>> AudioClip::SamplesSoon() const {
   });
 }
 
-// Reads a WAV or Ogg file. Returns false if it is damaged, empty, or has more than two channels.
+// The bytes are those of a WAV or Ogg file.
 bool AudioClip::ReadBytes(std::string_view bytes) {
   SF_VIRTUAL_IO operations{SoundBytes::Length, SoundBytes::Seek, SoundBytes::Read, nullptr, SoundBytes::Tell};
   SoundBytes source{bytes};

@@ -13,20 +13,18 @@ namespace Engine {
 
 class AudioClip : public DataAsset, public Recipe {
  public:
-  // Makes a clip in which nothing is heard.
   static std::unique_ptr<AudioClip> Silent(std::string name, int sampleCount, int channels, int frequency);
 
-  // Returns how many samples the clip has for each channel: a second of stereo at 44100 Hz has 44100, not twice as
-  // many.
+  // A second of stereo at 44100 Hz has 44100 samples, not twice as many.
   int SampleCount() const { return _sampleCount; }
   int Channels() const { return _channels; }
   int Frequency() const { return _frequency; }
   float Length() const { return static_cast<float>(_sampleCount) / static_cast<float>(_frequency); }
-  // Returns the samples of the clip, from -1 to 1. In stereo, those of the left and the right channel take turns. If
-  // the clip consists of notes instead of a recording, each call calculates the samples again, so keep the result.
+  // The samples go from -1 to 1. In stereo, those of the left and the right channel take turns. If the clip consists of
+  // notes instead of a recording, each call calculates the samples again, so keep the result.
   std::vector<float> Samples() const;
-  // Returns the same as Samples. If the samples have to be calculated, this is done in the background, because a whole
-  // tune takes longer than a frame.
+  // If the samples have to be calculated, this is done in the background, because a whole tune takes longer than a
+  // frame.
   Framework::Awaiter<std::vector<float>> SamplesSoon() const;
 
   void OnLoaded() override;

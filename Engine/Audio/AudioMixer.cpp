@@ -15,7 +15,6 @@ void AudioMixer::DeclareFields(Framework::Fields<AudioMixer> fields) {
   Framework::Members<&AudioMixer::_groups, &AudioMixer::_snapshots>()(fields);
 }
 
-// Returns the first group whose path contains the text, or an empty text.
 std::string AudioMixer::FindGroup(std::string_view text) const {
   for (const auto& [path, volume] : _groups) {
     if (path.find(text) != path.npos) return path;
@@ -23,7 +22,7 @@ std::string AudioMixer::FindGroup(std::string_view text) const {
   return {};
 }
 
-// Returns the group's own volume at this moment, which a transition may be changing. `authored` is its normal volume.
+// A transition may be changing the group's volume at this moment. `authored` is its normal volume.
 float AudioMixer::VolumeNow(const std::string& path, float authored) const {
   const float* const to = _to.Find(path);
   if (!to) return authored;  // there was no transition yet
@@ -34,8 +33,7 @@ float AudioMixer::VolumeNow(const std::string& path, float authored) const {
   return std::lerp(*_from.Find(path), *to, share);
 }
 
-// Returns how loud the sounds of a group are. For "Master/Music", this is the volume of "Master" multiplied by the
-// volume of "Master/Music".
+// For "Master/Music", this is the volume of "Master" multiplied by the volume of "Master/Music".
 float AudioMixer::Gain(std::string_view path) const {
   float gain = 1;
   for (const auto& [group, volume] : _groups) {
@@ -46,8 +44,7 @@ float AudioMixer::Gain(std::string_view path) const {
   return gain;
 }
 
-// Begins to change all volumes to those of some snapshots, which are sets of volumes with a name. If there are several
-// snapshots, their average counts.
+// A snapshot is a set of volumes with a name, such as "Quiet".
 void AudioMixer::TransitionTo(std::span<const Share> shares, float seconds) {
   Volumes from, to;
   for (const auto& [path, authored] : _groups) {

@@ -14,8 +14,7 @@ namespace Engine {
 
 class AudioMixer : public DataAsset {
  public:
-  // Says how much a snapshot counts when several are mixed: one with the weight 2 counts twice as much as one with the
-  // weight 1. A snapshot is a set of volumes with a name, such as "Quiet" in the example above.
+  // Says how much a snapshot, such as "Quiet", counts when several are mixed.
   struct Share {
     std::string Snapshot;
     float Weight;
@@ -25,19 +24,16 @@ class AudioMixer : public DataAsset {
 
   // Returns the first group whose path contains the text, or an empty text if there is none.
   std::string FindGroup(std::string_view text) const;
-  // Returns how loud sounds of this group are: its own volume, multiplied by the volumes of the groups around it.
+  // The group's own volume is multiplied by the volumes of the groups around it.
   float Gain(std::string_view path) const;
-  // Changes the volumes of all groups gradually, within this many seconds, to those of a snapshot such as "Quiet". If
-  // there are several snapshots, each group gets the average of its volumes in them. A name that isn't among the
-  // Snapshots stands for the normal volumes.
+  // All volumes change gradually to those of the snapshot. If there are several, each group gets the average of its
+  // volumes in them. A name that isn't among the snapshots stands for the normal volumes.
   void TransitionTo(std::span<const Share> shares, float seconds);
 
   static void DeclareFields(Framework::Fields<AudioMixer> fields);
 
  private:
   using Volumes = Framework::OrderedMap<std::string, float>;
-  // Returns the volume that this group has now, without those of the groups around it. `authored` is its volume in the
-  // content.
   float VolumeNow(const std::string& path, float authored) const;
 
   Volumes _groups;

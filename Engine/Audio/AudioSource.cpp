@@ -46,7 +46,6 @@ void AudioSource::Play() {
   PlayScheduled(Time::UnscaledNow());
 }
 
-// Lets the clip begin at this time, or now if the time has passed.
 void AudioSource::PlayScheduled(double clockTime) {
   if (!IsActiveInScene()) return;
   if (_isStarted) _from = 0;  // starts over; otherwise it begins where SetPlayTime said, or at 0 after Stop
@@ -60,7 +59,7 @@ void AudioSource::Stop() {
   _from = 0;
 }
 
-// Returns how many seconds of the clip have played. They are calculated from the clock, not counted frame by frame.
+// The seconds are calculated from the clock, not counted frame by frame.
 double AudioSource::Played() const {
   if (!_isStarted) return _from;
   const double secondsSinceStart = std::max(Time::UnscaledNow() - _since, 0.0);  // 0 while it is only scheduled
@@ -76,14 +75,12 @@ bool AudioSource::IsSounding() const {
   return IsPlaying() && Time::UnscaledNow() >= _since;
 }
 
-// Returns how many seconds of the clip have played. A loop begins again at 0 each time.
 float AudioSource::PlayTime() const {
   if (!_isStarted) return static_cast<float>(_from);
   if (!IsPlaying()) return 0;
   return static_cast<float>(std::fmod(Played(), Clip->Length()));  // a loop has played more than its length
 }
 
-// Jumps to this second of the clip.
 void AudioSource::SetPlayTime(float seconds) {
   _isStarted = IsPlaying();  // if the clip has ended, it doesn't begin again by itself
   _from = std::max(seconds, 0.f);
@@ -91,14 +88,14 @@ void AudioSource::SetPlayTime(float seconds) {
   ++_startCount;
 }
 
-// Changes the speed. The time that has played so far is stored in _from, because the new speed counts only from now on.
+// The time that has played so far is stored in _from, because the new speed counts only from now on.
 void AudioSource::SetPitch(float pitch) {
   _from = Played();
   _since = std::max(_since, Time::UnscaledNow());
   _pitch = std::max(pitch, 0.f);
 }
 
-// Returns the place of the source as seen from the listener's ears.
+// Returns where the source is, as seen by the listener: X is to the right, and Z ahead.
 Vector3 AudioSource::FromListener() const {
   const bool hasListener = LastListener && LastListener->IsActiveInScene();
   if (!hasListener) return Owner().Position();  // it is heard from (0, 0, 0)
@@ -129,7 +126,7 @@ float AudioSource::ShareAtDistance(float distance) const {
   return share;
 }
 
-// Returns how loud the listener hears this source.
+// Sources that have started the same clip at the same moment are together only as loud as one.
 float AudioSource::Gain() const {
   if (IsMuted) return 0;
   const float nearness = std::lerp(1.f, ShareAtDistance(Length(FromListener())), SpatialBlend);
@@ -137,7 +134,6 @@ float AudioSource::Gain() const {
   return std::clamp(Volume, 0.f, 1.f) * nearness * groupVolume / static_cast<float>(SoundingAlike());
 }
 
-// Returns from which side the listener hears this source: -1 is the left one, 0 the middle, and 1 the right one.
 float AudioSource::Pan() const {
   const float strength = std::clamp(SpatialBlend * (1 - Spread / 180), -1.f, 1.f);
   return Normalized(FromListener()).X * strength;

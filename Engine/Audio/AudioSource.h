@@ -49,24 +49,23 @@ class AudioSource : public Component {
   void PlayScheduled(double clockTime);
   void Stop();
   bool IsPlaying() const;
-  // PlayTime returns how many seconds of the clip have played, and SetPlayTime jumps to such a time.
-  float PlayTime() const;
+  float PlayTime() const;  // in seconds
   void SetPlayTime(float seconds);
   float Pitch() const { return _pitch; }
-  // Changes how fast and high the clip plays: 2 is twice as fast. A clip that is playing goes on from where it is.
+  // How fast and high the clip plays: 2 is twice as fast.
   void SetPitch(float pitch);
 
-  // Returns all active sources, also silent ones. This function and those below are for a sound device.
+  // Also returns silent sources. This function and those below are for a sound device.
   static std::span<AudioSource* const> Active();
-  // Returns whether the clip is heard now. Unlike IsPlaying, this is false while a scheduled clip still waits.
+  // Unlike IsPlaying, this is false while a scheduled clip still waits.
   bool IsSounding() const;
-  // Returns a number that changes whenever the clip starts again or jumps to another place. By this, the sound device
-  // notices that it has to do the same.
+  // This number changes whenever the clip starts again or jumps to another place, so that the sound device does the
+  // same.
   int StartCount() const { return _startCount; }
-  // Returns how loud the listener hears this source. This depends on its volume, its group and its distance. If several
-  // sources start the same clip at the same moment, they are together only as loud as one.
+  // How loud the listener hears this source. If several sources start the same clip at the same moment, they are
+  // together only as loud as one.
   float Gain() const;
-  // Returns from which side the listener hears it: -1 is the left one, 0 the middle, and 1 the right one.
+  // The side from which the listener hears the source: -1 is the left one, 0 the middle, and 1 the right one.
   float Pan() const;
 
   void OnEnabled() override;
@@ -74,12 +73,8 @@ class AudioSource : public Component {
   static void DeclareFields(Framework::Fields<AudioSource> fields);
 
  private:
-  // Returns how many seconds have played. For a loop, this goes on beyond the clip's length.
   double Played() const;
-  // Returns how many sources have started the same clip at the same moment, including this one. Gain divides the volume
-  // by this number, so that together they are only as loud as one.
   std::ptrdiff_t SoundingAlike() const;
-  // Returns where the source is, as seen by the listener: X is to the right, and Z ahead.
   Vector3 FromListener() const;
   float ShareAtDistance(float distance) const;
 

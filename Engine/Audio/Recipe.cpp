@@ -22,8 +22,7 @@ struct ToneNote {
   float Hertz;  // how high it is
 };
 
-// Returns the frequency of a note such as "A4", "F#4" or "Bb4" in hertz: 440 for "A4". Returns nothing if the text
-// isn't a note.
+// Notes are written as "A4", "F#4" or "Bb4".
 std::optional<float> HertzOf(std::string_view note) {
   // The position of a letter in this text is its distance from C in semitones: 2 for D, and 4 for E.
   constexpr std::string_view letters = "C D EF G A B";
@@ -44,7 +43,7 @@ std::optional<float> HertzOf(std::string_view note) {
   return 440 * std::exp2(static_cast<float>(semitone - semitoneOfA4) / 12);
 }
 
-// Reads the notes of a tone, and finds out when each begins. What can't be read is added to `mistakes`.
+// Reads the notes of a tone, and finds out when each begins.
 std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
   std::vector<ToneNote> notes;
   std::istringstream steps(tone.Notes);
@@ -62,7 +61,7 @@ std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
     }
   }
 
-  // Repeats the notes as often as the tone says. The limit is there in case somebody has mistyped this number.
+  // The limit is there in case somebody has mistyped how often the notes are repeated.
   constexpr std::size_t mostNotes = 10'000;
   const std::size_t notesOfRound = notes.size();
   const float secondsOfRound = begin - tone.At;
@@ -74,7 +73,7 @@ std::vector<ToneNote> NotesOf(const Tone& tone, std::string& mistakes) {
   return notes;
 }
 
-// Returns how many samples a sound of this length has. `rate` is how many there are per second.
+// `rate` is how many samples there are per second.
 int SamplesIn(float seconds, float rate) {
   return Framework::ToInteger<int>(std::clamp(seconds, 0.f, LongestRecipe) * rate);
 }
@@ -83,7 +82,6 @@ int SamplesIn(float seconds, float rate) {
 struct Phase {
   float Place = 0;
 
-  // Moves the place on by this part of a wave, and returns the new place.
   float Advance(float part) {
     Place += part;
     Place -= std::floor(Place);
@@ -91,12 +89,12 @@ struct Phase {
   }
 };
 
-// Makes noise: random samples, which are smoothed. The lower the note, the more they are smoothed, so it sounds duller.
+// Noise consists of random samples. The lower the note, the more they are smoothed, so it sounds duller.
 struct NoiseMaker {
   std::uint32_t Random = 1;  // the same for each note, so a sound is always the same
   float Smoothed = 0;
 
-  // Returns the next sample of the noise. A lower note has fewer waves per sample, and is smoothed more.
+  // `wavesPerSample` is lower for a lower note.
   float Next(float wavesPerSample) {
     Random = Random * 1664525u + 1013904223u;  // a usual formula for numbers that look random
     const float sample = static_cast<float>(Random >> 8) / (1 << 23) - 1;  // from -1 to 1
@@ -106,7 +104,6 @@ struct NoiseMaker {
   }
 };
 
-// Calculates the sound of a single note.
 std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
   constexpr float pi = std::numbers::pi_v<float>;
   constexpr float circle = 2 * pi;
@@ -130,8 +127,7 @@ std::vector<float> PlayNote(const Tone& tone, float hertz, float rate) {
       bend = tone.Color * left * left * left * std::sin(circle * overtonePlace);
     }
 
-    // The other waves are made from the sine wave. A square wave sounds louder than a sine wave, so it is lowered to 60
-    // %.
+    // The other waves are made from the sine wave. A square wave would sound louder, so it is lowered to 60 %.
     float value = std::sin(circle * place + bend);
     if (tone.Wave == Wave::Triangle) value = 2 / pi * std::asin(value);
     if (tone.Wave == Wave::Square) value = 0.6f * std::clamp(3 * value, -1.f, 1.f);
@@ -194,7 +190,6 @@ void Tone::DeclareFields(Framework::Fields<Tone> fields) {
                      &Tone::Volume, &Tone::At, &Tone::Color, &Tone::Overtone>()(fields);
 }
 
-// Returns how long the sound is. It ends with its last note and the echoes of this note. A loop has a fixed length.
 float Recipe::Seconds(std::string& mistakes) const {
   float end = 0;  // of the last note
   for (const Tone& tone : Tones) {
@@ -205,7 +200,6 @@ float Recipe::Seconds(std::string& mistakes) const {
   return std::min(seconds, LongestRecipe);
 }
 
-// Calculates the whole sound, note by note.
 std::vector<float> Recipe::Play(int sampleCount, int frequency) const {
   const auto rate = static_cast<float>(frequency);
   std::vector<float> samples(sampleCount);

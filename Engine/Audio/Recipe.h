@@ -12,8 +12,7 @@
 //                             { "Wave": "Noise", "Notes": "C7", "Length": 0.05, "Glide": -12, "Volume": 0.1 }] }
 namespace Engine {
 
-// The kind of sound. Sine is the softest and Square the harshest. Noise has no pitch, but a higher note makes it
-// brighter.
+// Sine is the softest and Square the harshest. Noise has no pitch, but a higher note makes it brighter.
 enum class Wave { Sine, Triangle, Square, Noise };
 
 // Plays notes one after the other. Each gets loud quickly and then fades.
@@ -40,9 +39,9 @@ struct Recipe {
   float LoopLength = 0;  // in seconds, for a sound that repeats: what is longer is heard at its beginning
   float Room = 0;        // how loud the echoes are; 0 is none
 
-  // Returns how many seconds the sound takes. Notes that can't be read are left out and added to `mistakes`.
+  // Notes that can't be read are left out and added to `mistakes`.
   float Seconds(std::string& mistakes) const;
-  // Calculates the sound, as this many samples. `frequency` says how many samples make a second.
+  // `frequency` says how many samples make a second.
   std::vector<float> Play(int sampleCount, int frequency) const;
 };
 

@@ -17,14 +17,13 @@
 // opens the copied door.
 namespace Engine {
 
-// A listener that content has added to an event: calls this method on the object `Target`.
+// Calls a method of the object `Target`.
 struct AuthoredListener : MethodCall {
   Ref<Object> Target;
 
   static void DeclareFields(Framework::Fields<AuthoredListener> fields);
 };
 
-// Calls all of these listeners.
 void Call(const std::vector<AuthoredListener>& listeners);
 
 template <class... Args>

@@ -18,15 +18,14 @@
 namespace Engine {
 namespace {
 
-// Changes the letters A to Z to small ones. Names of classes have no other capital letters.
+// Names of classes have no capital letters other than A to Z.
 std::string LowerCase(std::string_view text) {
   std::string lower(text);
   std::ranges::transform(lower, lower.begin(), [](char c) { return c >= 'A' && c <= 'Z' ? char(c - 'A' + 'a') : c; });
   return lower;
 }
 
-// All registered classes. They are added before main begins. After that, the registry doesn't change, so all threads
-// may read it.
+// Classes are added before main begins. After that, the registry doesn't change, so all threads may read it.
 struct Registry {
   std::map<std::string_view, const Class*> ByFullName;
   std::unordered_map<std::string, const Class*> ByName;
@@ -34,23 +33,22 @@ struct Registry {
   std::unordered_map<std::type_index, const Class*> ByType;
   std::vector<std::pair<const Class*, const Class*>> Namesakes;  // pairs with the same short name
 };
-// Returns the registry, and makes it at the first call. A global variable might be made too late: other global
-// variables register their classes, and C++ makes them in no certain order.
+// A global variable might be made too late: other global variables register their classes, and C++ makes them in no
+// certain order.
 Registry& Registered() {
   static Registry registry;
   return registry;
 }
 
-// Returns the class with this key in the map, or null if there is none.
 template <class Map>
 const Class* Lookup(const Map& map, const typename Map::key_type& key) {
   const auto found = map.find(key);
   return found == map.end() ? nullptr : found->second;
 }
 
-// Converts a pointer to an object of the class `from` into a pointer to its base class `to`. Returns false if `to`
-// isn't a base of `from`. A static_cast can't do this, because the classes are only known at run time. So this calls
-// the function by which C++ converts an exception that is caught by its base class.
+// Converts a pointer to an object of the class `from` into a pointer to its base class `to`. A static_cast can't do
+// this, because the classes are only known at run time. So this calls the function by which C++ converts an exception
+// that is caught by its base class.
 bool Upcast(const std::type_info& from, const std::type_info& to, void*& object) {
   if (from == to) return true;
   const auto* base = dynamic_cast<const abi::__class_type_info*>(&to);
@@ -59,7 +57,6 @@ bool Upcast(const std::type_info& from, const std::type_info& to, void*& object)
 
 }  // namespace
 
-// Registers a class, so that it is found by its names and its type.
 void Class::Add(const Class& added) {
   Registry& registry = Registered();
   const Class* const other = Lookup(registry.ByName, added.Name());
@@ -107,7 +104,6 @@ void Class::ReportNamesakes() {
   }
 }
 
-// Returns all registered classes that are derived from the base and can be made.
 std::vector<const Class*> Class::DerivedFrom(const std::type_info& base) {
   std::vector<const Class*> found;
   for (const auto& [name, candidate] : Registered().ByFullName) {

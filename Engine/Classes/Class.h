@@ -28,21 +28,20 @@ struct Register;
 
 class Class {
  public:
-  // Returns the description of the class T, even if T isn't registered.
+  // Also works for a T that isn't registered.
   template <class T>
   static const Class& Of() {
     static const Class found{std::type_identity<T>()};
     return found;
   }
 
-  // Returns the registered class with this name, with or without its namespace ("Game::Biome" or "Biome"). Returns null
-  // if there is none.
+  // The name may have its namespace or not: "Game::Biome" or "Biome". Returns null if no such class is registered.
   static const Class* Find(std::string_view name);
   static const Class* Find(const std::type_info& type);
   static const Class* FindIgnoringCase(std::string_view name);
-  // Returns the registered class of this type, or throws a KeyNotFoundError if there is none.
+  // Throws a KeyNotFoundError if the class isn't registered.
   static const Class& Get(const std::type_info& type);
-  // Returns all registered classes that are derived from the base and can be made, ordered by their full names.
+  // Returns only classes that can be made, ordered by their full names.
   static std::vector<const Class*> DerivedFrom(const std::type_info& base);
 
   // Logs an error for every pair of classes with the same short name, because content could name only one of them.
@@ -51,34 +50,31 @@ class Class {
   const std::type_info& Type() const { return _type; }
   const std::string& FullName() const { return _fullName; }  // "Game::Biome"
   const std::string& Name() const { return _name; }          // "Biome"
-  // Returns the stored fields, which are those that content can set. They begin with the fields that all components, or
-  // all data assets, have in common.
+  // The stored fields are those that content can set. They begin with the fields that all components, or all data
+  // assets, have in common.
   const Framework::FieldList& Fields() const { return _fields().All; }
   // The methods that content may call by name; see Methods.h.
   const std::vector<Method>& CallableMethods() const { return _methods(); }
-  // Copies the stored fields, which are those that content can set, from one object of this class to another.
+  // `to` and `from` must be objects of this class.
   void CopyFields(void* to, const void* from) const;
   // Returns only the stored fields that can refer to objects or assets, such as a Ref<Object> or a list of these.
   const Framework::FieldList& ReferringFields() const { return _fields().Referring; }
 
   // Returns false for abstract classes, and for those whose constructor needs arguments.
   bool CanBeMade() const { return _make != nullptr; }
-  // Returns whether the class is derived from `base`. This is also true if it is `base` itself.
+  // Also true if the class is `base` itself.
   bool IsDerivedFrom(const std::type_info& base) const;
-  // Converts a pointer to an object of this class to a pointer to its base of the given type. Returns null if it has no
-  // such base.
+  // Converts a pointer to an object of this class to a pointer to its base. Returns null if it has no such base.
   void* Cast(void* object, const std::type_info& base) const;
-  // Makes an object of this class. Returns null if this isn't possible, or if the class isn't derived from Base.
   template <class Base>
   std::unique_ptr<Base> Make() const {
     if (!CanBeMade() || !IsDerivedFrom(typeid(Base))) return nullptr;
     return std::unique_ptr<Base>(static_cast<Base*>(Cast(_make(), typeid(Base))));
   }
 
-  // Makes a component of this class. Returns null if this isn't possible, or if the class isn't a component.
+  // Returns null if the class isn't a component, or can't be made.
   std::unique_ptr<Component> MakeComponent() const;
-  // Return whether a component class has its own Update, and its own LateUpdate. Components without these functions are
-  // skipped in each frame, which saves time.
+  // Components without an Update or LateUpdate of their own are skipped in each frame, which saves time.
   bool HasUpdate() const { return _hasUpdate; }
   bool HasLateUpdate() const { return _hasLateUpdate; }
 
@@ -88,15 +84,13 @@ class Class {
   template <class Holder>
   friend void AddRegistered(const Framework::Variants<Holder>& variants);
 
-  // The stored fields of a class, which are those that content can set. `Referring` has only those of them that can
-  // refer to objects or assets.
+  // `Referring` has only the fields that can refer to objects or assets.
   struct FieldLists {
     explicit FieldLists(Framework::FieldList all);
     Framework::FieldList All, Referring;
   };
 
-  // Describes the class T. A call of a constructor can't name T in angle brackets, so the empty argument tells which
-  // class it is.
+  // A call of a constructor can't name T in angle brackets, so the empty argument tells which class is described.
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
     // If T has a DeclareMethods of its own, content may call the methods that it lists. Otherwise, T only inherits
@@ -119,8 +113,8 @@ class Class {
   }
   Class(const std::type_info& type, const FieldLists& (*fields)());
 
-  // Returns the stored fields of T. The list is made when it is first asked for. It can't be made as early as the class
-  // is registered, before main begins, because the types of the fields may not be ready then.
+  // The list is made when it is first asked for. It can't be made as early as the class is registered, before main
+  // begins, because the types of the fields may not be ready then.
   template <class T>
   static const FieldLists& FieldsOf() {
     static const FieldLists lists = [] {
@@ -162,9 +156,6 @@ void AddRegistered(const Framework::Variants<Holder>& variants) {
   for (const Class* found : Class::DerivedFrom(typeid(typename Holder::element_type))) variants.Add(found->_variant);
 }
 
-// Registers classes, so that content can name them:
-//
-//   const Engine::Register<PathArea, Biome> classes;
 template <class... T>
 struct Register {
   Register() { (Class::Add(Class::Of<T>()), ...); }

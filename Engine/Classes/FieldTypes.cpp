@@ -52,7 +52,6 @@ const Framework::FieldList& NumbersOf<Curve::Key>() {
   return list;
 }
 
-// Returns whether values of this type can contain references to objects or assets.
 bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   using enum Framework::FieldKind;
   switch (type.Kind) {
@@ -82,7 +81,6 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   }
 }
 
-// Calls the function for each reference inside the value. It looks into records, lists and maps.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call) {
   if (!MayHoldReferences(type)) return;  // saves time: most values hold none
   const auto forFields = [&](const Framework::FieldList& fields, void* record) {
@@ -126,8 +124,7 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
 
 }  // namespace Engine
 
-// How a Rotation, Sides and a LayerMask are read from the JSON of the content. The text at the end of each definition
-// is for errors: it says what the JSON should have been.
+// The text at the end of each definition is for errors: it says what the JSON should have been.
 namespace Framework {
 
 using Json = nlohmann::ordered_json;

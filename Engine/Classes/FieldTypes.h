@@ -23,30 +23,27 @@ struct CustomType : Framework::FieldType {
   bool IsReference;
 };
 
-// The type of a field that refers to an object, component or asset. The field is a Ref<T>, and the functions below work
-// even where T isn't known.
+// The type of a Ref<T>. The functions below work even where T isn't known.
 struct ReferenceType : CustomType {
   const std::type_info* Target;
-  // Lets the Ref<T> refer to `target`. Returns false, and changes nothing, if `target` isn't a T.
+  // Returns false, and changes nothing, if `target` isn't a T.
   bool (*Set)(void* reference, Entity& target);
-  // Returns what the reference points to, or null.
   const Entity* (*Get)(const void* reference);
 };
 
 // The type of a field that is written in a special way, such as a rotation in degrees.
 struct WrittenType : CustomType {
-  // Reads a value from JSON. Returns false if the JSON doesn't describe a value of this type.
+  // Returns false if the JSON doesn't describe a value of this type.
   bool (*Read)(const nlohmann::ordered_json& json, void* value);
   std::string_view Expected;  // says in an error what the JSON should have been
 };
 
-// Returns whether values of this type can contain references, for example in a list. Callers leave out `depth`, which
-// the function only needs when it calls itself.
+// Callers leave out `depth`, which the function only needs when it calls itself.
 bool MayHoldReferences(const Framework::FieldType& type, int depth = 0);
-// Calls the function for each reference inside the value, except for those that are keys of a map.
+// References that are keys of a map are left out.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call);
 
-// Describes the fields of a type that consists only of numbers. For a Vector3, these are the fields X, Y and Z.
+// For a type that consists only of numbers, such as a Vector3 with its fields X, Y and Z.
 template <class T>
 const Framework::FieldList& NumbersOf();
 template <class T>

@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Lists what content can say about a call, as in {"Method": "SetActive", "Flag": true}.
+// In content, a call is written as {"Method": "SetActive", "Flag": true}.
 void MethodCall::DeclareFields(Framework::Fields<MethodCall> fields) {
   fields("Method", &MethodCall::Method);
   fields("Number", &MethodCall::Number);
@@ -23,7 +23,6 @@ void AuthoredListener::DeclareFields(Framework::Fields<AuthoredListener> fields)
   MethodCall::DeclareFields(fields);
 }
 
-// Calls a method by its name, on every component of the object that offers it.
 void Call(Object& target, const MethodCall& call) {
   if (call.Method == "SetActive") return target.SetActive(call.Flag);
 
@@ -39,9 +38,8 @@ void Call(Object& target, const MethodCall& call) {
   if (!isOffered) Log::Error(fmt::format("{} has no method \"{}\".", ToText(target), call.Method), &target);
 }
 
-// Calls the listeners that the content has added to an event.
 void Call(const std::vector<AuthoredListener>& listeners) {
-  // One of the listeners may destroy the component that has this list. So the list is copied first.
+  // The list is copied, because one of the listeners may destroy the component that has it.
   for (const AuthoredListener& listener : std::vector(listeners)) {
     if (listener.Target) Call(*listener.Target, listener);
   }

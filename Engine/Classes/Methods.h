@@ -21,8 +21,7 @@ namespace Engine {
 
 class Object;
 
-// Says which method to call. If the method has a parameter, it gets one of the other fields: a method that takes a text
-// gets Text, for example.
+// If the method has a parameter, it gets one of the other fields: a method that takes a text gets Text, for example.
 struct MethodCall {
   std::string Method;
   double Number = 0;
@@ -37,13 +36,11 @@ struct MethodCall {
 // or off. If nobody offers the method, or if it throws an error, this is logged.
 void Call(Object& target, const MethodCall& call);
 
-// A method that content may call by its name.
 struct Method {
   std::string_view Name;
   std::function<void(Component& component, const MethodCall& call)> Call;
 };
 
-// The list in which a component class enters those of its methods that content may call.
 template <class T>
 class Methods {
  public:
@@ -54,7 +51,6 @@ class Methods {
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Methods(const Methods<Derived>& methods) : _list(methods._list) {}
 
-  // Returns the methods of T that content may call.
   static const std::vector<Method>& Declared() {
     static const std::vector<Method> list = [] {
       std::vector<Method> declared;
@@ -64,7 +60,7 @@ class Methods {
     return list;
   }
 
-  // Adds a method under this name. The name isn't copied, so it must be a text in the code, such as "Open".
+  // The name isn't copied, so it must be a text in the code, such as "Open".
   void operator()(std::string_view name, void (T::*method)()) const {
     Add(name, [method](T& object, const MethodCall&) { (object.*method)(); });
   }
@@ -91,8 +87,7 @@ class Methods {
   template <class>
   friend class Methods;
 
-  // Adds a method to the list. `function` takes a T, but the functions in the list take any Component. So it is wrapped
-  // in a function that converts the Component to a T.
+  // `function` takes a T, but the functions in the list take any Component.
   template <class Function>
   void Add(std::string_view name, Function function) const {
     _list->push_back({name, [function](Component& component, const MethodCall& call) {

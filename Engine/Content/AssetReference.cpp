@@ -8,14 +8,12 @@ void AddressType::AssignAddress(void* to, const void* from) {
   *static_cast<std::string*>(to) = *static_cast<const std::string*>(from);
 }
 
-// Returns the type of a field as an AddressType, or null if the field isn't an AssetReference. Only an AddressType has
-// the function AssignAddress.
+// Only an AddressType has the function AssignAddress.
 const AddressType* AddressType::From(const Framework::FieldType& type) {
   const bool isAddress = type.Assign == &AssignAddress;
   return isAddress ? static_cast<const AddressType*>(&type) : nullptr;
 }
 
-// Returns the full name of the class T of an AssetReference<T>.
 std::string AddressType::TargetName() const {
   std::string name = Framework::FullTypeName(*TargetPointer);
   name.pop_back();  // the "*" of the pointer

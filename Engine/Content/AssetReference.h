@@ -7,7 +7,7 @@
 
 namespace Engine {
 
-// Names other content by its key, without loading it. Whoever needs this content loads it by the key:
+// Names other content by its key, without loading it:
 //
 //   fields("Popup", &Look::Popup);   // AssetReference<Object>: {"Popup": "ChanceDialog"}
 template <class T>
@@ -18,14 +18,13 @@ struct AssetReference {
   bool operator==(const AssetReference&) const = default;
 };
 
-// Describes fields that are an AssetReference, which names content by its key. Such a field is read and copied like a
-// text. But its type also knows to which class of content the key should lead, so that Assets::CheckAll can find wrong
-// keys.
+// An AssetReference is read and copied like a text. But its type also knows to which class of content the key should
+// lead, so that Assets::CheckAll can find wrong keys.
 struct AddressType : Framework::FieldType {
   const std::type_info* TargetPointer;  // the type T*, because T itself may only be declared
 
   static void AssignAddress(void* to, const void* from);
-  // Returns the type of a field as an AddressType, or null if the field isn't an AssetReference.
+  // Returns null if the field isn't an AssetReference.
   static const AddressType* From(const Framework::FieldType& type);
   // Returns the full name of the class T of an AssetReference<T>.
   std::string TargetName() const;

@@ -21,7 +21,7 @@ using Framework::Awaiter;
 
 Assets* CurrentAssets = nullptr;
 
-// Returns the address of the file in which the asset lies: "Supply" for "Supply/Title".
+// The asset "Supply/Title" is in the file "Supply".
 std::string_view AddressOf(std::string_view key) {
   return key.substr(0, key.find('/'));
 }
@@ -33,7 +33,6 @@ struct Parsed {
   nlohmann::ordered_json Json;  // null if the file isn't JSON
 };
 
-// Reads a file. If the asset is one of many in a set, only its part of the file is used.
 Parsed Parse(const ContentIndex::Entry& entry) {
   Parsed parsed{.Place = entry.Path.string(), .Bytes = ReadWholeFile(entry.Path), .Json = {}};
   if (entry.Path.extension() != ".json") return parsed;
@@ -57,7 +56,7 @@ Parsed Parse(const ContentIndex::Entry& entry) {
   return parsed;
 }
 
-// Makes the objects and assets that a file describes. If it isn't JSON, it becomes a TextAsset.
+// A file that isn't JSON becomes a TextAsset.
 void Fill(Content& content, Parsed parsed, std::string name, ContentSource find) {
   if (parsed.Json.is_null()) {
     auto asset = std::make_unique<TextAsset>();
@@ -69,7 +68,7 @@ void Fill(Content& content, Parsed parsed, std::string name, ContentSource find)
   ReadContent(std::move(parsed.Json), std::move(parsed.Place), std::move(name), content, std::move(find));
 }
 
-// Returns true if an asset is of this class. For an object, returns true if it has a component of this class.
+// An object carries a class if it has a component of this class.
 bool IsOrCarries(const Entity& entity, const Class& wanted) {
   const auto* const object = dynamic_cast<const Object*>(&entity);
   if (!object) {
@@ -80,7 +79,7 @@ bool IsOrCarries(const Entity& entity, const Class& wanted) {
                              [&](const auto& each) { return each->RuntimeClass().IsDerivedFrom(wanted.Type()); });
 }
 
-// Returns true if a coroutine still uses one of the assets or objects. They must then stay in memory.
+// Assets and objects must stay in memory as long as one of their coroutines runs.
 bool HasCoroutines(const Content& content) {
   const auto has = [](const auto& entity) { return entity->HasCoroutines(); };
   return std::ranges::any_of(content.Assets, has) || std::ranges::any_of(content.Objects, has);
@@ -95,8 +94,7 @@ std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& opera
           }};
 }
 
-// Ends a load that has failed, and logs why. Nothing is logged if the handle was released before, because the caller
-// doesn't need the asset any more.
+// Nothing is logged if the handle was released before, because the caller doesn't need the asset any more.
 void Fail(LoadOperation& operation, const std::exception_ptr& error) {
   if (!operation.IsReleased) Log::Error(Framework::Describe(error), /*context=*/nullptr, error);
   operation.Fail(error);
@@ -122,16 +120,14 @@ struct Assets::File {
   std::vector<Request> Waiting;                                 // those who wait until it is read
   bool IsUsed = false;                                          // only needed within FreeUnused
 
-  // Returns the asset with this key. In the file "Supply", "Supply" is the file's own asset, and "Supply/Title" another
-  // one inside it.
+  // In the file "Supply", "Supply" is the file's own asset, and "Supply/Title" another one inside it.
   Entity* Find(std::string_view key) const {
     if (key == Address) return Loaded.Main();
     return Loaded.FindInside(key.substr(Address.size() + 1));
   }
   bool IsHeld() const { return Hold.use_count() > 1 || !Waiting.empty() || HasCoroutines(Loaded); }
 
-  // Gives the caller of Load the asset. If the file has no such asset, or if it is of another class than the caller
-  // expects, the load fails.
+  // Gives the caller of Load the asset.
   void Answer(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
@@ -167,7 +163,7 @@ Assets& Assets::Current() {
   return *CurrentAssets;
 }
 
-// Begins to load an asset. If its file was read before, the load has already ended when this function returns.
+// If the file was read before, the load has already ended when this function returns.
 std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted) {
   auto operation = std::make_shared<LoadOperation>();
   Request request{.Key = std::string(key), .As = wanted, .Operation = ToEnd(operation)};
@@ -207,11 +203,10 @@ Awaiter<> Assets::ReadLater(File& file) {
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(file.Address)] { return Parse(entry); });
 
-    // Meanwhile, LoadNow may have read the file, because another file needed it at once. Otherwise, it is read now.
-    //
-    // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be read
-    // again. So IsRead is set before Fill is called.
+    // Meanwhile, LoadNow may have read the file, because another file needed it at once.
     if (!file.IsRead) {
+      // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be
+      // read again.
       file.IsRead = true;
       Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
     }
@@ -229,12 +224,14 @@ Awaiter<> Assets::ReadLater(File& file) {
   }
 }
 
+// Returns a function that loads what a file refers to. It also adds the loaded files to `uses`, so that they stay in
+// memory as long as the first file.
 ContentSource Assets::SourceFor(std::vector<File*>& uses) {
   return [this, &uses](std::string_view key, const Class* wanted) { return LoadNow(key, wanted, uses); };
 }
 
 // Some assets aren't written as JSON. Their class makes them from a short text, such as "box", or from a file of
-// another kind, such as a picture. Returns whether the key names such an asset.
+// another kind, such as a picture.
 bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   if (!wanted || !wanted->CanBeMade() || !wanted->IsDerivedFrom(typeid(DataAsset))) return false;
   const ContentIndex::Entry* const entry = _index.Find(AddressOf(key));
@@ -246,8 +243,8 @@ bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   return !isJson && !isTextAsset;
 }
 
-// Lets a class make an asset from a short text or from a file. Returns null if it can't. The asset is kept like a file
-// that was read, so that everybody who names the same text or file gets the same asset.
+// Lets a class make an asset from a short text or from a file. The asset is kept like a file that was read, so that
+// everybody who names the same text or file gets the same asset.
 Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
   // For the text "box", this is the address "Shape/box". It can't be the address of a real file, because it has a
   // slash.
@@ -274,19 +271,17 @@ Assets::File* Assets::MakeByClass(std::string_view key, const Class& wanted) {
   return &file;
 }
 
-// Loads an asset or a template at once, and keeps it in memory until the game ends.
 Entity* Assets::LoadForGood(std::string_view key, const Class* wanted) {
   std::vector<File*> uses;
   Entity* const found = LoadNow(key, wanted, uses);
 
-  // From now on, the game may use the asset at any time. So FreeUnused never destroys the files in _kept.
+  // FreeUnused never destroys the files in _kept.
   for (File* file : uses) {
     if (std::ranges::find(_kept, file) == _kept.end()) _kept.push_back(file);
   }
   return found;
 }
 
-// Reads all content, and logs every mistake in it.
 void Assets::CheckAll() {
   // Reads all files, which already logs the mistakes in them.
   std::vector<File*> files;
@@ -294,8 +289,7 @@ void Assets::CheckAll() {
     if (entry.Path.extension() == ".json") LoadNow(address, nullptr, files);
   }
 
-  // An AssetReference is only the key of an asset, which isn't loaded together with the file. So the asset is loaded
-  // now, to find out whether it exists.
+  // An AssetReference is only the key of an asset, which isn't loaded together with the file.
   for (const File* file : files) {
     for (const auto& [key, type, place] : file->Loaded.Addresses) {
       const Class* const wanted = Class::Find(type->TargetName());
@@ -314,8 +308,7 @@ void Assets::CheckAll() {
   ++LoadOperation::Releases;  // makes FreeUnused look for unused assets, because nobody holds what was read here
 }
 
-// Returns the content with this key, or null if there is none. Reads its file now if this hasn't been done yet. Adds
-// the file to `uses`, the list of all files that the caller needs.
+// `uses` is the list of all files that the caller needs.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
   if (IsMadeByClass(key, wanted)) {
     File* const made = MakeByClass(key, *wanted);
@@ -344,7 +337,6 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
   return file.Find(key);
 }
 
-// Loads a template, and puts a copy of it under the parent. If the parent is null, the copy gets into the active scene.
 Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
   const Ref<Object> parentReference = parent;  // tells whether the parent still exists after the wait
   const LoadHandle<Object> handle = Load<Object>(key);
@@ -355,13 +347,11 @@ Awaiter<Object*> Assets::Instantiate(std::string_view key, Object* parent) {
     throw Framework::CancelledError();
   }
   Object& copy = parent ? parent->AddChild(source->Clone()) : World::Current().ActiveScene().Add(source->Clone());
-  // The copy refers to the same pictures and other assets as the template. So the template stays in memory until the
-  // copy is destroyed.
+  // Until the copy is destroyed, it needs the pictures and other assets of the template.
   UntilDestroyed(copy).OnCancelled([handle] { handle.Release(); });
   co_return &copy;
 }
 
-// Begins to open a scene, and returns a handle by which the caller can wait for it.
 LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation) {
   auto operation = std::make_shared<LoadOperation>();
   if (_index.Find(key)) {
@@ -372,13 +362,12 @@ LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation)
   return LoadHandle<Scene>(std::move(operation));
 }
 
-// Reads a scene in the background, and then opens it. If the caller releases the handle before the file is read, the
-// scene isn't opened.
+// Reads a scene in the background, and then opens it.
 Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation) {
   std::exception_ptr error;
   try {
     Parsed parsed = co_await OnWorker([entry = *_index.Find(address)] { return Parse(entry); });
-    if (operation->IsReleased) co_return;
+    if (operation->IsReleased) co_return;  // the caller doesn't need the scene any more
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is not a scene");
 
     // The scene's objects are made here, but Activate adds them to the scene.
@@ -395,7 +384,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
   if (error) Fail(*operation, error);
 }
 
-// Puts the objects that were read from the scene's file into the scene. Does nothing if they are there already.
+// Puts the objects that were read from the scene's file into the scene.
 void Assets::Activate(Scene& scene) {
   const auto opened =
       std::ranges::find_if(_scenes, [&](const std::unique_ptr<OpenedScene>& each) { return each->Opened == &scene; });
@@ -413,7 +402,7 @@ Awaiter<> Assets::CloseLater(Ref<Scene> scene) {
   if (scene) World::Current().CloseScene(*scene);
 }
 
-// Returns how many handles keep a file in memory.
+// Each handle has a copy of its file's Hold.
 std::size_t Assets::HoldCount() const {
   std::size_t count = 0;
   for (const auto& [address, file] : _files) {
@@ -422,8 +411,6 @@ std::size_t Assets::HoldCount() const {
   return count;
 }
 
-// Marks the files that are in use: those for which somebody has a handle, those that an open scene needs, and all files
-// to which these refer.
 void Assets::MarkUsed() {
   std::vector<File*> used;
   const auto mark = [&](File& file) {
@@ -443,15 +430,12 @@ void Assets::MarkUsed() {
   }
 }
 
-// Destroys all assets that nobody uses any more.
 void Assets::FreeUnused() {
-  // Forgets scenes that were closed, unless a coroutine still uses one of their objects.
   const std::size_t closedScenes = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
     return !scene->Opened && !HasCoroutines(scene->Loaded);
   });
 
-  // In most frames, no handle was released and no scene was closed. Everything is then still in use, and there is
-  // nothing to do.
+  // In most frames, everything is still in use.
   const bool hasReleases = _releases != LoadOperation::Releases;
   _releases = LoadOperation::Releases;
   if (!hasReleases && closedScenes == 0) return;

@@ -30,12 +30,12 @@ class Assets {
   Assets(const Assets&) = delete;
   Assets& operator=(const Assets&) = delete;
 
-  // Returns the content of the application. Throws an error if there is none. Exists returns whether there is one.
+  // Throws an error if Exists returns false.
   static Assets& Current();
   static bool Exists();
 
-  // Begins to load an asset. For a template, T is Object or the class of one of its components. For a data asset, T is
-  // its class, or an interface that this class implements.
+  // For a template, T is Object or the class of one of its components. For a data asset, T is its class, or an
+  // interface that this class implements.
   template <class T>
   LoadHandle<T> Load(std::string_view key) {
     return LoadHandle<T>(Load(key, {&typeid(T), [](Entity& found) -> void* {
@@ -51,9 +51,8 @@ class Assets {
   // things that are needed everywhere, such as icons. Returns null if there is no such thing.
   Entity* LoadForGood(std::string_view key, const Class* wanted = nullptr);
   bool IsEmpty() const { return _index.IsEmpty(); }
-  // Returns the keys of all content with this label. Labels are explained in ContentIndex.h.
+  // Labels are explained in ContentIndex.h.
   std::vector<std::string> Labelled(std::string_view label) const { return _index.Labelled(label); }
-  // Returns the keys of the files in this folder of the content.
   std::vector<std::string> FilesIn(std::string_view folder) const { return _index.FilesIn(folder); }
 
   // Loads a template, and puts a copy of it under the parent. If the parent is null, the copy gets into the active
@@ -74,13 +73,11 @@ class Assets {
   // Returns how many handles keep an asset in memory. If this number grows and grows, somebody forgets to release
   // handles.
   std::size_t HoldCount() const;
-  // Destroys all assets that nobody uses any more. This is called at the end of every frame.
-  void FreeUnused();
+  void FreeUnused();  // called at the end of every frame
 
  private:
-  // What a caller of Load expects to get, such as a Sprite. `As` returns the loaded asset as a pointer to this type. If
-  // a template was loaded, but the caller expects a component, `As` returns this component of the template. It returns
-  // null if nothing fits.
+  // What a caller of Load expects to get. `As` returns the loaded asset, or a component of a loaded template, as a
+  // pointer to this type. It returns null if nothing fits.
   struct Wanted {
     const std::type_info* Type;
     void* (*As)(Entity& found);
@@ -93,20 +90,13 @@ class Assets {
   struct OpenedScene;
 
   std::shared_ptr<LoadOperation> Load(std::string_view key, Wanted wanted);
-  // Load, OpenScene and Close start these coroutines, which run over several frames. ReadLater and OpenLater read a
-  // file in the background.
+  // Load, OpenScene and Close start these coroutines, which run over several frames.
   Framework::Awaiter<> ReadLater(File& file);
   Framework::Awaiter<> OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation);
   Framework::Awaiter<> CloseLater(Ref<Scene> scene);
-  // Returns the content with this key, and reads its file now if this hasn't been done yet. Adds the file to `uses`,
-  // the list of all files that the caller needs.
   Entity* LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses);
-  // Some assets aren't written as JSON: their class makes them from a short text or from a file such as a picture.
-  // IsMadeByClass returns whether the key names such an asset, and MakeByClass makes it.
   bool IsMadeByClass(std::string_view key, const Class* wanted) const;
   File* MakeByClass(std::string_view key, const Class& wanted);
-  // Returns a function that loads what a file refers to. The function also adds the loaded files to `uses`, so that
-  // they stay in memory as long as the first file.
   ContentSource SourceFor(std::vector<File*>& uses);
   void MarkUsed();
 

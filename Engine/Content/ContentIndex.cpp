@@ -19,8 +19,7 @@ namespace {
 
 // If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
-  // Most characters begin neither a text nor a comment. This check saves time, because the function is called for every
-  // character of large files.
+  // This check saves time, because the function is called for every character of large files.
   if (text[at] != '"' && text[at] != '/') return at;
 
   const std::string_view rest = text.substr(at);
@@ -80,7 +79,6 @@ std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
   return members;
 }
 
-// Returns the paths of all files with content, relative to the folder and in alphabetical order.
 std::vector<fs::path> ListContent(const fs::path& folder) {
   std::vector<fs::path> files;
   fs::recursive_directory_iterator entry(folder, fs::directory_options::skip_permission_denied);
@@ -104,7 +102,6 @@ std::vector<fs::path> ListContent(const fs::path& folder) {
 
 }  // namespace
 
-// Finds all assets in the folder.
 ContentIndex::ContentIndex(const fs::path& folder) : _folder(folder) {
   if (!fs::is_directory(folder)) {
     Log::Error(fmt::format("There is no content: \"{}\" is not a folder.", folder.string()));
@@ -117,8 +114,7 @@ ContentIndex::ContentIndex(const fs::path& folder) : _folder(folder) {
       Add(file.stem().string(), {.Path = folder / file, .Member = {}}, file.parent_path());
       continue;
     }
-    // If there is an error in one set, such as a file that can't be read, Guard logs it, and the other sets are still
-    // used.
+    // If there is an error in one set, Guard logs it, and the other sets are still used.
     Guard([&] {
       const fs::path nameOfSet = file.stem().stem();  // "Kit" for "Kit.set.json"
       for (const Entry& member : MembersOfSet(folder / file)) {
@@ -128,7 +124,7 @@ ContentIndex::ContentIndex(const fs::path& folder) : _folder(folder) {
   }
 }
 
-// Adds an asset. `labels` is a path such as "Hud/Icons", which gives the asset the labels "Hud" and "Icons".
+// `labels` is a path such as "Hud/Icons", which gives the asset the labels "Hud" and "Icons".
 void ContentIndex::Add(const std::string& address, Entry entry, const fs::path& labels) {
   if (const Entry* known = Find(address)) {
     const std::string member = entry.Member.empty() ? "" : "/" + entry.Member;
@@ -155,7 +151,6 @@ std::vector<std::string> ContentIndex::Labelled(std::string_view label) const {
   return addresses;
 }
 
-// Returns the addresses of the files that lie directly in this folder of the content.
 std::vector<std::string> ContentIndex::FilesIn(std::string_view folder) const {
   const fs::path wanted = _folder / folder;
   std::vector<std::string> addresses;

@@ -34,14 +34,12 @@ class ContentIndex {
   explicit ContentIndex(const std::filesystem::path& folder);
 
   bool IsEmpty() const { return _entries.empty(); }
-  // Returns where the asset is stored, or null if there is none with this address. "Coin" and "coin" are different
-  // addresses.
+  // Returns null if there is no asset with this address. "Coin" and "coin" are different addresses.
   const Entry* Find(std::string_view address) const;
   const std::map<std::string, Entry, std::less<>>& Entries() const { return _entries; }
-  // Returns the addresses of all assets with this label, in the order of their files.
-  std::vector<std::string> Labelled(std::string_view label) const;
-  // Returns the addresses of the files that lie directly in this folder: "Screens" gives the files in Content/Screens,
-  // but not those in Content/Screens/Map. Files that end with ".set.json" are left out.
+  std::vector<std::string> Labelled(std::string_view label) const;  // addresses, in the order of their files
+  // "Screens" gives the files in Content/Screens, but not those in Content/Screens/Map. Files that end with ".set.json"
+  // are left out.
   std::vector<std::string> FilesIn(std::string_view folder) const;
 
  private:

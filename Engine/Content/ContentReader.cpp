@@ -25,20 +25,17 @@ namespace {
 using Framework::FieldTypeOf;
 using Json = nlohmann::ordered_json;
 
-// Returns the first field that the class itself has declared, or null if it has none.
 const Framework::Field* FirstOwnField(const Class& itsClass) {
   constexpr std::size_t common = 1;  // every component has the field "enabled" before its own, and every asset "name"
   return itsClass.Fields().size() > common ? &itsClass.Fields()[common] : nullptr;
 }
 
-// Returns the type of a field as a ReferenceType, or null if the field isn't a reference.
 const ReferenceType* AsReference(const Framework::FieldType& type) {
   const bool isOne = type.Kind == Framework::FieldKind::Custom && static_cast<const CustomType&>(type).IsReference;
   return isOne ? static_cast<const ReferenceType*>(&type) : nullptr;
 }
 
-// Returns true if the text of a component is a list of several components. A list can also be the value of a single
-// component's first field, as in "BoxCollider": [2, 3, 0.1].
+// A list can also be the value of a single component's first field, as in "BoxCollider": [2, 3, 0.1].
 bool IsListOfComponents(const Json& json, const Class& itsClass) {
   if (!json.is_array()) return false;
   const bool hasOnlyBraces =
@@ -65,7 +62,7 @@ class Reader : public Framework::JsonFieldReader {
         _content(content),
         _find(std::move(find)) {}
 
-  // Makes all objects and assets of the file. The fields of components are still empty, until Fill sets them.
+  // The fields of components stay empty until Fill sets them.
   void Describe(std::string name) {
     if (_json.is_array()) {  // a scene
       ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
@@ -113,7 +110,6 @@ class Reader : public Framework::JsonFieldReader {
     for (std::size_t i = 0; i < json.size(); ++i) At(std::to_string(i), [&] { call(json[i]); });
   }
 
-  // Makes an object with everything inside it. If the text names a template, begins with a copy of that.
   std::unique_ptr<Object> MakeObject(const Json& json, std::string name = {}) {
     std::unique_ptr<Object> object;
     if (const auto key = json.find("template"); key != json.end()) {
@@ -127,13 +123,13 @@ class Reader : public Framework::JsonFieldReader {
     if (!object) object = std::make_unique<Object>();
     if (!name.empty()) object->SetName(std::move(name));
     _madeHere.insert(object->InstanceId());
-    Shape(json, *object);
+    Shape(json, *object);  // changes it as the text says
     return object;
   }
 
   Object* FindTemplate(const Json& key) { return dynamic_cast<Object*>(_find(key.get<std::string>(), nullptr)); }
 
-  // Adds the children of an object. They stand in a list, or in braces with their names.
+  // Children stand in a list, or in braces with their names.
   void AddChildren(const Json& json, Object& parent) {
     if (!json.is_object()) return ForList(json, [&](const Json& child) { parent.AddChild(MakeObject(child)); });
     for (const auto& [name, child] : json.items()) {
@@ -144,8 +140,7 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Changes the object as the text says: its properties, its children and its components. The fields of the components
-  // are set later, by Fill.
+  // Changes the object as the text says. The fields of its components are set later, by Fill.
   void Shape(const Json& json, Object& object) {
     if (!json.is_object()) return Report("expected an object in braces");
 
@@ -178,8 +173,7 @@ class Reader : public Framework::JsonFieldReader {
     object.SetLocal(local);
   }
 
-  // Reads one of the larger parts of an object's text: its children, changes to the objects inside its template
-  // ("parts"), or a component.
+  // `key` is "children", "parts" or the name of a component's class.
   void ShapePart(const std::string& key, const Json& json, Object& object) {
     if (key == "children") return AddChildren(json, object);
     if (key == "parts") return ShapeParts(json, object);
@@ -199,7 +193,7 @@ class Reader : public Framework::JsonFieldReader {
     ForList(json, [&](const Json& body) { ShapeComponent(body, *componentClass, index++, object); });
   }
 
-  // Changes objects that came with this object from a template. An object that is null in the text is removed.
+  // Changes objects that came with this object from a template.
   void ShapeParts(const Json& json, Object& object) {
     for (const auto& [path, part] : json.items()) {
       At(path, [&] {
@@ -214,8 +208,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Adds a component, unless the object already has it from a template. If the text is null, removes the component
-  // instead. If the object has several components of this class, `index` says which of them is meant.
+  // The object may already have the component from a template. If it has several of this class, `index` says which of
+  // them is meant.
   void ShapeComponent(const Json& json, const Class& itsClass, std::size_t index, Object& object) {
     std::vector<Component*> ofClass;
     for (const auto& component : object.Components()) {
@@ -224,7 +218,7 @@ class Reader : public Framework::JsonFieldReader {
     const bool exists = index < ofClass.size();
 
     if (json.is_null()) {
-      if (exists) DestroyNow(*ofClass[index]);
+      if (exists) DestroyNow(*ofClass[index]);  // null removes what came with the template
       return;
     }
     Component& component = exists ? *ofClass[index] : object.Add(itsClass);
@@ -234,16 +228,15 @@ class Reader : public Framework::JsonFieldReader {
     _bodies.push_back({.Json = &json, .Of = component, .Place = place});
   }
 
-  // For { "Biome": { ... } }, returns the class Biome if there is one. Returns null for any other text.
+  // For { "Biome": { ... } }, returns the class Biome if there is one.
   template <class Base>
   const Class* ClassUnder(const Json& json) const {
     const Class* const found = json.is_object() && json.size() == 1 ? Class::Find(json.begin().key()) : nullptr;
     return found && found->CanBeMade() && found->IsDerivedFrom(typeid(Base)) ? found : nullptr;
   }
 
-  // Makes a data asset of this class from its text. If the text names another asset as its template, begins with a copy
-  // of that. In this case, `assetClass` may be null, and the new asset has the class of its template. Returns null, and
-  // reports it, if the class isn't known.
+  // If the text names another asset as its template, the new asset begins as a copy of that. In this case, `assetClass`
+  // may be null, and the new asset has the class of its template.
   DataAsset* MakeAsset(const Class* assetClass, const Json& json, std::string name) {
     const DataAsset* source = nullptr;
     if (const auto key = json.find("template"); key != json.end()) {
@@ -262,8 +255,8 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // Copies the fields of the template. This is only possible if the new asset has the template's class, or one that
-      // is derived from it.
+      // The template's fields can only be copied if the new asset has the template's class, or one that is derived from
+      // it.
       void* const common = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
       if (common) {
         sourceClass->CopyFields(common, dynamic_cast<const void*>(source));
@@ -277,7 +270,7 @@ class Reader : public Framework::JsonFieldReader {
     return &asset;
   }
 
-  // Sets the fields of a component or an asset, to which `record` points.
+  // `record` is a component or an asset.
   void FillFields(const Json& json, const Class& itsClass, void* record) {
     if (!json.is_object()) {  // it is only the value of the first field
       const Framework::Field* const first = FirstOwnField(itsClass);
@@ -316,7 +309,7 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Reads any value. JsonFieldReader does most of the work, but content knows some shorter forms.
+  // JsonFieldReader does most of the work, but content knows some shorter forms.
   void Read(const Json& json, const Framework::FieldType& type, void* value) override {
     const bool isBareValue = json.is_primitive() && !json.is_null();
     if (type.Kind == Framework::FieldKind::Record && isBareValue) {
@@ -331,8 +324,7 @@ class Reader : public Framework::JsonFieldReader {
     JsonFieldReader::Read(json, type, value);
   }
 
-  // Reads a record, which has several fields, if it is written as a single value. This can be a colour such as "Gold",
-  // one number for all parts of a vector, or the value of the first field.
+  // Reads a record, which has several fields, if it is written as a single value, such as the colour "Gold".
   void ReadBare(const Json& json, const Framework::RecordType& type, void* value) {
     const std::type_info& itsClass = *type.Class;
     const bool isVector = itsClass == typeid(Vector2) || itsClass == typeid(Vector3) || itsClass == typeid(Vector4);
@@ -345,7 +337,7 @@ class Reader : public Framework::JsonFieldReader {
       if (!json.is_number()) return Report("expected numbers, not " + json.dump());
       for (const Framework::Field& field : type.Fields()) Read(json, *field.Type, field.In(value));
     } else {
-      JsonFieldReader::Read(Json::array({json}), type, value);
+      JsonFieldReader::Read(Json::array({json}), type, value);  // the value of the first field
     }
   }
 
@@ -371,7 +363,7 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Returns what a reference in the text refers to. Returns null, and reports it, if there is no such thing.
+  // Returns what a reference in the text, such as "#Title", refers to.
   Entity* FindTarget(const Json& json, const ReferenceType& reference) {
     // A reference to a data asset can also be written as a new asset in braces, such as { "Length": 0.3 }.
     const Class* wanted = Class::Find(*reference.Target);
@@ -407,7 +399,6 @@ class Reader : public Framework::JsonFieldReader {
     return TheOne(found, path);
   }
 
-  // Returns the only object in the list. Returns null, and reports it, if there are several or none.
   Object* TheOne(const std::vector<Object*>& found, std::string_view path) {
     if (found.size() == 1) return found[0];
     Report(fmt::format("{} called \"{}\"", found.empty() ? "there is no object" : "there are several objects", path));

@@ -60,10 +60,8 @@ struct Content {
   std::vector<std::unique_ptr<DataAsset>> Assets;  // the file's own asset comes first, then those inside it
   std::vector<NamedAddress> Addresses;
 
-  // Returns the asset or the template that the file describes. Returns null if the file is a scene with several
-  // objects.
+  // The asset or the template that the file describes, or null for a scene with several objects.
   Entity* Main() const;
-  // Returns the asset with this name in the file, or null.
   DataAsset* FindInside(std::string_view name) const;
 };
 

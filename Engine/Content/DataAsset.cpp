@@ -9,7 +9,6 @@ void DataAsset::DeclareCommonFields(Framework::Fields<DataAsset> fields) {
   fields("name", &DataAsset::_name);
 }
 
-// Makes another asset of this class, and copies all fields.
 std::unique_ptr<DataAsset> Clone(const DataAsset& asset, const Class& itsClass) {
   auto copy = itsClass.Make<DataAsset>();
   if (!copy) throw Framework::ArgumentError(itsClass.FullName() + " can't be made without arguments.");

@@ -18,7 +18,7 @@ class DataAsset : public Entity {
   const std::string& Name() const override { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
 
-  // Called when the fields of the asset have been read from content, or copied from another asset.
+  // Also called when the fields were copied from another asset.
   virtual void OnLoaded() {}
   // Some assets aren't written as JSON. A class can make them itself, by overriding one of these functions:
   //
@@ -36,11 +36,10 @@ class DataAsset : public Entity {
   std::string _name;
 };
 
-// Copies an asset of this class. Use this if the class is only known while the game runs.
+// Use this if the class is only known while the game runs.
 std::unique_ptr<DataAsset> Clone(const DataAsset& asset, const Class& itsClass);
 
-// Copies an asset with all of its fields, including its name. If it refers to another asset, the copy refers to the
-// same one.
+// Also copies the name. If the asset refers to another one, the copy refers to the same one.
 template <class T>
 std::unique_ptr<T> Clone(const T& asset) {
   const Class& itsClass = typeid(asset) == typeid(T) ? Class::Of<T>() : Class::Get(typeid(asset));

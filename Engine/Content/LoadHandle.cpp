@@ -12,7 +12,7 @@ std::exception_ptr Released() {
 
 }  // namespace
 
-// Ends the load with its result. `hold` keeps the result in memory until the handle is released.
+// `hold` keeps the result in memory until the handle is released.
 void LoadOperation::Succeed(AnyRef result, std::shared_ptr<const void> hold) {
   if (IsReleased) return;  // nobody wants the result any more
   Percent = 1;
@@ -27,8 +27,7 @@ void LoadOperation::Fail(std::exception_ptr error) {
   End(LoadStatus::Failed);
 }
 
-// Tells everybody that the load has ended: first those who listen to Completed, and then the coroutines that wait for
-// the load.
+// Those who listen to Completed are told first, and then the coroutines that wait for the load.
 void LoadOperation::End(LoadStatus status) {
   Status = status;
   Completed.Raise();
@@ -41,7 +40,7 @@ LoadOperation& AnyLoadHandle::Read() const {
   return *_operation;
 }
 
-// Releases the asset, because the caller doesn't need it any more. All copies of the handle become invalid.
+// All copies of the handle become invalid.
 void AnyLoadHandle::Release() const {
   LoadOperation& operation = Read();
   operation.IsReleased = true;
@@ -54,7 +53,6 @@ void AnyLoadHandle::Release() const {
   Guard([&] { kept->Done.ThrowException(Released()); });
 }
 
-// Releases the handle at once if the load has ended, and otherwise as soon as it ends.
 void AnyLoadHandle::ReleaseWhenDone() const {
   if (IsDone()) return Release();
   Done().OnCompleted([handle = *this] {

@@ -21,7 +21,7 @@ struct LoadOperation {
   std::shared_ptr<const void> Hold;  // keeps what was loaded in memory
   bool IsReleased = false;
 
-  // Succeed and Fail end the load. They do nothing if the handle was released before.
+  // Succeed and Fail do nothing if the handle was released before.
   void Succeed(AnyRef result, std::shared_ptr<const void> hold);
   void Fail(std::exception_ptr error);
 
@@ -50,13 +50,10 @@ class AnyLoadHandle {
   bool IsValid() const { return _operation && !_operation->IsReleased; }
   bool IsDone() const { return Status() != LoadStatus::Running; }
   LoadStatus Status() const { return Read().Status; }
-  // Returns how much is loaded, from 0 to 1.
-  float Percent() const { return Read().Percent; }
-  // Returns what was loaded. The result is empty during the load and after the load has failed. It also becomes empty
-  // if the loaded thing is destroyed.
+  float Percent() const { return Read().Percent; }  // from 0 to 1
+  // Empty during the load, after the load has failed, and if the loaded thing was destroyed.
   const AnyRef& Loaded() const { return Read().Result; }
-  // Returns why the load has failed, or null if it hasn't.
-  const std::exception_ptr& Error() const { return Read().Error; }
+  const std::exception_ptr& Error() const { return Read().Error; }  // null if the load hasn't failed
 
   // Raised when the load has succeeded or failed, but not if the handle is released before.
   Signal<>& Completed() const { return Read().Completed; }
@@ -64,9 +61,8 @@ class AnyLoadHandle {
   // handle itself.
   Framework::Awaiter<> Done() const { return Read().Done.GetAwaiter(); }
 
-  // Call this when you don't need the asset any more.
   void Release() const;
-  // Releases the handle as soon as the load has ended. Use this if you don't want to wait for the asset any more.
+  // Use this if you don't want to wait for the asset any more.
   void ReleaseWhenDone() const;
 
  protected:
@@ -81,8 +77,7 @@ class LoadHandle : public AnyLoadHandle {
  public:
   using AnyLoadHandle::AnyLoadHandle;
 
-  // Returns what was loaded. This is null during the load, after the load has failed, and if the loaded thing was
-  // destroyed.
+  // Null during the load, after the load has failed, and if the loaded thing was destroyed.
   T* Result() const { return static_cast<T*>(Loaded().Target()); }
 
   auto operator co_await() const { return Wait{*this, Done().operator co_await()}; }

@@ -10,7 +10,7 @@ namespace {
 
 const Register<Palette> paletteClasses;
 
-// Reads a whole number that is written to the base 10 or 16. Returns nothing if there is anything else in the text.
+// Returns nothing if there is anything else in the text.
 std::optional<std::uint32_t> WholeNumber(std::string_view digits, int base) {
   const char* const endOfText = digits.data() + digits.size();
   std::uint32_t number = 0;
@@ -33,7 +33,6 @@ std::optional<Color> FromHex(std::string_view digits) {
 
 }  // namespace
 
-// Reads a colour such as "#FFC83D", "Gold", "Forest/Leaf" or "Gold 60%". `find` returns a palette by its address.
 std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<const Palette*(std::string_view)> find) {
   // "Gold 60%" is the colour "Gold" with another opacity.
   const std::size_t space = text.rfind(' ');
@@ -59,7 +58,6 @@ std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<co
   return color ? std::optional(*color) : std::nullopt;
 }
 
-// Reads a colour such as "Gold" or "Forest/Leaf", and loads its palette from the application's content if needed.
 std::optional<Color> ParseColor(std::string_view text) {
   return ParseColor(text, [](std::string_view key) {
     return Assets::Exists() ? dynamic_cast<const Palette*>(Assets::Current().LoadForGood(key)) : nullptr;

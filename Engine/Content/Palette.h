@@ -22,10 +22,9 @@ struct Palette : DataAsset {
   static constexpr Framework::Members<&Palette::Colors> DeclareFields;
 };
 
-// Reads a colour that content has written as a text, such as "#FFC83D" or "Gold 60%". Returns nothing for any other
-// text. `find` returns the palette with this address, or null.
+// Returns nothing if the text isn't a colour. `find` returns the palette with this address, or null.
 std::optional<Color> ParseColor(std::string_view text, Framework::FunctionRef<const Palette*(std::string_view)> find);
-// Reads a colour in the same way, and takes the palettes from the application's content.
+// Takes the palettes from the application's content.
 std::optional<Color> ParseColor(std::string_view text);
 
 }  // namespace Engine

@@ -4,8 +4,7 @@
 
 namespace Engine {
 
-// Returns the objects with this path that are least deep. Looks at all objects of a level first, and goes on to their
-// children only if nothing was found.
+// Looks at all objects of a level first, and goes on to their children only if nothing was found.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path) {
   // Only the first name of a path may be at any depth. For "Panel/Title", "Title" must be a direct child of "Panel".
   const std::size_t slash = path.find('/');
@@ -26,8 +25,6 @@ std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view pa
   return found;
 }
 
-// Returns the object that has this name and for which `fits` returns true. If there are several, returns the one that
-// is nearest to the root. Returns null if there is none.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits) {
   std::vector<Object*> queue{&root};  // objects that are less deep come first
   for (std::size_t i = 0; i < queue.size(); ++i) {
@@ -38,8 +35,7 @@ Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<
   return nullptr;
 }
 
-// Makes the reference refer to `target`. If `target` is an object, but the reference needs a component, takes the first
-// component of the object that fits.
+// If the reference needs a component, `target` can also be the object that has it.
 bool PointTo(const ReferenceType& type, void* reference, Entity& target) {
   if (type.Set(reference, target)) return true;
   const auto* const object = dynamic_cast<Object*>(&target);

@@ -13,11 +13,11 @@ namespace Engine {
 // inside them. Returns only those that are least deep: objects further down are looked at only if nothing was found
 // above.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path);
-// Returns the object that has this name and for which `fits` returns true. If there are several, returns the one that
-// is nearest to the root, which may be the root itself. Returns null if there is none.
+// If there are several such objects, returns the one that is nearest to the root, which may be the root itself. Returns
+// null if there is none.
 Object* FindNearest(Object& root, std::string_view name, Framework::FunctionRef<bool(Object&)> fits);
-// Makes the reference refer to `target`. If `target` is an object, but the reference needs a component, takes the first
-// component of the object that fits. Returns false if nothing fits.
+// If `target` is an object, but the reference needs a component, it refers to the first component of the object that
+// fits. Returns false if nothing fits.
 bool PointTo(const ReferenceType& type, void* reference, Entity& target);
 
 }  // namespace Engine

@@ -20,7 +20,7 @@ const Register<FigureMesh, FigureRenderer> classes;
 constexpr int MaxDepth = 8;
 
 // Cuts off what lies above this height in the world or, if `keepsLower` is false, what lies below it. The piece isn't
-// really cut, but squeezed until it fits into the rest. Returns false if nothing remains.
+// really cut, but squeezed until it fits into the rest.
 bool CutAt(float level, bool keepsLower, Matrix& piece) {
   // Half of the height that the piece takes up in the world. If the piece is turned, each of its three axes adds to
   // this height.
@@ -40,8 +40,7 @@ bool CutAt(float level, bool keepsLower, Matrix& piece) {
   return true;
 }
 
-// Mixes the surface's colour with the colour of the glow. The more opaque the glow is, the less is left of the
-// surface's own colour.
+// The more opaque the glow is, the less is left of the surface's own colour.
 void Glow(Surface& surface, const Color& glow) {
   Color& color = surface.Color;
   color = {std::lerp(color.R, glow.R, glow.A), std::lerp(color.G, glow.G, glow.A), std::lerp(color.B, glow.B, glow.A),
@@ -59,8 +58,8 @@ void FigureMesh::DeclareFields(Framework::Fields<FigureMesh> fields) {
   Framework::Members<&FigureMesh::Pieces, &FigureMesh::With>()(fields);
 }
 
-// Prepares what Draw needs for each piece: its place on the bone, and its colour. If the paint is a name such as
-// "_SkinColor", the colour comes from the material later, so only this name is looked up.
+// If the paint is a name such as "_SkinColor", the colour comes from the material later, so only this name is looked
+// up.
 void FigureMesh::OnLoaded() {
   for (Piece& piece : Pieces) {
     piece.ToBone = Matrix(Placement{.Position = piece.At, .Rotation = piece.Turn, .Scale = piece.Size});
@@ -79,8 +78,7 @@ void FigureRenderer::DeclareFields(Framework::Fields<FigureRenderer> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// Finds the bone with which each piece of the mesh moves. Does the same for the meshes in With, which are drawn
-// together with this one. Pieces without a bone are left out.
+// Finds the bone with which each piece of the mesh moves. The meshes in With are drawn together with this one.
 void FigureRenderer::Bind(const FigureMesh& mesh, int depth) const {
   Object& skeleton = Skeleton ? *Skeleton : Owner();
   for (const FigureMesh::Piece& piece : mesh.Pieces) {
@@ -91,7 +89,6 @@ void FigureRenderer::Bind(const FigureMesh& mesh, int depth) const {
   }
 }
 
-// Adds all pieces of the figure to what is drawn, each where its bone is now.
 void FigureRenderer::Draw(RenderQueue& queue, const Matrix&) const {
   if (!SharedMesh) return;
 

@@ -63,13 +63,11 @@ class FigureRenderer : public Renderer {
   static void DeclareFields(Framework::Fields<FigureRenderer> fields);
 
  private:
-  // A piece that is drawn, and the object that it moves with.
   struct Bound {
     const FigureMesh::Piece* Piece;
     Ref<Object> Bone;
   };
 
-  // Finds the bone with which each piece of the mesh moves, and does the same for the meshes in its With.
   void Bind(const FigureMesh& mesh, int depth) const;
 
   mutable std::uint64_t _boundMesh = 0;  // the instance id of the mesh for which _pieces were found

@@ -16,12 +16,10 @@ class AwaiterScheduler {
   static std::unique_ptr<Tools::IDisposeModel<>> AddWaiterFrame();
   // Returns a wait that ends after this many seconds of game time, but never in the current frame.
   static std::unique_ptr<Tools::IDisposeModel<>> AddWaiterSecond(float seconds);
-  // Stops all current waits. Whoever waits for one never continues.
-  static void StopAll();
+  static void StopAll();  // whoever waits never continues
 };
 
-// Let a coroutine wait until the current frame has been shown, or for this many seconds. Throw an error if `component`
-// is still used for another wait.
+// Throw an error if `component` is still used for another wait.
 Tools::IDisposeModel<>& WaitForFrame(Tools::AwaitComponent& component);
 Tools::IDisposeModel<>& WaitForSeconds(Tools::AwaitComponent& component, float seconds);
 

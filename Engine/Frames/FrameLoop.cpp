@@ -12,7 +12,6 @@ namespace {
 
 FrameLoop* CurrentLoop = nullptr;
 
-// Returns how many frames are run per second.
 int FramesPerSecond() {
   // While a loading screen hides the game, frames follow each other quickly. There is still a limit, because the server
   // may run on the same machine, and needs time to answer.
@@ -36,7 +35,7 @@ void Time::Reset() {
   _targetFrameRate = -1;
 }
 
-// Begins a new frame, which is this much real time after the last one.
+// `elapsed` is the real time since the last frame.
 void Time::Advance(Duration elapsed) {
   ++_frame;
   _unscaledDelta = elapsed;
@@ -48,8 +47,7 @@ void Time::Advance(Duration elapsed) {
   _now += _delta;
 }
 
-// Sets the time of the game to 0. From now on, an error that a coroutine throws is logged if nobody waits for this
-// coroutine.
+// From now on, an error that a coroutine throws is logged if nobody waits for this coroutine.
 FrameLoop::FrameLoop() {
   if (CurrentLoop) throw Framework::InvalidOperationError("There is a frame loop already.");
   CurrentLoop = this;
@@ -74,7 +72,6 @@ void FrameLoop::Step(Time::Duration elapsed) {
   _workers.Wait();
 }
 
-// Runs frames in real time until Quit is called.
 void FrameLoop::Run() {
   using Clock = std::chrono::steady_clock;
   constexpr std::chrono::nanoseconds second = std::chrono::seconds(1);
@@ -85,9 +82,9 @@ void FrameLoop::Run() {
     RunFrame(begin - lastBegin);
     lastBegin = begin;
 
-    // Waits for the beginning of the next frame. With 60 frames per second, it is planned for 1/60 s after the planned
-    // beginning of this frame. So if one frame begins a little late, the next one is on time again. If this frame has
-    // taken longer than 1/60 s, the next one begins at once.
+    // With 60 frames per second, the next frame is planned for 1/60 s after the planned beginning of this one. So if
+    // one frame begins a little late, the next one is on time again. If this frame has taken longer than 1/60 s, the
+    // next one begins at once.
     nextBegin = std::max(nextBegin + second / FramesPerSecond(), Clock::now());
     std::this_thread::sleep_until(nextBegin);
   }
@@ -98,11 +95,10 @@ void FrameLoop::Run(int frames) {
   for (int i = 0; i < frames && !_hasToQuit; ++i) Step(sixtieth);
 }
 
-// Runs one frame: passes all of its points, such as Input and Update, in their order.
 void FrameLoop::RunFrame(Time::Duration elapsed) {
   Time::Advance(elapsed);
-  // _nextFrame holds the coroutines that have waited for this frame. They are moved to _dueInThisFrame. So _nextFrame
-  // is empty now, and gets those that begin to wait during this frame.
+  // _nextFrame holds the coroutines that have waited for this frame. From now on, it gets those that begin to wait
+  // during this frame.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
   _workers.Deliver();

@@ -39,15 +39,13 @@ class FrameLoop {
   FrameLoop(const FrameLoop&) = delete;
   FrameLoop& operator=(const FrameLoop&) = delete;
 
-  // Returns the frame loop of the application. Throws an error if there is none.
+  // Throws an error if there is no frame loop.
   static FrameLoop& Current();
 
-  // The event that is raised at this point of every frame.
   Signal<>& At(FramePoint point) { return _points[static_cast<std::size_t>(point)].Reached; }
 
-  // Runs one frame, as if this much time had passed since the last one. Waits for the work that is given to other
-  // threads (OnWorker): what was begun before has its result in this frame, and nothing goes on after it. So a test
-  // gets the same result each time.
+  // Runs one frame. Waits for the work that is given to other threads (OnWorker), before the frame and after it. So a
+  // test gets the same result each time, and no thread changes anything between two frames.
   void Step(Time::Duration elapsed);
   // Runs frames until Quit is called: as many per second as Time::TargetFrameRate says, or 60 if that isn't set.
   void Run();
@@ -57,10 +55,10 @@ class FrameLoop {
   void Quit() { _hasToQuit = true; }
   bool HasToQuit() const { return _hasToQuit; }
 
-  // Holds the coroutines that wait for the next frame. They continue when that frame reaches FramePoint::Update.
+  // These coroutines continue when the next frame reaches FramePoint::Update.
   Framework::Promises::WaiterList& NextFrame() { return _nextFrame; }
-  // Holds the coroutines that wait for this point of a frame, such as EndOfFrame. They continue in the current frame if
-  // it hasn't reached this point yet, and otherwise in the next one.
+  // The coroutines that wait for this point continue in the current frame if it hasn't reached the point yet, and
+  // otherwise in the next one.
   Framework::Promises::WaiterList& Next(FramePoint point) { return _points[static_cast<std::size_t>(point)].Waiters; }
   Workers& Threads() { return _workers; }
 

@@ -10,24 +10,22 @@ class Time {
  public:
   using Duration = std::chrono::nanoseconds;
 
-  // Counts the frames: 1 is the first one. 0 means that none has begun yet.
+  // 1 is the first frame. 0 means that none has begun yet.
   static std::int64_t Frame() { return _frame; }
 
-  // Both return how many seconds have passed since the start. `Now` counts game time, which SetScale can make faster or
-  // slower, and `UnscaledNow` counts real time.
+  // In seconds since the start. `Now` counts game time, which SetScale can make faster or slower, and `UnscaledNow`
+  // real time.
   static double Now() { return Seconds(_now); }
   static double UnscaledNow() { return Seconds(_unscaledNow); }
-  // Return how many seconds have passed since the last frame.
-  static float Delta() { return static_cast<float>(Seconds(_delta)); }
+  static float Delta() { return static_cast<float>(Seconds(_delta)); }  // in seconds, since the last frame
   static float UnscaledDelta() { return static_cast<float>(Seconds(_unscaledDelta)); }
 
-  // How fast game time passes: at 2, twice as fast as real time, and at 0, not at all. A new scale counts from the next
-  // frame on. SetScale throws an ArgumentRangeError for a negative or infinite scale, and for NaN.
+  // At 2, game time passes twice as fast as real time, and at 0 not at all. A new scale counts from the next frame on.
+  // SetScale throws an ArgumentRangeError for a negative or infinite scale, and for NaN.
   static double Scale() { return _scale; }
   static void SetScale(double scale);
 
-  // How many frames FrameLoop::Run shows per second. -1 means that this wasn't set.
-  static int TargetFrameRate() { return _targetFrameRate; }
+  static int TargetFrameRate() { return _targetFrameRate; }  // -1 if it wasn't set
   static void SetTargetFrameRate(int rate) { _targetFrameRate = rate; }
 
  private:

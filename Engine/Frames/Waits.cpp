@@ -3,7 +3,7 @@
 namespace Engine {
 namespace {
 
-// Waits for this many seconds. `now` says which time counts: game time or real time.
+// `now` says which time counts: game time or real time.
 Framework::Awaiter<> UntilReaches(double (*now)(), double seconds, CancellationToken token) {
   // A time such as 0.3f isn't exact: it is a tiny bit longer than 18 frames of 1/60 s. Without this tolerance, the wait
   // would take 19 frames.
@@ -38,7 +38,6 @@ Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token) {
   return UntilReaches(&Time::UnscaledNow, seconds, std::move(token));
 }
 
-// Waits until the condition is true, which is checked once per frame.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token) {
   for (;;) {
     co_await NextFrame(token);
@@ -48,7 +47,6 @@ Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken to
   }
 }
 
-// Waits until `wait` ends, and returns whether it was cancelled.
 Framework::Awaiter<bool> WasCancelled(Framework::Awaiter<> wait) {
   try {
     co_await wait;

@@ -19,12 +19,11 @@ namespace Engine {
 
 using Framework::CancellationToken;
 
-// Lets the coroutine wait until the next frame. It continues at the point Update of that frame.
+// The coroutine continues at the point Update of the next frame.
 inline Framework::CancellableWait NextFrame(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().NextFrame(), std::move(token));
 }
-// Let the coroutine wait until the current frame reaches the point AfterLateUpdate or EndOfFrame. If the frame has
-// already passed this point, the coroutine waits for the same point of the next frame.
+// If the frame has already passed this point, the coroutine waits for the same point of the next frame.
 inline Framework::CancellableWait AfterLateUpdate(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().Next(FramePoint::AfterLateUpdate), std::move(token));
 }
@@ -32,13 +31,11 @@ inline Framework::CancellableWait EndOfFrame(CancellationToken token = {}) {
   return Framework::CancellableWait(FrameLoop::Current().Next(FramePoint::EndOfFrame), std::move(token));
 }
 
-// Let the coroutine wait for this many seconds, but at least until the next frame. Seconds counts game time, and
-// UnscaledSeconds counts real time (see Time).
+// The wait never ends in the current frame. Seconds counts game time, and UnscaledSeconds real time (see Time).
 Framework::Awaiter<> Seconds(double seconds, CancellationToken token = {});
 Framework::Awaiter<> UnscaledSeconds(double seconds, CancellationToken token = {});
 
-// Lets the coroutine wait until the condition is true. The condition is checked once in each frame, beginning with the
-// next one. If the coroutine is destroyed, the condition isn't checked any more.
+// The condition is checked once in each frame, beginning with the next one, as long as the coroutine exists.
 Framework::Awaiter<> Until(std::function<bool()> condition, CancellationToken token = {});
 
 // Runs the function on another thread, and returns its result to the coroutine, which continues on the main thread.
@@ -47,7 +44,7 @@ auto OnWorker(F work) {
   return FrameLoop::Current().Threads().Run(std::move(work));
 }
 
-// Waits until `wait` ends, and returns whether it was cancelled. So a cancellation doesn't end the coroutine that asks.
+// A cancellation of `wait` doesn't end the coroutine that asks.
 Framework::Awaiter<bool> WasCancelled(Framework::Awaiter<> wait);
 
 }  // namespace Engine

@@ -4,7 +4,6 @@
 
 namespace Engine {
 
-// Returns the value of the curve at this time.
 float Curve::At(float time) const {
   if (Keys.empty()) return 0;
   const auto next = std::ranges::upper_bound(Keys, time, {}, &Key::Time);

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// A value that changes smoothly over time, such as the size of a particle during its life. Its keys say what it is at
-// some times. Before the first key, it has the first key's value, and after the last key the last one's.
+// A value that changes smoothly over time, such as the size of a particle during its life. Before the first key, it has
+// the first key's value, and after the last key the last one's.
 struct Curve {
   struct Key {
     float Time = 0, Value = 0;
@@ -16,13 +16,11 @@ struct Curve {
 
   std::vector<Key> Keys;  // ordered by time
 
-  // Return curves that rise from 0 to 1 between the times 0 and 1. Ease begins and ends slowly, and Linear is a
-  // straight line.
+  // Both rise from 0 to 1 between the times 0 and 1. Ease begins and ends slowly.
   static Curve Ease() { return {{{0, 0, 0, 0}, {1, 1, 0, 0}}}; }
   static Curve Linear() { return {{{0, 0, 1, 1}, {1, 1, 1, 1}}}; }
 
-  // Returns the value at this time, or 0 if the curve has no keys.
-  float At(float time) const;
+  float At(float time) const;  // 0 if the curve has no keys
 
   friend bool operator==(const Curve&, const Curve&) = default;
 };

@@ -8,7 +8,7 @@ namespace {
 
 constexpr float RadiansPerDegree = std::numbers::pi_v<float> / 180;
 
-// Returns the same rotation with the length 1. Rounding errors may have changed its length.
+// Rounding errors may have changed the length, which must be 1.
 Rotation Normalized(const Rotation& a) {
   const float length = std::sqrt(a.X * a.X + a.Y * a.Y + a.Z * a.Z + a.W * a.W);
   return length > 0 ? Rotation{a.X / length, a.Y / length, a.Z / length, a.W / length} : Rotation{};
@@ -38,15 +38,14 @@ Rotation FromAxes(const Vector3& x, const Vector3& y, const Vector3& z) {
 
 }  // namespace
 
-// Returns the rotation by this angle about an axis. By definition, a quaternion holds the axis times the sine of half
-// the angle, and the cosine of half the angle.
+// By definition, a quaternion holds the axis times the sine of half the angle, and the cosine of half the angle.
 Rotation Rotation::AboutAxis(const Vector3& axis, float degrees) {
   const float halfAngle = degrees * RadiansPerDegree / 2;
   const Vector3 scaledAxis = Engine::Normalized(axis) * std::sin(halfAngle);
   return {scaledAxis.X, scaledAxis.Y, scaledAxis.Z, std::cos(halfAngle)};
 }
 
-// Turns about Z first, then about X, then about Y: in a product of rotations, the last one applies first.
+// In a product of rotations, the last one applies first.
 Rotation Rotation::FromEuler(const Vector3& degrees) {
   return AboutAxis({0, 1, 0}, degrees.Y) * AboutAxis({1, 0, 0}, degrees.X) * AboutAxis({0, 0, 1}, degrees.Z);
 }
@@ -92,7 +91,7 @@ Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
   return FromAxes(x, y, z);
 }
 
-// Returns a rotation between two others. A share of 0.5 is half of the way.
+// A share of 0.5 is half of the way between the two.
 Rotation Rotation::Slerp(const Rotation& from, const Rotation& to, float share) {
   const float dot = from.X * to.X + from.Y * to.Y + from.Z * to.Z + from.W * to.W;
   const float angle = std::acos(std::min(std::abs(dot), 1.0f));  // between the two, as seen by a quaternion
@@ -118,7 +117,7 @@ Rotation operator*(const Rotation& a, const Rotation& b) {
           a.W * b.Z + a.X * b.Y - a.Y * b.X + a.Z * b.W, a.W * b.W - a.X * b.X - a.Y * b.Y - a.Z * b.Z};
 }
 
-// Turns a vector. This gives the same as rotation * vector * rotation.Inverse(), but is faster.
+// This gives the same as rotation * vector * rotation.Inverse(), but is faster.
 Vector3 operator*(const Rotation& rotation, const Vector3& vector) {
   const Vector3 axis{rotation.X, rotation.Y, rotation.Z};
   const Vector3 twice = Cross(axis, vector) * 2;
@@ -132,7 +131,6 @@ Matrix::Matrix(const Placement& placement)
       Z(placement.Rotation * Vector3{0, 0, placement.Scale.Z}),
       Origin(placement.Position) {}
 
-// Returns the matrix that takes every point back to where it was.
 Matrix Matrix::Inverse() const {
   const float volume = Dot(X, Cross(Y, Z));  // of the box between the three axes
   if (volume == 0) return {{}, {}, {}, {}};  // the object is flat, so there is no way back
@@ -142,7 +140,7 @@ Matrix Matrix::Inverse() const {
   const Vector3 a = Cross(Y, Z) / volume, b = Cross(Z, X) / volume, c = Cross(X, Y) / volume;
   const Matrix withoutOrigin{{a.X, b.X, c.X}, {a.Y, b.Y, c.Y}, {a.Z, b.Z, c.Z}, {}};
 
-  // This matrix moves (0, 0, 0) to its Origin. So the result must move that Origin back to (0, 0, 0).
+  // The result must move the Origin of this matrix back to (0, 0, 0).
   return {withoutOrigin.X, withoutOrigin.Y, withoutOrigin.Z, -withoutOrigin.Direction(Origin)};
 }
 

@@ -2,21 +2,19 @@
 
 #include "Engine/Geometry/Vectors.h"
 
-// These types say where something is, how it is turned, and how large it is.
 namespace Engine {
 
-// How something is turned, as a quaternion of length 1.
+// A quaternion of length 1.
 struct Rotation {
   float X = 0, Y = 0, Z = 0, W = 1;
 
-  // Returns the rotation that turns by so many degrees about Z first, then about X, then about Y.
+  // Turns by so many degrees about Z first, then about X, then about Y.
   static Rotation FromEuler(const Vector3& degrees);
   static Rotation AboutAxis(const Vector3& axis, float degrees);
   // Returns the rotation of something that looks in the direction `forward`, with its upper side as far towards `up` as
   // possible. If `forward` is zero, nothing is turned.
   static Rotation Looking(const Vector3& forward, const Vector3& up = {0, 1, 0});
-  // Returns a rotation between two others: 0.5 turns half of the way from the first to the second, the shorter way
-  // round.
+  // 0.5 turns half of the way from the first to the second, the shorter way round.
   static Rotation Slerp(const Rotation& from, const Rotation& to, float share);
 
   // Returns three angles in degrees, from which FromEuler makes this rotation again.
@@ -29,7 +27,7 @@ struct Rotation {
   friend Vector3 operator*(const Rotation& rotation, const Vector3& vector);
 };
 
-// The place, rotation and size of an object. All are relative to its parent, if it has one.
+// All are relative to the object's parent, if it has one.
 struct Placement {
   Vector3 Position;
   Engine::Rotation Rotation;
@@ -54,8 +52,7 @@ struct Matrix {
   // direction and a length. So it is turned and scaled, but not moved.
   Vector3 Point(const Vector3& point) const { return Direction(point) + Origin; }
   Vector3 Direction(const Vector3& direction) const { return X * direction.X + Y * direction.Y + Z * direction.Z; }
-  // Returns the matrix that undoes this one: it takes every point back to where it was. If the object is flat because
-  // its scale is 0, this isn't possible, and the result takes every point to (0, 0, 0).
+  // If the object is flat because its scale is 0, there is no way back. The result then takes every point to (0, 0, 0).
   Matrix Inverse() const;
 
   friend Matrix operator*(const Matrix& a, const Matrix& b) {

@@ -4,13 +4,11 @@
 
 namespace Engine {
 
-// Makes a Matrix4 that does the same as the given Matrix. The fourth part, W, is 0 for its axes and 1 for its origin.
 Matrix4::Matrix4(const Matrix& affine) {
   const auto column = [](const Vector3& axis, float w) { return Vector4{axis.X, axis.Y, axis.Z, w}; };
   Columns = {column(affine.X, 0), column(affine.Y, 0), column(affine.Z, 0), column(affine.Origin, 1)};
 }
 
-// Makes the projection of a camera to which distant things look smaller.
 Matrix4 Matrix4::Perspective(float verticalDegrees, float aspect, float near, float far) {
   const float halfAngle = verticalDegrees * std::numbers::pi_v<float> / 360;  // in radians
   const float zoom = 1 / std::tan(halfAngle);
@@ -37,7 +35,6 @@ Vector4 Matrix4::Row(int index) const {
   return {Columns[0].*part, Columns[1].*part, Columns[2].*part, Columns[3].*part};
 }
 
-// Returns the same projection, but one that hides everything behind this plane.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   // The third row of a projection hides what is too near and what is too far away. The new row hides what is behind the
   // given plane instead of what is too near. With a wrong `scale`, it could also hide distant things that were visible
@@ -55,8 +52,6 @@ Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   return changed;
 }
 
-// Multiplies the numbers of each row with the numbers of the vector, and adds them up. Each row gives one part of the
-// result.
 Vector4 operator*(const Matrix4& matrix, const Vector4& vector) {
   const auto& [x, y, z, w] = matrix.Columns;
   const auto rowTimesVector = [&](float Vector4::* row) {

@@ -14,9 +14,9 @@ struct Matrix4 {
 
   Matrix4() = default;
   explicit Matrix4(const Matrix& affine);
-  // Return the projection of a camera. With perspective, the camera sees `verticalDegrees` between the lower and the
-  // upper edge of the picture. An orthographic camera shows things equally large at any distance, and sees `halfHeight`
-  // above and below its middle. `aspect` is the width of the picture divided by its height.
+  // With perspective, the camera sees `verticalDegrees` between the lower and the upper edge of the picture. An
+  // orthographic camera shows things equally large at any distance, and sees `halfHeight` above and below its middle.
+  // `aspect` is the width of the picture divided by its height.
   static Matrix4 Perspective(float verticalDegrees, float aspect, float near, float far);
   static Matrix4 Orthographic(float halfHeight, float aspect, float near, float far);
 

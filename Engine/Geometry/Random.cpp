@@ -17,13 +17,12 @@ std::uint64_t Scramble(std::uint64_t bits) {
   return bits ^ bits >> 31;
 }
 
-// Returns the next random number, from 0 to the largest one with 64 bits.
 std::uint64_t Next() {
   state += 0x9E3779B97F4A7C15;
   return Scramble(state);
 }
 
-// Makes a number from 0 to 1 of random bits. It uses the upper 24, because a float can't hold more exactly.
+// Makes a number from 0 to 1 of the upper 24 bits, because a float can't hold more exactly.
 float ShareOf(std::uint64_t bits) {
   constexpr float largest = 0xFFFFFF;
   return static_cast<float>(bits >> 40) / largest;
@@ -57,10 +56,10 @@ Vector3 InsideUnitSphere() {
   }
 }
 
-// Returns a random number from 0 to 1 that is always the same for the same point, and changes smoothly between points.
+// The result is always the same for the same point, and changes smoothly between points.
 float Noise(float x, float y) {
-  // The plane is divided into squares of size 1, and each of their corners has a random value. It is calculated from
-  // the corner's column and row, so it is always the same.
+  // The plane is divided into squares of size 1, and each of their corners has a random value, which is calculated from
+  // its column and row.
   const float left = std::floor(x), bottom = std::floor(y);
   const auto corner = [&](float right, float up) {
     const auto column = Framework::ToInteger<std::int64_t>(left + right);

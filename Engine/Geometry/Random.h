@@ -10,14 +10,11 @@
 namespace Engine::Random {
 
 void Seed(std::uint64_t seed);
-// Returns a random number from 0 to 1.
-float Value();
-// Returns a random number from `min` to `max`, including both.
-float Range(float min, float max);
-// Returns a random whole number from `min` to `max - 1`. If `max` isn't greater than `min`, returns `min`.
+float Value();                      // from 0 to 1
+float Range(float min, float max);  // including both
+// Returns at most `max - 1`. If `max` isn't greater than `min`, returns `min`.
 int Range(int min, int max);
-// Returns a random point that is at most 1 away from (0, 0, 0).
-Vector3 InsideUnitSphere();
+Vector3 InsideUnitSphere();  // at most 1 away from (0, 0, 0)
 // Returns a number from 0 to 1 for a point. It is always the same for the same point, and nearly the same for points
 // that are much closer than 1. So a moving point gives a random but smooth movement, such as that of a shaking camera.
 float Noise(float x, float y);

@@ -13,8 +13,8 @@ struct Ray {
   Vector3 Direction{0, 0, 1};  // of length 1
 
   Vector3 At(float distance) const { return Origin + Direction * distance; }
-  // Returns how far along the ray it meets a plane, given by one of its points and the direction in which it faces.
-  // Returns nothing if the ray is parallel to the plane or leads away from it.
+  // `point` is any point of the plane, and `normal` the direction in which it faces. Returns nothing if the ray is
+  // parallel to the plane or leads away from it.
   std::optional<float> DistanceToPlane(const Vector3& point, const Vector3& normal) const {
     const float distance = Dot(point - Origin, normal) / Dot(Direction, normal);
     return std::isfinite(distance) && distance >= 0 ? std::optional(distance) : std::nullopt;

@@ -14,7 +14,7 @@ struct Rect {
   float Height() const { return Max.Y - Min.Y; }
   Vector2 Size() const { return Max - Min; }
   Vector2 Center() const { return (Min + Max) / 2; }
-  // Returns a point of the rectangle: Min for (0, 0), the middle for (0.5, 0.5), and Max for (1, 1).
+  // Returns Min for (0, 0), the middle for (0.5, 0.5), and Max for (1, 1).
   Vector2 At(Vector2 share) const { return Min + Size() * share; }
   bool Contains(Vector2 point) const {
     return point.X >= Min.X && point.X < Max.X && point.Y >= Min.Y && point.Y < Max.Y;
@@ -22,7 +22,7 @@ struct Rect {
   bool Overlaps(const Rect& other) const {
     return Min.X < other.Max.X && other.Min.X < Max.X && Min.Y < other.Max.Y && other.Min.Y < Max.Y;
   }
-  // Returns the part that both rectangles share. If they share nothing, its width or height is 0.
+  // If the rectangles share nothing, the width or height is 0.
   Rect Intersection(const Rect& other) const {
     const Vector2 min{std::max(Min.X, other.Min.X), std::max(Min.Y, other.Min.Y)};
     return {min, {std::max(min.X, std::min(Max.X, other.Max.X)), std::max(min.Y, std::min(Max.Y, other.Max.Y))}};

@@ -49,7 +49,7 @@ struct IntVector2 {
   friend bool operator==(IntVector2, IntVector2) = default;
 };
 
-// A colour. Each part goes from 0 to 1. A is the opacity: 0 is invisible.
+// Each part goes from 0 to 1. A is the opacity: 0 is invisible.
 struct Color {
   float R = 1, G = 1, B = 1, A = 1;
 
@@ -75,14 +75,12 @@ template <class Vector>
 float Distance(const Vector& a, const Vector& b) {
   return Length(a - b);
 }
-// Returns the vector with the same direction and the length 1. A vector of length 0 stays as it is.
 template <class Vector>
 Vector Normalized(const Vector& a) {
   const float length = Length(a);
   return length > 0 ? a / length : Vector{};
 }
-// Returns the point at this share of the way: 0.5 gives the middle. A share below 0 or above 1 gives a point beyond the
-// ends.
+// 0.5 gives the middle. A share below 0 or above 1 gives a point beyond the ends.
 template <class Vector>
 Vector Lerp(const Vector& from, const Vector& to, float share) {
   return from + (to - from) * share;

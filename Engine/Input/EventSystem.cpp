@@ -35,19 +35,18 @@ std::vector<Raycaster*> raycasters;
 std::vector<InputModule*> inputModules;
 std::vector<PointerHit> scratchHits;  // always used anew; it only saves taking memory each time
 
-// Returns whether somebody has switched off all touches.
+// While an InputModule is disabled, all touches are switched off.
 bool IsSilenced() {
   return !std::ranges::all_of(inputModules, &InputModule::IsActiveInScene);
 }
 
-// Returns the component as a Handler, such as IDropHandler. Returns null if it isn't one, or if it isn't active.
+// A Handler is an interface such as IDropHandler.
 template <class Handler>
 Handler* AsHandler(Component& component) {
   return component.IsActiveInScene() && !component.IsDestroyed() ? dynamic_cast<Handler*>(&component) : nullptr;
 }
 
-// Returns the object that gets an event: this one or, if it has no such handler, the nearest of its parents that has
-// one.
+// An event goes to the nearest object that has a handler for it.
 template <class Handler>
 Object* NearestWith(Object* object) {
   for (; object; object = object->Parent()) {
@@ -58,8 +57,7 @@ Object* NearestWith(Object* object) {
   return nullptr;
 }
 
-// Calls all handlers of this kind on the object. A handler may add components, or destroy the object. So the loop uses
-// an index, and checks in each step whether the object still exists.
+// A handler may add components, or destroy the object, so the loop uses an index.
 template <class Handler>
 void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerEvent& event) {
   for (std::size_t i = 0; object && i < object->Components().size(); ++i) {
@@ -69,8 +67,7 @@ void Send(Ref<Object> object, void (Handler::*callback)(PointerEvent&), PointerE
   }
 }
 
-// Notes what is under the finger now. Sends OnPointerExit to the objects that the finger has left, and OnPointerEnter
-// to those that it has reached. An object counts as touched if anything inside it is.
+// Notes what is under the finger now. An object counts as touched if anything inside it is.
 void Hover(FingerState& finger, const PointerHit& hit) {
   PointerEvent& event = finger.Event;
   event.Hit = hit;
@@ -86,17 +83,16 @@ void Hover(FingerState& finger, const PointerHit& hit) {
   for (Object* object = hit.Object.Get(); object; object = object->Parent()) finger.Entered.emplace_back(object);
 }
 
-// Finds out what is under the finger, and returns the topmost object, or null.
+// Returns the topmost object under the finger, or null.
 Object* Aim(FingerState& finger) {
   EventSystem::RaycastAll(finger.Event.Position, scratchHits);
-  // Hover calls components, and these may look for hits themselves, which overwrites scratchHits. So the first hit is
-  // copied.
+  // Hover calls components, and these may look for hits themselves, which overwrites scratchHits.
   const PointerHit topmost = scratchHits.empty() ? PointerHit{} : scratchHits.front();
   Hover(finger, topmost);                // stores the hit in finger.Event.Hit
   return finger.Event.Hit.Object.Get();  // null if a component has just destroyed the object
 }
 
-// Returns whether the finger has moved too far for a tap since it went down.
+// Returns whether the finger has moved too far for a tap.
 bool IsBeyondTap(const FingerState& finger) {
   const bool canOnlyTap = finger.Clicked && !finger.Pressed && !finger.Event.Dragged;
   const float shorterSide = std::min(Screen::Extent().X, Screen::Extent().Y);
@@ -104,7 +100,6 @@ bool IsBeyondTap(const FingerState& finger) {
   return Distance(finger.Event.Position, finger.Event.PressPosition) >= radius;
 }
 
-// Sends OnPress, if that hasn't happened yet, the finger isn't swiping, and it is still on the same object.
 void TellPress(FingerState& finger, Object* hit) {
   const bool isDue = finger.IsPressDue && !finger.Event.IsDragging;
   finger.IsPressDue = false;
@@ -131,7 +126,6 @@ void InputModule::OnDestroyed() {
   std::erase(inputModules, this);
 }
 
-// Finds everything at this place of the screen, and puts the topmost first.
 void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   hits.clear();
   for (Raycaster* raycaster : raycasters) {
@@ -139,8 +133,8 @@ void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hi
   }
   std::erase_if(hits, [](const PointerHit& hit) { return !hit.Object; });
 
-  // Sorts the hits, so that the topmost one comes first. The interface lies above the scene. Apart from this, the thing
-  // that is nearer to the camera lies above, then the one with the higher order, and then the one that is drawn later.
+  // The topmost hit comes first: the interface, then what is nearer to the camera, then what has the higher order, and
+  // then what is drawn later.
   std::ranges::sort(hits, [](const PointerHit& a, const PointerHit& b) {
     if (a.IsInScene != b.IsInScene) return b.IsInScene;
     if (a.Distance != b.Distance) return a.Distance < b.Distance;
@@ -154,14 +148,12 @@ Object* EventSystem::HitAt(Vector2 screenPosition) {
   return scratchHits.empty() ? nullptr : scratchHits.front().Object.Get();
 }
 
-// Returns whether a finger would touch something at this place. Objects on the layer "Ignore Raycast" don't count.
 bool EventSystem::IsOverInterface(Vector2 screenPosition) {
   RaycastAll(screenPosition, scratchHits);
   const int ignored = LayerNumber("Ignore Raycast");
   return std::ranges::any_of(scratchHits, [=](const PointerHit& hit) { return hit.Object->Layer() != ignored; });
 }
 
-// The finger or the mouse is now at this position. If it is down, this may drag something.
 void EventSystem::Move(int number, Vector2 position) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
@@ -186,8 +178,7 @@ void EventSystem::Move(int number, Vector2 position) {
   Send(event.Dragged, &IDragHandler::OnDrag, event);
 }
 
-// Called when a finger goes down. Notes which objects will get the events of this touch, even if the finger moves away
-// from them.
+// Notes which objects will get the events of this touch, even if the finger moves away from them.
 void EventSystem::Press(int number) {
   if (IsSilenced()) return;  // somebody has switched off all touches
   FingerState& finger = fingers[number];
@@ -213,9 +204,8 @@ void EventSystem::Press(int number) {
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// Called when a finger is lifted, or lost, which means that the window can't follow it any more. Tells all objects that
-// got this touch that the touch ends. If the finger was lost, or if touches have been switched off meanwhile, the touch
-// has no effect: nothing is pressed, clicked or dropped.
+// A finger is lost if the window can't follow it any more. If it was lost, or if touches have been switched off
+// meanwhile, the touch has no effect: nothing is pressed, clicked or dropped.
 void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
@@ -252,7 +242,6 @@ void EventSystem::Rest() {
   }
 }
 
-// The mouse wheel was turned. Tells whatever is under the mouse.
 void EventSystem::Scroll(Vector2 notches) {
   if (IsSilenced()) return;                // somebody has switched off all touches
   PointerEvent& event = fingers[0].Event;  // the first finger is the mouse

@@ -28,9 +28,7 @@ class InputModule : public Component {
 
 class EventSystem {
  public:
-  // Fills the list with everything that lies at this place, the topmost first.
-  static void RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hits);
-  // Returns the object that a finger would touch at this place, or null.
+  static void RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hits);  // the topmost first
   static Object* HitAt(Vector2 screenPosition);
   // Returns whether a finger would touch something at this place. Objects on the layer "Ignore Raycast" don't count.
   static bool IsOverInterface(Vector2 screenPosition);
@@ -41,8 +39,6 @@ class EventSystem {
   static void Move(int finger, Vector2 position);
   static void Press(int finger);
   static void Release(int finger, bool isLost);
-  // Called once per frame, after the functions above. Sends OnPress if a finger has been resting on something for a
-  // moment.
   static void Rest();
   static void Scroll(Vector2 notches);
   static void Reset();

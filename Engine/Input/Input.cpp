@@ -23,7 +23,7 @@ bool wasTouched = false;
 
 }  // namespace
 
-// Changes the value, and tells those who listen what has happened. (0, 0) means that the player does nothing.
+// (0, 0) means that the player does nothing.
 void InputAction::Set(Vector2 value) {
   const Vector2 before = _value;
   if (value == before) return;
@@ -131,8 +131,7 @@ void Input::Process() {
   actions.ScrollWheel.Set(wheel);
 }
 
-// If the player is typing into a text field, that field gets the key. Otherwise, the game gets it. So Escape ends the
-// typing, but closes no screen.
+// If the player is typing into a text field, Escape only ends the typing, and closes no screen.
 void Input::ProcessKey(Key key) {
   if (IKeyboardFocus* const focus = IKeyboardFocus::Current()) return focus->OnKey(key);
 

@@ -35,7 +35,7 @@ class InputAction {
   Vector2 _value;
 };
 
-// All that the player can do. The mouse counts as the first finger, and its left button as the touch.
+// The mouse counts as the first finger, and its left button as the touch.
 struct InputActions {
   InputAction Finger0Touch, Finger0Position, Finger1Touch, Finger1Position;
   InputAction Look;         // how far the first finger has moved in this frame
@@ -45,24 +45,22 @@ struct InputActions {
 
 class Input {
  public:
-  // Report what a finger does: 0 is the first finger, and 1 the second. Other numbers are ignored.
+  // 0 is the first finger, and 1 the second. Other numbers are ignored.
   static void MovePointer(Vector2 position, int finger = 0);
   static void SetPressed(bool isPressed, int finger = 0);
   // Call this if the window can't follow the fingers any more, so that nobody will report when they are lifted. All
   // touches end without effect.
   static void LoseFingers();
-  // Reports how far the mouse wheel was turned, in notches.
   static void Scroll(Vector2 notches);
   static void PressKey(Key key);
-  // Reports text that was typed or pasted.
-  static void Type(std::string_view text);
+  static void Type(std::string_view text);  // text that was typed or pasted
   // Raised at the very beginning of each frame, so that a window can report what the player has done.
   static Signal<>& Reading();
 
   static InputActions& Actions();
-  // Returns whether this key was pressed in the current frame. Keys that are typed into a text field don't count.
+  // Keys that are typed into a text field don't count.
   static bool WasPressed(Key key);
-  // Returns whether the first finger was put on the screen in the current frame. It may have been lifted again already.
+  // True if the first finger was put down in the current frame, even if it has been lifted again already.
   static bool WasTouched();
 
  private:

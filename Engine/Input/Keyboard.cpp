@@ -11,7 +11,6 @@ IKeyboardFocus* IKeyboardFocus::Current() {
   return keyboardFocus.Get();
 }
 
-// Decides who gets what is typed from now on; null means nobody.
 void IKeyboardFocus::Give(IKeyboardFocus* focus) {
   // The focus changes first, because OnFocusLost may ask who has it.
   IKeyboardFocus* const before = keyboardFocus.Get();

@@ -14,10 +14,8 @@ class IKeyboardFocus {
   virtual void OnKey(Key key) = 0;
   virtual void OnFocusLost() = 0;
 
-  // Returns the component that gets what the player types, or null if there is none.
-  static IKeyboardFocus* Current();
-  // Gives the focus to this component, or to nobody for null. The component that had the focus before is told by
-  // OnFocusLost.
+  static IKeyboardFocus* Current();  // null if there is none
+  // With null, nobody gets what the player types.
   static void Give(IKeyboardFocus* focus);
 };
 

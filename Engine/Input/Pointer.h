@@ -11,8 +11,7 @@ namespace Engine {
 
 class Raycaster;
 
-// Something that lies at a place of the screen. Several things may lie there, and the fields also say which of them
-// lies above the others.
+// Several things may lie at a place of the screen. The fields also say which of them lies above the others.
 struct PointerHit {
   Ref<Engine::Object> Object;
   const Engine::Raycaster* Raycaster = nullptr;
@@ -24,8 +23,8 @@ struct PointerHit {
   Vector3 WorldPosition;
 };
 
-// Says what a finger does. Each finger has one PointerEvent, which exists as long as the game runs. So a component can
-// keep its address, and look later where the finger is now.
+// Each finger has one PointerEvent, which exists as long as the game runs. So a component can keep its address, and
+// look later where the finger is now.
 struct PointerEvent {
   int Finger = 0;
   Vector2 Position, PressPosition;
@@ -48,7 +47,7 @@ struct IPointerExitHandler {
 struct IPointerDownHandler {
   virtual void OnPointerDown(PointerEvent& event) = 0;
 };
-// The finger was lifted. The object that it has touched gets this event, even if the finger has left the object since.
+// The object that the finger has touched gets this event, even if the finger has left the object since.
 struct IPointerUpHandler {
   virtual void OnPointerUp(PointerEvent& event) = 0;
 };

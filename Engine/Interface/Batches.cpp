@@ -20,7 +20,6 @@ namespace Engine {
 // they are skipped together.
 class Batcher {
  public:
-  // Returns the vertices of everything that the interface shows now.
   const InterfaceBatches& Build() {
     Canvas::UpdateAll();
     Atlas::EmptyWhenFull();
@@ -32,9 +31,8 @@ class Batcher {
   }
 
  private:
-  // Says how an object is drawn: where, how transparent, and so on. This depends on the objects above it. Point and
-  // Direction convert a point of the object into a point of the screen or, on a canvas in the world, into a point of
-  // this canvas.
+  // How an object is drawn depends on the objects above it. Point and Direction convert a point of the object into a
+  // point of the screen or, on a canvas in the world, into a point of this canvas.
   struct State : DrawState {
     Vector2 Direction(float x, float y) const { return X * x + Y * y; }
     Vector2 Point(Vector2 point) const { return Direction(point.X, point.Y) + Origin; }
@@ -65,7 +63,6 @@ class Batcher {
     }
   };
 
-  // Begins the build for a new frame. Each build has a number.
   void BeginBuild() {
     // An object may use its old vertices again if they come from the build with the number before this one. If a number
     // is skipped, all vertices are written again. This must happen after the atlas was emptied, because the letters and
@@ -80,8 +77,7 @@ class Batcher {
     _list.Batches.clear();
   }
 
-  // Completes the list. If vertices have changed, the list gets a new Version, so that the graphics device copies them
-  // again.
+  // If vertices have changed, the list gets a new Version, so that the graphics device copies them again.
   void EndBuild() {
     if (_hasWritten || _vertexCount != _list.Vertices.size()) ++_list.Version;
     _list.Vertices.resize(_vertexCount);
@@ -92,18 +88,17 @@ class Batcher {
       _list.Indices.insert(_list.Indices.end(), {first, first + 1, first + 2, first + 2, first + 3, first});
     }
   }
-  // Returns how many indices are needed to draw these vertices: 6 for each quad of 4 vertices.
+  // Each quad has 4 vertices and 6 indices.
   static std::uint32_t IndicesOf(std::uint32_t vertices) { return vertices / 4 * 6; }
 
-  // Lists the canvases in the order in which they are drawn. A canvas that lies in another one isn't listed, because it
-  // is drawn as a part of that one. Only a canvas with `OverrideSorting` is always listed.
+  // A canvas that lies in another one isn't listed, because it is drawn as a part of that one, unless it has
+  // `OverrideSorting`.
   void SortCanvases() {
     _canvases.clear();
     for (Canvas* canvas : Canvas::All()) {
       if (canvas->OverrideSorting || canvas->IsRoot()) _canvases.push_back(canvas);
     }
-    // What is drawn later covers what was drawn before. So canvases in the world come first, and those on the screen
-    // last.
+    // What is drawn later covers what was drawn before.
     std::ranges::sort(_canvases, [](Canvas* a, Canvas* b) {
       if (a->IsInWorld() != b->IsInWorld()) return a->IsInWorld();
       if (a->SortingOrder != b->SortingOrder) return a->SortingOrder < b->SortingOrder;
@@ -111,7 +106,6 @@ class Batcher {
     });
   }
 
-  // Adds a canvas and the objects below it.
   void AddCanvas(Canvas& canvas) {
     constexpr Rect everywhere{{-1e6f, -1e6f}, {1e6f, 1e6f}};
     Canvas& root = canvas.Root();
@@ -155,7 +149,7 @@ class Batcher {
     constexpr float pressedBrightness = 0.88f;
     const Rectangle::KnownComponents& components = rectangle.Components;
 
-    // On a canvas in the world, all places are relative to this canvas. So the place of the canvas itself is left out.
+    // On a canvas in the world, all places are relative to this canvas.
     const bool isWorldCanvas = _worldCanvas && components.Canvas == _worldCanvas;
     if (!isWorldCanvas) state.Follow(rectangle.Owner().Local());
 
@@ -166,7 +160,6 @@ class Batcher {
 
     if (!components.Selectable) return;
     if (components.Selectable->IsGrey()) state.Greyness = 1;
-    // While a button is pressed, it lies lower, and is darker.
     const float depth = components.Selectable->PressedDepth();
     if (depth != 0) {
       state.Origin = state.Point({0, -depth});
@@ -174,8 +167,7 @@ class Batcher {
     }
   }
 
-  // Adds a rectangle and all objects below it. If none of them has changed since the last frame, their old vertices are
-  // used again.
+  // Adds a rectangle and all objects below it.
   //
   // Returns false if one of the objects is a canvas, a CanvasGroup, a mask or a button. These may change without a call
   // of Rectangle::MarkChanged, so the next frame has to look at each object again.
@@ -208,8 +200,7 @@ class Batcher {
     drawn.State = above;
   }
 
-  // If a rectangle and all objects below it look the same as in the last frame, uses their old vertices again, and
-  // returns true. Otherwise does nothing, and returns false.
+  // Uses the old vertices of a rectangle and all objects below it again, if they look the same as in the last frame.
   bool TryReuse(Rectangle& rectangle, const State& above) {
     Rectangle::Drawn& drawn = rectangle._drawn;
     // The old vertices can be used again if neither the objects themselves nor those above them have changed, if the
@@ -251,10 +242,8 @@ class Batcher {
     return reportsChanges;
   }
 
-  // Adds what is seen of a graphic, such as a text or an image.
   void AddGraphic(Graphic& graphic, const Rect& area, const State& state) {
-    // Leaves out a graphic that nobody can see. Outlines and some letters reach a little out of the rectangle, so a
-    // larger area is checked.
+    // Outlines and some letters reach a little out of the rectangle, so a larger area is checked.
     constexpr Sides overhang{32, 32, 32, 32};
     const Rect& clip = graphic.IsMaskable() ? state.Clip : _wholeClip;
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
@@ -289,8 +278,7 @@ class Batcher {
     _vertexCount += graphic._room;
   }
 
-  // Writes the vertices of a graphic to the list, where they take up `room` vertices. If the graphic has fewer, the
-  // rest is filled with quads that nobody sees.
+  // The vertices take up `room` in the list, which may be more than they need.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _vertexCount + room) _list.Vertices.resize(_vertexCount + room);
@@ -311,8 +299,7 @@ class Batcher {
     }
   }
 
-  // Has some vertices of the list drawn. Each batch costs a drawing call. So if the last batch has the same texture,
-  // material and so on, it is made longer, and no new one is added.
+  // Each batch costs a drawing call.
   void AddBatch(const Texture& texture, const Material* material, const Rect& clip, std::uint32_t firstVertex,
                 std::uint32_t vertices) {
     const std::uint32_t first = IndicesOf(firstVertex), count = IndicesOf(vertices);

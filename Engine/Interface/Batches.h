@@ -24,8 +24,7 @@ struct Color32 {
   friend bool operator==(Color32, Color32) = default;
 };
 
-// A corner of a triangle. The pixels of the texture are multiplied by `Color`. Half transparent white is {255, 255,
-// 255, 128}.
+// A corner of a triangle. The pixels of the texture are multiplied by `Color`.
 struct InterfaceVertex {
   Vector2 Position;
   Vector2 Uv;  // where in the texture: (0, 0) is its upper left corner, and (1, 1) its lower right one
@@ -53,8 +52,7 @@ struct InterfaceBatches {
   std::uint64_t Version = 0;
 };
 
-// Returns the triangles of which the interface consists now. What hasn't changed since the last call isn't built again.
-// The result is valid until the next call.
+// What hasn't changed since the last call isn't built again. The result is valid until the next call.
 const InterfaceBatches& BuildInterfaceBatches();
 
 }  // namespace Engine

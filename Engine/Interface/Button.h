@@ -11,8 +11,7 @@ namespace Engine {
 // together with all that lies below it, unless "Greys" is false.
 class Selectable : public InterfaceComponent, public IPointerDownHandler, public IPointerUpHandler {
  public:
-  // Returns false if this widget itself was switched off by SetInteractable. This isn't enough to know whether the
-  // player can press it: use CanBeUsed for that.
+  // This isn't enough to know whether the player can press the widget: use CanBeUsed for that.
   bool IsInteractable() const { return _interactable; }
   void SetInteractable(bool isInteractable) { _interactable = isInteractable; }
   // Returns true if the player can press it now: it is active, and neither SetInteractable nor a CanvasGroup above it
@@ -20,7 +19,7 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
   bool CanBeUsed() const;
 
   bool IsGrey() const { return _greys && !_interactable; }
-  // Returns how many units lower than usual the widget is drawn now. This is 0 unless it is pressed.
+  // How many units lower than usual the widget is drawn.
   float PressedDepth() const { return _press && !_press->IsDragging ? _sink : 0; }
 
   void OnPointerDown(PointerEvent& event) override;
@@ -35,12 +34,11 @@ class Selectable : public InterfaceComponent, public IPointerDownHandler, public
   const PointerEvent* _press = nullptr;  // null while it isn't pressed
 };
 
-// Raises `Clicked` when the player has pressed the button and let go.
 class Button : public Selectable, public IPointerClickHandler {
  public:
   AuthoredEvent<> Clicked;
 
-  // Does the same as a click of the player. Content can name this method, so that another object presses the button.
+  // Content can name this method, so that another object presses the button.
   void Press() {
     if (CanBeUsed()) Clicked.Raise();
   }

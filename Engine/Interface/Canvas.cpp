@@ -14,7 +14,6 @@ const Register<Canvas, CanvasGroup, Mask> classes;
 
 std::vector<Canvas*> activeCanvases;
 
-// Returns how many objects are above this one.
 int DepthOf(const Object& object) {
   return object.Parent() ? DepthOf(*object.Parent()) + 1 : 0;
 }
@@ -121,7 +120,7 @@ std::span<Canvas* const> Canvas::All() {
   return activeCanvases;
 }
 
-// Returns true if the first object comes before the second when all objects are listed from the top of the tree.
+// The order is that of a list of all objects, from the top of the tree.
 bool ComesBefore(const Object& first, const Object& second) {
   // Goes up from the deeper object until both are equally deep.
   const Object *a = &first, *b = &second;

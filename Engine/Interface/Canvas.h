@@ -15,8 +15,6 @@ class Camera;
 // front of the scene, and there is no difference between them.
 enum class RenderMode { ScreenSpaceOverlay, ScreenSpaceCamera, WorldSpace };
 
-// Shows its object and all objects below it as a part of the interface.
-//
 // A canvas on the screen that lies in no other canvas covers the whole screen. It is scaled so that `ReferenceSize`
 // just fits in: on a screen of 540x1200 pixels, a unit is half a pixel, and the canvas is 1080x2400 units large. A
 // canvas in the world is as large as its rectangle.
@@ -32,23 +30,19 @@ class Canvas : public InterfaceComponent {
   Ref<Camera> WorldCamera;  // the camera that sees a canvas in the world; if empty, the main camera
   float PlaneDistance = 100;
 
-  // Returns the canvas of the object, or the nearest one above it, even if it isn't active. Returns null if there is
-  // none.
+  // The canvas may be inactive. Returns null if there is none.
   static Canvas* Nearest(const Object& object) { return object.FindInParents<Canvas>(); }
-  // Returns the topmost canvas above this one, or this one if it lies in no other canvas.
+  // The topmost canvas above this one, or this one itself.
   Canvas& Root();
   bool IsRoot() const { return !Above(); }
-  // Returns the camera that sees this canvas in the world, or null if the canvas is on the screen.
-  Camera* EventCamera();
+  Camera* EventCamera();  // null if the canvas is on the screen
   bool IsInWorld() { return Root().Mode == RenderMode::WorldSpace; }
-  // Returns how many pixels one unit of this canvas takes up.
-  float ScaleFactor() { return Root()._scaleFactor; }
+  float ScaleFactor() { return Root()._scaleFactor; }  // pixels for each unit of the canvas
 
   // Adapts all canvases to the size of the screen, and arranges the layouts that have changed. This happens in each
   // frame.
   static void UpdateAll();
-  // Returns all active canvases.
-  static std::span<Canvas* const> All();
+  static std::span<Canvas* const> All();  // the active ones
 
   void OnCreated() override;
   void OnEnabled() override;
@@ -58,9 +52,7 @@ class Canvas : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<Canvas> fields);
 
  private:
-  // Returns the nearest canvas above this one, or null if there is none.
   Canvas* Above() const;
-  // Makes the canvas as large as the screen if it is shown there and lies in no other canvas.
   void Fit();
 
   float _scaleFactor = 1;

@@ -6,7 +6,6 @@
 
 namespace Engine {
 
-// Converts a colour whose numbers go from 0 to 1 into one whose numbers go from 0 to 255.
 Color32 Color32::Of(const Color& color) {
   const auto channel = [](float value) {
     // Negative numbers become 0, and so does NaN, for which `value > 0` is false.
@@ -15,7 +14,6 @@ Color32 Color32::Of(const Color& color) {
   return {channel(color.R), channel(color.G), channel(color.B), channel(color.A)};
 }
 
-// Adds a quad that shows a part of a texture.
 void Quads::Add(const Rect& area, const TextureRegion& region, Color32 color) {
   if (!region.Texture) return;
 
@@ -40,13 +38,11 @@ void Quads::Clear() {
   Runs.clear();
 }
 
-// Has the graphic on the same object drawn again.
 void MeshEffect::SetDirty() {
   const Rectangle* const rectangle = Owner().Rectangle();
   if (rectangle && rectangle->Components.Graphic) rectangle->Components.Graphic->SetVerticesDirty();
 }
 
-// Lists what content can set for everything that the interface draws: texts, images and others.
 void Graphic::DeclareFields(Framework::Fields<Graphic> fields) {
   fields("Color", &Graphic::_color);
   fields("Material", &Graphic::_material);
@@ -100,7 +96,6 @@ void Graphic::PopulateMesh(Quads& quads) {
   quads.Add(Rectangle().Area(), Color32::Of(_color));
 }
 
-// Returns the rectangles with textures that the graphic consists of. They are only made again if something has changed.
 const Quads& Graphic::Mesh(float magnification) {
   const bool isUpToDate = !_isDirty && _mesh.Magnification == magnification && _atlasGeneration == Atlas::Generation();
   if (isUpToDate) return _mesh;
@@ -111,8 +106,8 @@ const Quads& Graphic::Mesh(float magnification) {
   _mesh.Clear();
   _mesh.Magnification = magnification;
 
-  // The graphic makes its quads, and then all effects on the same object may change them, such as a gradient. If one of
-  // them throws, the error is logged, and the rest of the interface is still drawn.
+  // An effect is, for example, a gradient. If it throws an error, this is logged, and the rest of the interface is
+  // still drawn.
   const auto makeQuads = [&] {
     PopulateMesh(_mesh);
     for (const auto& component : Owner().Components()) {

@@ -23,10 +23,9 @@ class Quads {
   // How many pixels of the screen one unit takes up. Letters and sprites are drawn as sharp as this requires.
   float Magnification = 1;
 
-  // Adds a quad that shows a part of a texture, multiplied by the colour. Its vertices are lower left, upper left,
-  // upper right and lower right.
+  // The part of the texture is multiplied by the colour. The vertices are lower left, upper left, upper right and lower
+  // right.
   void Add(const Rect& area, const TextureRegion& region, Color32 color);
-  // Adds a quad in a plain colour.
   void Add(const Rect& area, Color32 color);
   void Clear();
 };
@@ -34,8 +33,7 @@ class Quads {
 // The base of effects, such as a gradient, that change how the graphic on the same object looks.
 class MeshEffect : public Component {
  public:
-  // Called with the quads of the graphic, which are the rectangles with a texture that it consists of. Override this to
-  // change them.
+  // Override this to change the quads, which are the rectangles with a texture that the graphic consists of.
   virtual void ModifyMesh(Quads& quads) = 0;
   void SetDirty();
 
@@ -61,17 +59,14 @@ class Graphic : public InterfaceComponent {
   // Returns the width (axis 0) or height (axis 1) that the graphic needs, or a negative number if any size will do.
   // When a layout asks for the height, the width is already decided.
   virtual float PreferredSize(int /*axis*/) { return -1; }
-  // Returns whether a finger touches the graphic at this point of its rectangle. Override this for a graphic with
-  // another shape, such as a round one.
+  // Override this for a graphic that doesn't fill its rectangle, such as a round one.
   virtual bool IsHit(Vector2 /*local*/) const { return true; }
 
-  // Has the graphic drawn again, and the layout arranged again. Call this after a change by which the graphic may need
-  // another size, such as a longer text.
+  // Call this after a change by which the graphic may need another size, such as a longer text.
   virtual void SetAllDirty();
-  // Has the graphic drawn again. Call this after a change that leaves its size as it is, such as another colour.
+  // Call this after a change that leaves the size as it is, such as another colour.
   void SetVerticesDirty();
-  // Returns the quads of the graphic, which are rectangles with a texture, after all effects have changed them. They
-  // are only made again if something is new.
+  // Returns the quads after all effects have changed them. They are only made again if something is new.
   const Quads& Mesh(float magnification = 1);
 
   void OnEnabled() override;

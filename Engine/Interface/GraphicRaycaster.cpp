@@ -20,8 +20,7 @@ struct GraphicRaycaster::Probe {
   bool IsLetThrough = false;  // a CanvasGroup lets the finger through
   bool IsHidden = false;      // a canvas is disabled
 
-  // Adds what the canvas and the CanvasGroup on the rectangle's object decide. For example, a disabled canvas hides
-  // this object and all objects below it.
+  // Adds what the canvas and the CanvasGroup on the rectangle's object decide.
   void InheritFrom(const Rectangle& rectangle) {
     const Rectangle::KnownComponents& components = rectangle.Components;
     if (components.Canvas) {
@@ -38,8 +37,7 @@ struct GraphicRaycaster::Probe {
     }
   }
 
-  // If the rectangle has a mask, finds out whether this mask hides the place of the finger. Call this after the
-  // rectangle itself was checked, because a mask hides only the objects below it.
+  // Call this after the rectangle itself was checked, because a mask hides only the objects below it.
   void InheritMaskOf(const Rectangle& rectangle) {
     if (!rectangle.Components.Mask || IsMasked) return;
     const Rect visible = rectangle.Components.Mask->Padding.Inside(rectangle.Area());
@@ -69,7 +67,6 @@ void GraphicRaycaster::OnDestroyed() {
   if (rectangle && rectangle->Components.Raycaster == this) rectangle->Components.Raycaster = nullptr;
 }
 
-// Adds all objects of this canvas that are under the finger to `hits`.
 void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   const Rectangle* const rectangle = Owner().Rectangle();
   if (!rectangle || !rectangle->Components.Canvas) return;
@@ -92,7 +89,6 @@ void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& 
   }
 }
 
-// Adds the object of this rectangle to `hits` if the finger touches it. Then does the same for all objects below it.
 void GraphicRaycaster::Search(const Rectangle& rectangle, Probe probe, std::vector<PointerHit>& hits) const {
   probe.InheritFrom(rectangle);
   if (probe.IsHidden) return;

@@ -19,8 +19,7 @@ class GraphicRaycaster : public Raycaster {
   void OnDestroyed() override;
 
  protected:
-  // Called for each object under the finger. Override it to return false for objects that the finger should ignore.
-  // What lies behind them is then touched.
+  // Override this to return false for objects that the finger should ignore. What lies behind them is then touched.
   virtual bool Accepts(const Object& /*object*/) const { return true; }
 
  private:

@@ -9,16 +9,14 @@ namespace {
 
 const Register<Image, RawImage> classes;
 
-// Returns a part of a region. (0, 0) is the lower left corner of the region, and (1, 1) its upper right one: (0, 0) to
-// (0.5, 1) is its left half.
+// For `part`, (0, 0) is the lower left corner of the region, and (1, 1) its upper right one.
 TextureRegion PartOf(const TextureRegion& region, const Rect& part) {
   const Vector2 size = region.BottomRight - region.TopLeft;
   return {region.Texture, region.TopLeft + size * Vector2{part.Min.X, 1 - part.Max.Y},
           region.TopLeft + size * Vector2{part.Max.X, 1 - part.Min.Y}};
 }
 
-// Returns the part of an image that is shown if it is filled from one side. (0, 0) is the image's lower left corner,
-// and (1, 1) its upper right one: a quarter from the left is (0, 0) to (0.25, 1).
+// In the result, (0, 0) is the image's lower left corner, and (1, 1) its upper right one.
 Rect FilledShare(FillOrigin origin, float amount) {
   switch (origin) {
     case FillOrigin::Left:
@@ -51,7 +49,7 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   constexpr float eighth = 0.125f;
   for (float from = 0; from < amount; from += eighth) {
     const float to = std::min(from + eighth, amount);
-    // This quad covers the whole image at first. Then its corners are moved.
+    // This quad covers the whole image at first.
     quads.Add(area, region, color);
     InterfaceVertex* vertex = &quads.Vertices.back() - 3;
     for (const Vector2 corner : {middle, pointOnEdge(from), pointOnEdge(to), middle}) {
@@ -132,7 +130,6 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
 
 }  // namespace
 
-// Lists what content can set for an image, as in "Image": {"Sprite": "coin", "PreserveAspect": true}.
 void Image::DeclareFields(Framework::Fields<Image> fields) {
   fields("Sprite", &Image::_sprite);
   Graphic::DeclareFields(fields);
@@ -159,13 +156,12 @@ void Image::SetFillAmount(float amount) {
   Change(_fillAmount, amount > 0 ? std::min(amount, 1.f) : 0);
 }
 
-// Makes the rectangle as large as the sprite.
 void Image::SetNativeSize() {
   const Engine::Sprite* const sprite = OverrideSprite();
   if (!sprite) return;
 
-  // If the anchors are two different points, the size depends on the parent. So both become the same point. It is the
-  // one from which the position is measured, so that the image stays where it is.
+  // If the anchors are two different points, the size depends on the parent. So both become the point from which the
+  // position is measured, and the image stays where it is.
   Anchoring place = Rectangle().Place();
   place.AnchorMin = place.AnchorMax = place.AnchorMin + (place.AnchorMax - place.AnchorMin) * place.Pivot;
 
@@ -209,8 +205,8 @@ void Image::PopulateMesh(Quads& quads) {
   if (isRadial) return AddRadial(quads, area, region, color, _fillAmount);
   if (isTiled) return AddTiled(quads, area, region, color, sprite->Size * scale);
 
-  // If the fill amount is below 1, only a part of the image is shown. A sprite with a border is made shorter for this,
-  // so that it keeps its corners. Any other sprite is cut off.
+  // If only a part of the image is shown, a sprite with a border is made shorter, so that it keeps its corners. Any
+  // other sprite is cut off.
   const Rect share = FilledShare(_fillOrigin, std::min(_fillAmount, 1.f));
   const Rect filled{area.At(share.Min), area.At(share.Max)};
   if (isSliced) return AddSliced(quads, filled, region, color, *sprite, _fillCenter);
@@ -233,8 +229,8 @@ void RawImage::SetUvRect(const Rect& uv) {
   SetVerticesDirty();
 }
 
-// Adds the texture. If the texture repeats, each copy gets a quad of its own. The graphics device could repeat a
-// texture by itself, but it isn't set up for this in the interface.
+// If the texture repeats, each copy gets a quad of its own. The graphics device could repeat a texture by itself, but
+// it isn't set up for this in the interface.
 void RawImage::PopulateMesh(Quads& quads) {
   if (_texture) _texture->Prepare();
   const Rect& area = Rectangle().Area();

@@ -59,8 +59,8 @@ class RawImage : public Graphic {
  public:
   Engine::Texture* Texture() const { return _texture.Get(); }
   void SetTexture(Ref<Engine::Texture> texture);
-  // Sets which part of the texture is shown. (0, 0) is its upper left corner, and (1, 1) its lower right one. Beyond 1,
-  // the texture repeats: up to (2, 1), it is shown twice side by side.
+  // (0, 0) is the upper left corner of the texture, and (1, 1) its lower right one. Beyond 1, the texture repeats: up
+  // to (2, 1), it is shown twice side by side.
   void SetUvRect(const Rect& uv);
 
   static void DeclareFields(Framework::Fields<RawImage> fields);

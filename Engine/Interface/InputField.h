@@ -12,7 +12,6 @@ namespace Engine {
 
 class Text;
 
-// Decides which characters the player may type into a field.
 struct IInputValidator {
   // Called for each character that the player types, before it is added to the text. Returns `added` to allow the
   // character, another character to add that one instead, or 0 to refuse it. `charIndex` says where in the text the
@@ -25,16 +24,15 @@ struct IInputValidator {
 class InputField : public Selectable, public IPointerClickHandler, public IKeyboardFocus {
  public:
   const std::string& Value() const { return _text; }
-  // Replaces the text. Neither the limit nor the validators are asked. The caret moves behind the part of the text that
-  // has changed.
+  // Neither the limit nor the validators are asked. The caret moves behind the part of the text that has changed.
   void SetText(std::string_view text);
   // How long the text may get, in UTF-16 units: most characters are one unit long, and an emoji is two. 0 means no
   // limit.
   int CharacterLimit = 0;
   // If true, the player can go on typing after Enter, as in a chat.
   bool StaysFocused = false;
-  // Adds a validator. If there are several, each of them is asked about each character, but only the answer of the last
-  // one counts. Remove a validator before it is destroyed.
+  // If there are several validators, each of them is asked about each character, but only the answer of the last one
+  // counts. Remove a validator before it is destroyed.
   void AddValidator(IInputValidator& validator) { _validators.push_back(&validator); }
   void RemoveValidator(IInputValidator& validator) { std::erase(_validators, &validator); }
   const IFont& Font() const;
@@ -62,7 +60,6 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   static void DeclareFields(Framework::Fields<InputField> fields);
 
  private:
-  // Replaces the bytes from `from` up to `to`, and puts the caret behind the new text.
   void Replace(std::size_t from, std::size_t to, std::string_view text);
   void FocusAt(std::size_t place);
   void Show();

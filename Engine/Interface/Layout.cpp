@@ -12,7 +12,6 @@ const Register<LayoutElement, SizeFitter, HorizontalLayout, VerticalLayout, Grid
 std::vector<Ref<Rectangle>> dirtyLayouts;  // those that have to be arranged again
 bool isRebuildingLayout = false;
 
-// Returns true if a layout group on the parent places this rectangle.
 bool IsInGroup(const Rectangle& rectangle) {
   const Rectangle* const parent = rectangle.Parent();
   const LayoutElement* const element = rectangle.Components.Element;
@@ -20,9 +19,8 @@ bool IsInGroup(const Rectangle& rectangle) {
   return parent && parent->Components.Layout && !ignoresLayout;
 }
 
-// Returns true if the size of this rectangle, which lies in a layout group, depends on its text or its children. A
-// SizeFitter makes it as large as they need. A stretched rectangle has no size of its own, so the group asks how much
-// room its text or its children need.
+// A SizeFitter makes a rectangle as large as its text or its children need. A stretched rectangle has no size of its
+// own, so the group in which it lies asks how much room its text or its children need.
 bool TakesSizeOfContent(const Rectangle& rectangle) {
   const bool isStretched = rectangle.AnchorMin() != rectangle.AnchorMax();
   return rectangle.Components.Fitter || isStretched;
@@ -30,7 +28,6 @@ bool TakesSizeOfContent(const Rectangle& rectangle) {
 
 }  // namespace
 
-// Notes that a rectangle or its content has changed, so that the groups that depend on it are arranged again.
 void Layout::MarkDirty(Rectangle& rectangle) {
   if (isRebuildingLayout) return;  // the layout itself has made this change
 
@@ -49,7 +46,6 @@ void Layout::MarkDirty(Rectangle& rectangle) {
   dirtyLayouts.emplace_back(top);
 }
 
-// Arranges all rectangles that MarkDirty has noted since the last call.
 void Layout::RebuildDirty() {
   // Arranging one rectangle may add others to the end of the list, so the loop goes on until no more are added.
   for (std::size_t i = 0; i < dirtyLayouts.size(); ++i) {
@@ -59,7 +55,6 @@ void Layout::RebuildDirty() {
   dirtyLayouts.clear();
 }
 
-// Arranges everything below a rectangle.
 void Layout::RebuildNow(Rectangle& rectangle) {
   // The layout changes rectangles itself, and must not be started again by these changes. So MarkDirty does nothing as
   // long as an object of this type exists.
@@ -270,8 +265,7 @@ SizeWish LinearLayout::Measure(int axis) {
   return all;
 }
 
-// Places the children in one direction: axis 0 is horizontal, and axis 1 vertical. Along a row or a column, the
-// children follow each other. In the other direction, each child is placed on its own.
+// Along a row or a column, the children follow each other. In the other direction, each child is placed on its own.
 void LinearLayout::Arrange(int axis) {
   if (axis == _axis) {
     ArrangeAlong(axis);
@@ -335,8 +329,8 @@ void GridLayout::SetCellSize(Vector2 size) {
   Layout::MarkDirty(Rectangle());
 }
 
-// Returns how many columns and rows the grid has. As long as its width isn't decided, `hasWidth` is false, and all
-// children are in one row, unless `Columns` is set.
+// As long as the width of the grid isn't decided, `hasWidth` is false, and all children are in one row, unless
+// `Columns` is set.
 IntVector2 GridLayout::Cells(bool hasWidth) const {
   int count = 0;
   ForChildren([&](Engine::Rectangle&) { ++count; });
@@ -367,7 +361,6 @@ SizeWish GridLayout::Measure(int axis) {
   return {.Min = min + PaddingAlong(axis), .Preferred = size + PaddingAlong(axis)};
 }
 
-// Places all children in the cells of the grid, row after row from the top.
 void GridLayout::Arrange(int axis) {
   const IntVector2 cells = Cells(true);
   const Rect inner = _padding.Inside(Rectangle().Area());

@@ -34,7 +34,6 @@ class Layout {
   // Call this after a change that matters to a layout, for example if a text has got longer. All groups that depend on
   // the size of this rectangle are arranged again before the frame is drawn.
   static void MarkDirty(Rectangle& rectangle);
-  // Arranges all that was marked by MarkDirty.
   static void RebuildDirty();
   static bool IsRebuilding();
 
@@ -44,7 +43,6 @@ class Layout {
   static void Place(Rectangle& child, int axis, float start, float size);
 
  private:
-  // Returns how much room an object needs for its text, or for the children in its layout group.
   static SizeWish ContentOf(Rectangle& rectangle, int axis);
   static void Arrange(Rectangle& rectangle, int axis);
 };
@@ -154,8 +152,6 @@ class GridLayout : public LayoutGroup {
   static void DeclareFields(Framework::Fields<GridLayout> fields);
 
  private:
-  // Returns how many columns and rows the grid has. If the width of the grid isn't decided yet, pass false. The result
-  // is then a single row with all children, unless `Columns` is set.
   IntVector2 Cells(bool hasWidth) const;
 
   Vector2 _cellSize{100, 100}, _spacing;

@@ -18,8 +18,7 @@ namespace {
 
 const Register<Rectangle> classes;
 
-// Cuts a text at the first separator, and returns the part before it. `text` keeps the rest: "8,16" gives "8", and "16"
-// is left. Without a separator, the whole text is returned.
+// "8,16" gives "8", and "16" is left in `text`. Without a separator, the whole text is returned.
 std::string_view TakeUpTo(std::string_view& text, char separator) {
   const std::size_t end = std::min(text.find(separator), text.size());
   const std::string_view taken = text.substr(0, end);
@@ -27,7 +26,7 @@ std::string_view TakeUpTo(std::string_view& text, char separator) {
   return taken;
 }
 
-// Reads a number. Returns false if the text is anything else, such as "12abc".
+// Returns false if the text is anything else than a number, such as "12abc".
 bool ReadDistance(std::string_view text, float& number) {
   const char* const end = text.data() + text.size();
   const auto [next, error] = std::from_chars(text.data(), end, number);
@@ -44,7 +43,7 @@ std::vector<float> ReadDistances(std::string_view text) {
   return numbers;
 }
 
-// Reads a word such as "top-left" as a point of the parent, from (0, 0) to (1, 1). Returns nothing for other words.
+// Reads a word such as "top-left" as a point of the parent, from (0, 0) to (1, 1).
 std::optional<Vector2> ReadCorner(std::string_view word) {
   // The names are in the same order as the members of Alignment.
   constexpr std::string_view names[] = {"top-left", "top",         "top-right", "left",        "center",
@@ -61,7 +60,7 @@ bool HasRectangleAbove(const Object& object) {
   return false;
 }
 
-// Returns the camera that sees the canvas of this rectangle, or null if the canvas is on the screen.
+// Returns null if the canvas of this rectangle is on the screen.
 Camera* CameraOf(const Rectangle& rectangle) {
   for (const Rectangle* each = &rectangle; each; each = each->Parent()) {
     if (each->Components.Canvas) return each->Components.Canvas->EventCamera();
@@ -78,7 +77,7 @@ Vector2 AlignmentPoint(Alignment alignment) {
   return {static_cast<float>(column) / 2, 1 - static_cast<float>(row) / 2};
 }
 
-// Reads a rectangle's place from words such as "top *x120 inset 32". Returns nothing if they make no sense.
+// The words are, for example, "top *x120 inset 32".
 std::optional<Anchoring> Anchoring::Parse(std::string_view words) {
   Vector2 corner{0.5f, 0.5f}, size, shift;
   bool isStretched[2] = {true, true};  // as wide as the parent, and as high
@@ -146,7 +145,6 @@ void Rectangle::DeclareFields(Framework::Fields<Rectangle> fields) {
   fields("PlacedAt", &Rectangle::_placedAt);
 }
 
-// Returns the rectangle of an object. Adds one that fills the parent if there is none.
 Rectangle& Rectangle::Of(Object& object) {
   if (object._rectangle) return *object._rectangle;
 
@@ -213,12 +211,10 @@ void Rectangle::OnRearranged() {
 }
 
 void Rectangle::MarkChanged() {
-  // An object that isn't marked is drawn as in the last frame, together with all objects below it. So all objects above
-  // this one have to be marked too.
+  // An object that isn't marked is drawn as in the last frame, together with all objects below it.
   for (Rectangle* each = this; each; each = each->Parent()) each->_drawn.IsChanged = true;
 }
 
-// Called when an animation has changed one of the rectangle's fields.
 void Rectangle::OnAnimated() {
   Apply();
   if (_parent && _parent->Components.Layout) Layout::MarkDirty(*this);
@@ -237,7 +233,6 @@ Anchoring Rectangle::Place() const {
   return place;
 }
 
-// Gives the rectangle another place and size in its parent.
 void Rectangle::SetPlace(const Anchoring& place) {
   // Other code may have moved the object before. This doesn't count any more, because `place` says where the object has
   // to be now.
@@ -270,7 +265,6 @@ void Rectangle::SetPlace(std::string_view words) {
   SetPlace(*place);
 }
 
-// Changes one part of the place, such as its size.
 void Rectangle::Set(Vector2 Anchoring::* member, Vector2 value) {
   Anchoring place = Place();
   place.*member = value;
@@ -284,7 +278,6 @@ void Rectangle::SetOffsets(Vector2 min, Vector2 max) {
   SetPlace(place);
 }
 
-// Returns the area of the parent, which is empty if there is none.
 Rect Rectangle::ParentArea() const {
   const Rectangle* const parent = Parent();
   return parent ? parent->_area : Rect{};
@@ -303,8 +296,7 @@ void Rectangle::Apply() {
   const Vector2 ownSize = ParentArea().Size() * (_place.AnchorMax - _place.AnchorMin) + _place.Size;
   const Vector2 size{_givenSize[0].value_or(ownSize.X), _givenSize[1].value_or(ownSize.Y)};
 
-  // Puts the object where the pivot is. A canvas that covers the screen has its lower left corner at (0, 0), whatever
-  // its anchors say.
+  // A canvas that covers the screen has its lower left corner at (0, 0), whatever its anchors say.
   const Placement& local = Owner().Local();
   _place.Position = Position();
   _placedAt = _coversScreen ? size * _place.Pivot * local.Scale.X : AnchorPoint() + _place.Position;
@@ -315,8 +307,6 @@ void Rectangle::Apply() {
   _area = area;
   if (isSameArea) return;
 
-  // The size has changed. So the graphic is drawn again, the layout is arranged again, and the children are placed
-  // again.
   if (Components.Graphic) Components.Graphic->SetVerticesDirty();
   if (Components.Layout || Components.Fitter) Layout::MarkDirty(*this);
   for (const auto& child : Owner().Children()) {
@@ -330,7 +320,6 @@ Vector2 Rectangle::LocalToScreen(Vector2 local) const {
   return {point.X, point.Y};
 }
 
-// Converts a point of the screen, such as that of a finger, into the object's own space.
 Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   constexpr float nowhere = std::numeric_limits<float>::max();
 
@@ -354,7 +343,6 @@ Vector2 Rectangle::ScreenToLocal(Vector2 screenPosition) const {
   return {x, y};
 }
 
-// Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
 Rect Rectangle::ScreenArea() const {
   // Begins with a box around one corner, and makes it larger until it contains all four corners.
   const Vector2 first = LocalToScreen(_area.Min);

@@ -68,14 +68,13 @@ struct DrawState {
 
 class Rectangle final : public Component {
  public:
-  // Returns the rectangle of an object. Adds one that fills the parent if there is none.
+  // If the object has no rectangle, adds one that fills the parent.
   static Rectangle& Of(Object& object);
-  // Returns the rectangle of the parent object, or null if that has none.
   Rectangle* Parent() const { return Owner().Parent() ? Owner().Parent()->Rectangle() : nullptr; }
 
   Anchoring Place() const;
   void SetPlace(const Anchoring& place);
-  // Sets the place by words such as "top *x120 inset 32". Throws a FormatError if they make no sense.
+  // The words are, for example, "top *x120 inset 32". Throws a FormatError if they make no sense.
   void SetPlace(std::string_view words);
 
   Vector2 AnchorMin() const { return _place.AnchorMin; }
@@ -100,15 +99,14 @@ class Rectangle final : public Component {
   // frame.
   const Rect& Area() const { return _area; }
 
-  // Convert a point of the object into a pixel of the screen, and back. The object's pivot is at (0, 0). On a canvas in
-  // the world, the result depends on the camera that sees this canvas.
+  // In local points, the pivot is at (0, 0). On a canvas in the world, the result depends on the camera that sees this
+  // canvas.
   Vector2 LocalToScreen(Vector2 local) const;
   Vector2 ScreenToLocal(Vector2 screenPosition) const;
   // Returns the smallest upright box on the screen that contains the rectangle, which may be turned.
   Rect ScreenArea() const;
 
-  // Has the rectangle drawn again, because something about it has changed. The setters of the interface's components
-  // call this themselves.
+  // Has the rectangle drawn again. The setters of the interface's components call this themselves.
   void MarkChanged();
 
   // The other components of the interface on the same object. Each component enters itself here while it is active.
@@ -194,11 +192,11 @@ class InterfaceComponent : public Component {
 
 // Where something lies in a larger area, such as a text in its rectangle.
 enum class Alignment { TopLeft, Top, TopRight, Left, Center, Right, BottomLeft, Bottom, BottomRight };
-// Returns the point of an area that an Alignment names: (0, 0) for BottomLeft, and (0.5, 1) for Top.
+// (0, 0) for BottomLeft, and (0.5, 1) for Top.
 Vector2 AlignmentPoint(Alignment alignment);
 
 // Layouts treat widths and heights in the same way. They call the horizontal direction axis 0, and the vertical one
-// axis 1. Along returns the vector's X for axis 0, and its Y for axis 1.
+// axis 1.
 inline float& Along(Vector2& vector, int axis) {
   return axis == 0 ? vector.X : vector.Y;
 }

@@ -12,8 +12,7 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
  public:
   bool Horizontal = false, Vertical = true;
   bool Inertia = true;  // the content glides on after the finger has left
-  // How fast the content moves, in units per second.
-  Vector2 Velocity;
+  Vector2 Velocity;     // in units per second
 
   // The content moves behind the viewport, which hides all that lies outside it. If no "Viewport" was set, this is the
   // rectangle of the view itself. If no "Content" was set, it is the first child of the viewport.
@@ -41,8 +40,7 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
   static void DeclareFields(Framework::Fields<ScrollView> fields);
 
  private:
-  // Returns where the content lies, as seen from the viewport.
-  Rect ContentArea() const;
+  Rect ContentArea() const;  // as seen from the viewport
   void Glide(float seconds);
   void MoveBy(Vector2 distance);
 

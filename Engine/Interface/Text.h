@@ -77,7 +77,7 @@ class Text : public Graphic {
   float PreferredWidth();
   float PreferredHeight();
   float PreferredSize(int axis) override { return axis == 0 ? PreferredWidth() : PreferredHeight(); }
-  // Returns the size of the letters on the screen. It is smaller than Size() if the text had to be made smaller to fit.
+  // Smaller than Size() if the text had to be made smaller to fit.
   float ShownSize();
   int LineCount();
   // Returns true if the text is too large for its rectangle even at its smallest size.

@@ -24,7 +24,6 @@ class ValueWidget : public Selectable {
     Show();
   }
 
-  // Raised with the new value when the player or SetValue has changed it.
   Signal<T> Changed;
 
   void OnEnabled() override {
@@ -47,7 +46,6 @@ class Slider : public ValueWidget<float>, public IDragHandler {
  public:
   float Min() const { return _min; }
   float Max() const { return _max; }
-  // Returns how far the value lies between Min and Max: 0 at Min, and 1 at Max.
   float NormalizedValue() const { return _max > _min ? (_value - _min) / (_max - _min) : 0; }
 
   void OnPointerDown(PointerEvent& event) override;

@@ -28,7 +28,7 @@ constexpr float ReachOfEnds = 4;     // how far the ends of a path may be away f
 
 static_assert(sizeof(Vector3) == 3 * sizeof(float));  // Recast gets vectors as pointers to three numbers
 
-// Returns a pointer that owns a thing made by Recast. `release` is the function by which Recast frees such a thing.
+// `release` is the function by which Recast frees what it has made.
 template <class T>
 auto Owned(T* made, void (*release)(T*)) {
   return std::unique_ptr<T, void (*)(T*)>(made, release);
@@ -36,7 +36,7 @@ auto Owned(T* made, void (*release)(T*)) {
 using WalkablePolygons = std::unique_ptr<rcPolyMesh, void (*)(rcPolyMesh*)>;
 
 // Finds out where characters can walk, and describes this ground by polygons. `triangles` has three numbers for each
-// triangle: the indices of its corners in `vertices`. Returns null if this fails.
+// triangle: the indices of its corners in `vertices`.
 WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::vector<int>& triangles, float cellSize) {
   const float* const numbers = &vertices.front().X;
   const int vertexCount = static_cast<int>(vertices.size()), triangleCount = static_cast<int>(triangles.size() / 3);
@@ -70,8 +70,7 @@ WalkablePolygons FindWalkable(const std::vector<Vector3>& vertices, const std::v
   return polygons;
 }
 
-// Converts the polygons that FindWalkable has made into the form in which Recast searches for paths. Returns false if
-// this fails.
+// Converts the polygons that FindWalkable has made into the form in which Recast searches for paths.
 bool Bake(const rcPolyMesh& polygons, float cellSize, dtNavMesh& baked) {
   dtNavMeshCreateParams parameters{};
   parameters.verts = polygons.verts;
@@ -98,8 +97,7 @@ bool Bake(const rcPolyMesh& polygons, float cellSize, dtNavMesh& baked) {
 }  // namespace
 
 struct NavMeshSurface::Baked {
-  // Finds the point of the ground that is nearest to this one, and returns the polygon in which it lies. Returns 0 if
-  // none is within the radius.
+  // Returns the polygon in which the nearest point lies.
   dtPolyRef Nearest(const Vector3& point, float radius, Vector3& nearest) const {
     const float reach[] = {radius, radius, radius};
     dtPolyRef polygon = 0;
@@ -120,8 +118,7 @@ void NavMeshSurface::DeclareFields(Framework::Fields<NavMeshSurface> fields) {
   Framework::Members<&NavMeshSurface::CellSize>()(fields);
 }
 
-// Collects the triangles of all active colliders. The ground is calculated from them later, when somebody asks for a
-// point or a path.
+// The ground is calculated from these triangles later, when somebody asks for a point or a path.
 void NavMeshSurface::Rebuild() {
   Mesh ground;
   for (const MeshCollider* collider : Owner().FindAllInChildren<MeshCollider>()) {
@@ -133,8 +130,7 @@ void NavMeshSurface::Rebuild() {
   _baked.reset();
 }
 
-// Returns the ground, or null if there is none. If Rebuild has collected new triangles, calculates the ground from them
-// first.
+// If Rebuild has collected new triangles, the ground is calculated from them first.
 NavMeshSurface::Baked* NavMeshSurface::Ground() {
   if (_triangles.empty()) return _baked.get();
 
@@ -151,7 +147,6 @@ NavMeshSurface::Baked* NavMeshSurface::Ground() {
   return _baked.get();
 }
 
-// Returns the nearest point on which a character can stand, or nothing if none is within the radius.
 std::optional<Vector3> NavMeshSurface::NearestPoint(const Vector3& point, float radius) {
   const Baked* const ground = Ground();
   if (!ground) return std::nullopt;
@@ -160,7 +155,6 @@ std::optional<Vector3> NavMeshSurface::NearestPoint(const Vector3& point, float 
   return isFound ? std::optional(nearest) : std::nullopt;
 }
 
-// Returns the corners of the shortest way that a character can walk.
 std::vector<Vector3> NavMeshSurface::FindPath(const Vector3& from, const Vector3& to) {
   const Baked* const ground = Ground();
   if (!ground) return {};

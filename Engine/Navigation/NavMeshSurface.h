@@ -18,11 +18,10 @@ class NavMeshSurface : public Component {
   NavMeshSurface();
   ~NavMeshSurface() override;
 
-  // Call this after the colliders have changed. The new ground is calculated later, when somebody asks for a point or a
-  // path.
+  // Call this after the colliders have changed.
   void Rebuild();
 
-  // Returns the point of the ground that is nearest to this one, or nothing if none is within the radius.
+  // Returns nothing if no ground is within the radius.
   std::optional<Vector3> NearestPoint(const Vector3& point, float radius);
   // Returns the corners of the way, including its first and last point. If `to` can't be reached, the way ends as near
   // to it as possible. Returns an empty list if `from` or `to` is far away from the ground.
@@ -33,7 +32,6 @@ class NavMeshSurface : public Component {
  private:
   // The ground, in the form in which the library Recast can find paths on it.
   struct Baked;
-  // Returns the ground, and calculates it first if it has changed. Returns null if there is none.
   Baked* Ground();
 
   std::vector<Vector3> _vertices;  // these two are the new ground, until it has been calculated

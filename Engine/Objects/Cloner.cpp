@@ -6,8 +6,7 @@
 
 namespace Engine {
 
-// Copies the object with everything inside it, except for the fields of its components. Notes which copy belongs to
-// which original, because CopyFields needs that.
+// The fields of the components are copied later, by CopyFields. It needs to know which copy belongs to which original.
 std::unique_ptr<Object> Cloner::Clone(const Object& source) {
   auto copy = std::make_unique<Object>(source._name);
   copy->_isActive = source._isActive;
@@ -29,7 +28,6 @@ std::unique_ptr<Object> Cloner::Clone(const Object& source) {
   return copy;
 }
 
-// Copies the fields of all components from the original to the copy, after Clone has made its objects.
 void Cloner::CopyFields() {
   // The parts are looked up by the ids of their originals, so they must be sorted by these ids. Mostly, they are in
   // order already, because newer things have greater ids.

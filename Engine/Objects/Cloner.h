@@ -12,8 +12,7 @@ namespace Engine {
 // the second step, so the original may still be filled between the steps.
 class Cloner {
  public:
-  // First step: makes the same objects with the same components. The components' fields still have their default
-  // values.
+  // First step: makes the objects and components, whose fields still have their default values.
   std::unique_ptr<Object> Clone(const Object& source);
   // Second step: copies the fields. A reference to something inside the original becomes one to the same thing inside
   // the copy. Parts of the copy that have been destroyed since are left out.
@@ -26,7 +25,6 @@ class Cloner {
     const Entity* From;
     Ref<Entity> To;
   };
-  // A component (From) and its copy (To). CopyFields copies the fields from one to the other.
   struct Filled {
     const Component* From;
     Ref<Component> To;

@@ -35,14 +35,12 @@ class Routine {
   Routine() = default;
   explicit Routine(Framework::Awaiter<> routine) : _routine(std::move(routine)) {}
 
-  // Stops the routine. If the routine itself calls this, it ends at its next co_await. Does nothing if it has ended
-  // already.
+  // If the routine itself calls this, it ends at its next co_await.
   void Stop() const {
     if (_routine) Framework::Tasks::Stop(*_routine);
   }
-  // Returns false if the routine has ended, or if none was started.
   bool IsRunning() const { return _routine && !_routine->IsCompleted() && !_routine->IsAbandoned(); }
-  // Lets others wait for the end of the routine. If it is stopped, whoever waits never continues.
+  // If the routine is stopped, whoever waits for its end never continues.
   const Framework::Awaiter<>& Ended() const { return _routine.value(); }
 
  private:
@@ -66,10 +64,9 @@ class Component : public Entity {
   Object& Owner() const { return *_owner; }
   const std::string& Name() const final;
 
-  // Whether the component itself is switched on.
   bool IsEnabled() const { return _isEnabled; }
   void SetEnabled(bool isEnabled);
-  // Returns whether the component is switched on and its object is active in a scene.
+  // True if the component is switched on and its object is active in a scene.
   bool IsActiveInScene() const { return _isActive; }
 
   // Starts a routine, such as StartRoutine(Blink()). A routine is a coroutine that belongs to this component. It is

@@ -13,7 +13,7 @@ namespace {
 constexpr std::uint32_t Nobody = 2;
 std::uint32_t noLives[] = {Nobody};
 
-// The table that says which entities exist; Entity::Life explains it.
+// Entity::Life explains this table.
 struct LifeTable {
   std::vector<std::uint32_t> Numbers{Nobody};
   std::vector<std::uint32_t> Free;  // the slots that belong to nobody now
@@ -26,12 +26,11 @@ LifeTable& Lives() {
 
 }  // namespace
 
-// The numbers of the LifeTable, by which references find out whether their entities still exist. Before the first
-// entity is made, there is only slot 0, which empty references use.
+// Before the first entity is made, there is only slot 0, which empty references use.
 std::uint32_t* Entity::Life::Numbers = noLives;
 
-// Gives the new entity a slot in the LifeTable. There, references can find out whether the entity still exists. The
-// slot of a destroyed entity is used again, if there is one.
+// In its slot of the LifeTable, references can find out whether the entity still exists. The slot of a destroyed entity
+// is used again.
 Entity::Entity() {
   LifeTable& lives = Lives();
   if (lives.Free.empty()) {
@@ -45,8 +44,8 @@ Entity::Entity() {
   _life.Number = lives.Numbers[_life.Slot];
 }
 
-// Frees the slot of this entity, and puts a new number into it, which the next entity in this slot will have.
-// References to this entity still have the old number, so they never refer to the next entity.
+// The slot gets a new number, which the next entity in it will have. References to this entity still have the old
+// number, so they never refer to the next one.
 Entity::~Entity() {
   Life::Numbers[_life.Slot] = _life.Number + 2;
   Lives().Free.push_back(_life.Slot);

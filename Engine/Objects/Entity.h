@@ -31,7 +31,7 @@ class Entity {
   virtual ~Entity();
 
   virtual const std::string& Name() const = 0;
-  // Returns a number that no other entity has, or has ever had since the start.
+  // No other entity has this number, or has ever had it since the start.
   std::uint64_t InstanceId() const { return IdOf(_life); }
   bool IsDestroyed() const { return !_life.IsPresent(); }
 
@@ -70,8 +70,7 @@ class Entity {
   mutable std::unique_ptr<Framework::Promises::WaiterList> _coroutines;
 };
 
-// Returns the name and, in parentheses, the class: "Toolbar (Canvas)".
-std::string ToText(const Entity& entity);
+std::string ToText(const Entity& entity);  // such as "Toolbar (Canvas)"
 
 // The part of Ref<T> that is the same for every T.
 class AnyRef {
@@ -82,10 +81,8 @@ class AnyRef {
   AnyRef(void* target, const Entity& entity) : _target(target), _life(entity._life) {}
 
   explicit operator bool() const { return _life.IsPresent(); }
-  // Returns what the reference points to, or null if the entity was destroyed.
   void* Target() const { return _life.IsPresent() ? _target : nullptr; }
-  // Returns the id of the entity, even if it was destroyed.
-  std::uint64_t InstanceId() const { return Entity::IdOf(_life); }
+  std::uint64_t InstanceId() const { return Entity::IdOf(_life); }  // also after the entity was destroyed
   // Used when an object is copied, because references to its parts must then lead to the copied parts. This reference
   // leads to the part `from`, and the result leads to the copy of this part, `to`.
   AnyRef MovedTo(const Entity& from, const Entity& to) const {
@@ -95,8 +92,7 @@ class AnyRef {
   }
 
  protected:
-  // Returns what the reference points to, even if this was destroyed, as long as its memory isn't freed. Throws an
-  // error after that.
+  // Also works for a destroyed entity, until its memory is freed.
   void* TargetInMemory(const std::type_info& type) const {
     if (!_life.IsInMemory()) ThrowAbsent(type);
     return _target;

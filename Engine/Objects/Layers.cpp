@@ -12,7 +12,6 @@ std::array<std::string, 32> names{"Default"};  // by number; those that are stil
 
 }  // namespace
 
-// Returns the number of the layer with this name. A name that is new gets one.
 int LayerNumber(std::string_view name) {
   auto found = std::ranges::find(names, name);
   if (found == names.end()) found = std::ranges::find(names, "");  // a new layer gets the first free number

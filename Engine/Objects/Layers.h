@@ -9,12 +9,11 @@
 // the layer "Default", whose number is 0, unless they are put on another one.
 namespace Engine {
 
-// Returns the number of the layer with this name. There can be 32 layers. The next new name throws an
-// InvalidOperationError.
+// There can be 32 layers. The next new name throws an InvalidOperationError.
 int LayerNumber(std::string_view name);
 const std::string& LayerName(int number);
 
-// A set of layers, with one bit for each. By default, it contains all of them.
+// Each layer has one bit. By default, all of them are set.
 struct LayerMask {
   std::uint32_t Bits = ~0u;
 

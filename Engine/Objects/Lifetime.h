@@ -5,8 +5,7 @@
 
 namespace Engine {
 
-// Returns a token that is cancelled when the object is destroyed. So this wait ends after 2 seconds, or when the row is
-// destroyed:
+// This wait ends after 2 seconds, or when the row is destroyed:
 //
 //   co_await Seconds(2, UntilDestroyed(row));
 Framework::CancellationToken UntilDestroyed(Object& object);

@@ -11,7 +11,6 @@
 namespace Engine {
 namespace {
 
-// Returns the place of an object in the list that owns it.
 template <class T>
 std::size_t IndexOf(const std::vector<std::unique_ptr<T>>& owners, const T& owned) {
   return static_cast<std::size_t>(std::ranges::find(owners, &owned, &std::unique_ptr<T>::get) - owners.begin());
@@ -21,8 +20,6 @@ std::size_t IndexOf(const std::vector<std::unique_ptr<T>>& owners, const T& owne
 
 Object::~Object() = default;
 
-// Returns the list that contains this object: the children of its parent or, without a parent, the objects of its
-// scene.
 std::vector<std::unique_ptr<Object>>& Object::Siblings() const {
   if (_parent) return _parent->_children;
   if (_scene) return _scene->_roots;
@@ -41,7 +38,6 @@ bool Object::IsInside(const Object& ancestor) const {
   return object != nullptr;
 }
 
-// Takes the object away from its parent or its scene, and returns it. The caller owns it now.
 std::unique_ptr<Object> Object::TakeOut() {
   auto& siblings = Siblings();
   const auto place = siblings.begin() + static_cast<std::ptrdiff_t>(SiblingIndex());
@@ -51,7 +47,6 @@ std::unique_ptr<Object> Object::TakeOut() {
   return self;
 }
 
-// Puts the object under another parent, or directly into its scene.
 void Object::SetParent(Object* parent, Keep keep) {
   if (parent == _parent || IsDestroyed()) return;
   if (parent && parent->IsInside(*this)) {
@@ -73,8 +68,7 @@ void Object::SetParent(Object* parent, Keep keep) {
   } else {
     MoveTo(*_scene);
   }
-  // In the interface, the place of an object depends on its parent, so the new parent has moved it. This puts the
-  // object back to where it was seen before.
+  // In the interface, the place of an object depends on its parent, so the new parent has moved it.
   if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);
 }
 
@@ -88,7 +82,7 @@ void Object::TellMoved() {
   _rectangle->MarkChanged();
 }
 
-// Calls OnRearranged for all components. A component may add others to this object then, so the loop uses an index.
+// A component may add others to this object in OnRearranged, so the loop uses an index.
 void Object::TellRearranged() {
   for (std::size_t i = 0; i < _components.size(); ++i) {
     Component& component = *_components[i];
@@ -100,21 +94,19 @@ std::size_t Object::SiblingIndex() const {
   return IndexOf(Siblings(), *this);
 }
 
-// Moves the object to another place among the children of its parent.
 void Object::SetSiblingIndex(std::size_t index) {
   auto& siblings = Siblings();
   const std::size_t from = SiblingIndex();
   const std::size_t to = std::min(index, siblings.size() - 1);
   if (from == to) return;
 
-  // Moves the object to its new place. The objects in between move by one place to fill the gap.
+  // The objects in between move by one place to fill the gap.
   const auto at = [&](std::size_t i) { return siblings.begin() + static_cast<std::ptrdiff_t>(i); };
   if (from < to) std::rotate(at(from), at(from + 1), at(to + 1));
   if (to < from) std::rotate(at(to), at(from), at(from + 1));
   TellRearranged();
 }
 
-// Adds an object, which nobody owns yet, as the last child.
 Object& Object::AddChild(std::unique_ptr<Object> tree) {
   Object& child = *tree;
   child._parent = this;
@@ -124,13 +116,12 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
     Object* const added = &child;
     _scene->InWorld().Settle({&added, 1}, *_scene);  // lets the components begin to work
   } else if (_isEnding) {
-    // This object was destroyed already, and only its memory still exists. So the new child is destroyed too.
+    // This object was destroyed already, and only its memory still exists.
     World::MarkTreeDestroyed(child);
   }
   return child;
 }
 
-// Returns the first child with this name, or null.
 Object* Object::FindChild(std::string_view path) const {
   // "Panel/Title" is the child "Title" of the child "Panel".
   const std::size_t slash = path.find('/');
@@ -152,12 +143,11 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
-// Takes a coroutine that has just been started, and keeps it until it ends or is stopped.
 Routine Component::StartRoutine(Framework::Awaiter<> started) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   const Framework::Awaiter<> routine = _routines->Own(std::move(started));
 
-  // Nobody has to wait for a routine. So if it ends with an error, GetResult throws this error here, and Guard logs it.
+  // If the routine has ended with an error, GetResult throws this error, and Guard logs it.
   const auto logError = [self = Ref<Component>(this), routine] { Guard([&] { routine.GetResult(); }, self.Get()); };
   if (routine.IsCompleted()) {
     logError();
@@ -172,7 +162,6 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
   return Routine(routine);
 }
 
-// Makes a component of this class, and adds it to the object.
 Component& Object::Add(const Class& componentClass) {
   auto component = componentClass.MakeComponent();
   if (!component) {
@@ -181,7 +170,6 @@ Component& Object::Add(const Class& componentClass) {
   return Add(componentClass, std::move(component));
 }
 
-// Adds a component. If the object is in a scene, the component begins to work at once.
 Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> component) {
   Component& added = *component;
   added._owner = this;
@@ -195,8 +183,8 @@ Component& Object::Add(const Class& componentClass, std::unique_ptr<Component> c
   return added;
 }
 
-// Calls the function for each component of this type: first for those of this object, and then for those of its parents
-// or children, if the range contains them. Stops as soon as the function returns false, and then returns false too.
+// Calls the function for each component of this type, first for those of this object. The search ends as soon as the
+// function returns false, and then Visit returns false too.
 bool Object::Visit(const std::type_info& type, Range range, Search search,
                    Framework::FunctionRef<bool(void*)> call) const {
   // Leaves out what was destroyed. But if this object was destroyed itself, its components may need each other in their

@@ -41,52 +41,47 @@ class Object final : public Entity {
 
   const std::string& Name() const override { return _name; }
   void SetName(std::string name) { _name = std::move(name); }
-  // The number of the object's layer. Cameras and rays can leave out the objects of some layers: see Layers.h.
+  // Cameras and rays can leave out the objects of some layers: see Layers.h.
   int Layer() const { return _layer; }
   void SetLayer(int layer) { _layer = layer; }
 
-  // Whether the object itself is switched on.
   bool IsActive() const { return _isActive; }
   void SetActive(bool isActive);
-  // Returns whether the object is in a scene, and it and all its parents are switched on.
+  // True if the object is in a scene, and it and all its parents are switched on.
   bool IsActiveInScene() const { return _isActiveInScene; }
 
-  // Returns the scene that contains the object. Returns null for a template, which is in no scene.
-  Engine::Scene* Scene() const { return _scene; }
+  Engine::Scene* Scene() const { return _scene; }  // null for a template, which is in no scene
   Object* Parent() const { return _parent; }
   const std::vector<std::unique_ptr<Object>>& Children() const { return _children; }
-  // Puts the object under another parent. Without a parent, it becomes one of the scene's own objects. Does nothing if
-  // the object was destroyed.
+  // Without a parent, the object becomes one of the scene's own objects. Does nothing if the object was destroyed.
   void SetParent(Object* parent, Keep keep = Keep::LocalPlacement);
-  // Moves the object to the end of another scene, without a parent. An object that is moved to the world's first scene
-  // still exists when its old scene is closed.
+  // The object has no parent there. If it is moved to the world's first scene, it still exists when its old scene is
+  // closed.
   void MoveTo(Engine::Scene& scene);
   bool IsInside(const Object& ancestor) const;  // also true for the object itself
-  // The place of the object among the children of its parent. It is 0 for the first one.
-  std::size_t SiblingIndex() const;
-  // Moves the object to this place. If the index is too large, the object becomes the last one.
+  std::size_t SiblingIndex() const;             // among the children of its parent; 0 for the first one
+  // If the index is too large, the object becomes the last one.
   void SetSiblingIndex(std::size_t index);
 
   Object& AddChild(std::string name) { return AddChild(std::make_unique<Object>(std::move(name))); }
-  // Adds an object with everything inside it. Its place is now relative to this parent. If the parent is in a scene,
-  // the components of the new child begin to work. If the parent is just being destroyed, the child is destroyed too.
+  // The child's place is now relative to this parent. If the parent is in a scene, the child's components begin to
+  // work. If the parent is just being destroyed, the child is destroyed too.
   Object& AddChild(std::unique_ptr<Object> tree);
   // Copies the object with everything inside it. The copy isn't in any scene yet. It gets the values of all fields that
   // content can set; everything else is as in a new object. A reference to something inside the original becomes one to
   // the same thing inside the copy.
   std::unique_ptr<Object> Clone() const;
 
-  // Calls the function for the object and everything inside it. Parents come before their children.
   template <class Call>
   void ForTree(const Call& call) {
     call(*this);
     for (const auto& child : _children) child->ForTree(call);
   }
-  // Returns the first child with this name, or null. "Panel/Title" finds a child of a child.
+  // "Panel/Title" finds a child of a child.
   Object* FindChild(std::string_view path) const;
 
-  // Add a new component. The function without a T is for a class that is known only at run time. It throws an
-  // ArgumentError if this isn't a component class, or if its components can't be made.
+  // The function without a T is for a class that is known only at run time. It throws an ArgumentError if this isn't a
+  // component class, or if its components can't be made.
   template <class T>
   T& Add() {
     return static_cast<T&>(Add(Class::Of<T>(), std::make_unique<T>()));
@@ -94,12 +89,8 @@ class Object final : public Entity {
   Component& Add(const Class& componentClass);
   const std::vector<std::unique_ptr<Component>>& Components() const { return _components; }
 
-  // These functions find components of the class T. Find looks at this object, FindInParents also at its parents, and
-  // FindInChildren also at everything inside it. These three return the first component that they find. FindAll and
-  // FindAllInChildren return all of them.
-  //
-  // The components of this object come first. After them, FindInParents goes on with the nearest parent, and
-  // FindInChildren with the first child and everything inside it.
+  // All of these functions also look at this object itself, and its components come first. After them, FindInParents
+  // goes on with the nearest parent, and FindInChildren with the first child and everything inside it.
   //
   // Destroyed components aren't found. But while a whole object is being destroyed, its components can still find each
   // other, for example in OnDestroyed.
@@ -124,18 +115,17 @@ class Object final : public Entity {
     return All<T>(Range::Children, search);
   }
 
-  // The place, rotation and size relative to the parent.
-  const Placement& Local() const { return _local; }
+  const Placement& Local() const { return _local; }  // relative to the parent
   void SetLocal(const Placement& local) { Move(_local, local); }
   void SetLocalPosition(const Vector3& position) { Move(_local.Position, position); }
   void SetLocalRotation(const Engine::Rotation& rotation) { Move(_local.Rotation, rotation); }
   void SetLocalScale(const Vector3& scale) { Move(_local.Scale, scale); }
 
-  // Returns the Rectangle, the component that says where an object of the interface is. Returns null for a thing of the
-  // world. In a template, this is always null: use Find instead.
+  // Says where an object of the interface is. This is null for a thing of the world, and always in a template: use Find
+  // there.
   Engine::Rectangle* Rectangle() const { return _rectangle; }
 
-  // Say where the object is in the world, and how it is turned there.
+  // In the world, not relative to the parent.
   Matrix ToWorld() const;
   Vector3 Position() const { return ToWorld().Origin; }
   void SetPosition(const Vector3& position);
@@ -149,10 +139,7 @@ class Object final : public Entity {
   friend class Scene;
   friend class World;
 
-  // Says where a search looks: only at this object, or also at its parents or its children.
   enum class Range { Here, Parents, Children };
-  // Calls the function for each component that is of the class `type` or derived from it. If the function returns
-  // false, the search ends, and Visit returns false too.
   bool Visit(const std::type_info& type, Range range, Search search, Framework::FunctionRef<bool(void*)> call) const;
   template <class T>
   T* First(Range range, Search search) const {
@@ -174,20 +161,16 @@ class Object final : public Entity {
   }
 
   Component& Add(const Class& componentClass, std::unique_ptr<Component> component);
-  // Returns the list that contains this object: the children of its parent, or the objects of its scene.
   std::vector<std::unique_ptr<Object>>& Siblings() const;
-  // Takes the object away from its parent or its scene, and returns it.
   std::unique_ptr<Object> TakeOut();
-  // Changes the position, the rotation or the scale. If the object has a Rectangle, tells it first.
+  // `part` is the position, the rotation or the scale.
   template <class T>
   void Move(T& part, const T& to) {
     if (_rectangle && part != to) TellMoved();
     part = to;
   }
   void TellMoved();
-  // Calls OnRearranged for all components.
   void TellRearranged();
-  // Changes the local placement, so that the object will stay where it is in the world when it gets this parent.
   void KeepPlaceUnder(const Object* parent);
   bool ShouldBeActive() const { return _isActive && !_isEnding && (!_parent || _parent->_isActiveInScene); }
 

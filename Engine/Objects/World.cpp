@@ -10,7 +10,6 @@ namespace {
 
 World* current = nullptr;
 
-// Returns the components of these objects and of everything inside them. Those of parents come first.
 std::vector<Component*> ComponentsOf(std::span<Object* const> trees) {
   std::vector<Component*> components;
   for (Object* tree : trees) {
@@ -21,7 +20,7 @@ std::vector<Component*> ComponentsOf(std::span<Object* const> trees) {
   return components;
 }
 
-// Calls the function for a component or, if the entity is an object, for the object with everything inside it.
+// For an object, the function is also called for everything inside it.
 template <class Call>
 void ForEntities(Entity& entity, const Call& call) {
   auto* const object = dynamic_cast<Object*>(&entity);
@@ -32,7 +31,6 @@ void ForEntities(Entity& entity, const Call& call) {
   });
 }
 
-// Removes an object from the list that owns it, and returns it. Returns null if it isn't in the list.
 template <class T>
 std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& owners, const T& owned) {
   const auto found = std::ranges::find(owners, &owned, &std::unique_ptr<T>::get);
@@ -42,7 +40,7 @@ std::unique_ptr<T> TakeOut(std::vector<std::unique_ptr<T>>& owners, const T& own
   return taken;
 }
 
-// Calls a function such as OnEnabled. If it throws an error, this is logged.
+// `hook` is a function such as OnEnabled.
 template <class Hook>
 void Call(Component& component, const Hook& hook) {
   Guard([&] { hook(component); }, &component);
@@ -50,7 +48,6 @@ void Call(Component& component, const Hook& hook) {
 
 }  // namespace
 
-// Adds an object with everything inside it, lets its components begin to work, and returns it.
 Object& Scene::Add(std::unique_ptr<Object> tree) {
   Object& added = *tree;
   std::vector<std::unique_ptr<Object>> trees;
@@ -59,14 +56,13 @@ Object& Scene::Add(std::unique_ptr<Object> tree) {
   return added;
 }
 
-// Adds several objects. Their components begin to work only when all of them are in the scene.
 void Scene::Add(std::vector<std::unique_ptr<Object>> trees) {
   std::vector<Object*> added;
   for (auto& tree : trees) {
     added.push_back(tree.get());
     _roots.push_back(std::move(tree));
   }
-  _world.Settle(added, *this);
+  _world.Settle(added, *this);  // lets their components begin to work
 }
 
 World::World() : _activeScene(&OpenScene("")), _previous(current) {
@@ -78,13 +74,12 @@ World::~World() {
   if (current == this) current = _previous;
 }
 
-// Destroys everything in the world.
 void World::Close() {
   for (const auto& scene : _scenes) scene->MarkDestroyed();  // what is added to them from now on is destroyed too
   Remove(AllRoots());
   EndFrame();
 
-  // Only coroutines can still keep destroyed objects in memory now. So these coroutines are ended.
+  // Only coroutines can still keep destroyed objects in memory now.
   for (const auto& entity : _destroyed) {
     ForEntities(*entity, [](Entity& each) {
       if (each.HasCoroutines()) each.Coroutines().Abandon();
@@ -102,7 +97,6 @@ Scene& World::OpenScene(std::string name) {
   return *_scenes.back();
 }
 
-// Destroys a scene with all of its objects.
 void World::CloseScene(Scene& scene) {
   if (scene.IsDestroyed()) return;
   if (&scene == &FirstScene()) throw Framework::InvalidOperationError("The first scene stays open.");
@@ -114,7 +108,6 @@ void World::CloseScene(Scene& scene) {
   _destroyed.push_back(TakeOut(_scenes, scene));
 }
 
-// Returns the topmost objects of all scenes.
 std::vector<Object*> World::AllRoots() const {
   std::vector<Object*> roots;
   for (const auto& scene : _scenes) {
@@ -123,7 +116,7 @@ std::vector<Object*> World::AllRoots() const {
   return roots;
 }
 
-// Calls Update or LateUpdate, which is passed as `hook`, for all components in this list.
+// `hook` is Update or LateUpdate.
 template <class Hook>
 void World::Run(Pass& pass, const Hook& hook) {
   // Closes the gaps that removed components have left.
@@ -156,8 +149,7 @@ void World::Join(Component& component) {
   }
 }
 
-// Removes a component from the lists of those whose Update and LateUpdate are called. This may happen while Run goes
-// through such a list. So the component's place stays empty for now, and Run closes the gap later.
+// Run may just be going through one of these lists, and closes the gap later.
 void World::Leave(Component& component) {
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
     if (component._places[i] == 0) continue;
@@ -167,8 +159,7 @@ void World::Leave(Component& component) {
   }
 }
 
-// Calls OnStarted for components that have become active for the first time. Only then do they get Update and
-// LateUpdate.
+// Components get Update and LateUpdate only after OnStarted.
 void World::StartNew() {
   std::vector<Ref<Component>> starting;
   starting.swap(_toStart);  // those that become active meanwhile have to wait for the next call
@@ -191,7 +182,6 @@ void World::LateUpdate() {
   Run(_passes[1], [](Component& component) { component.LateUpdate(); });
 }
 
-// Destroys everything for which Destroy was called in this frame.
 void World::EndFrame() {
   // Whatever is destroyed may destroy something else in OnDestroyed, so this goes on until nothing is left.
   while (!_objectsToDestroy.empty() || !_componentsToDestroy.empty()) {
@@ -201,8 +191,7 @@ void World::EndFrame() {
   FreeDestroyed();
 }
 
-// Frees the memory of what was destroyed, except for what coroutines still use. A component that a coroutine uses needs
-// its object, so that object is kept too.
+// Keeps what coroutines still use. A component that a coroutine uses needs its object, so that object is kept too.
 void World::FreeDestroyed() {
   std::vector<std::unique_ptr<Entity>> destroyed = std::exchange(_destroyed, {});
   std::vector<const Entity*> neededObjects;
@@ -235,8 +224,7 @@ void World::Quit() {
 }
 
 // Lets the components of these objects, and of everything inside them, begin to work. If an object comes from another
-// place in a scene, its components work already, and are only told what has changed. If the scene or the new parent is
-// being destroyed, the objects are destroyed too.
+// place in a scene, its components work already, and are only told what has changed.
 void World::Settle(std::span<Object* const> trees, Scene& scene) {
   bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {
@@ -250,8 +238,8 @@ void World::Settle(std::span<Object* const> trees, Scene& scene) {
   Settle(ComponentsOf(trees));
 }
 
-// Called when an object was switched on or off. First finds out which objects inside it have become active or inactive,
-// and then calls OnEnabled or OnDisabled for their components.
+// First finds out which objects inside the tree have become active or inactive, and then calls OnEnabled or OnDisabled
+// for their components.
 void World::RefreshTree(Object& tree) {
   std::vector<Component*> concerned;
   const auto refresh = [&](Object& object, const auto& self) -> void {
@@ -264,17 +252,15 @@ void World::RefreshTree(Object& tree) {
   for (Component* component : concerned) Refresh(*component);
 }
 
-// Calls OnCreated for new components, and then OnEnabled for those that are active.
 void World::Settle(std::span<Component* const> components) {
   for (Component* component : components) {
     if (component->_isCreated || component->IsDestroyed()) continue;
     component->_isCreated = true;
     Call(*component, [](Component& c) { c.OnCreated(); });
   }
-  for (Component* component : components) Refresh(*component);
+  for (Component* component : components) Refresh(*component);  // calls OnEnabled if it is active
 }
 
-// Finds out whether the component should be active. Calls OnEnabled or OnDisabled if this has changed.
 void World::Refresh(Component& component) {
   // Coroutines end when their object is switched off. If only the component is switched off, they go on.
   if (!component._owner->_isActiveInScene) component.StopAllRoutines();
@@ -284,7 +270,7 @@ void World::Refresh(Component& component) {
   component._isActive = isActive;
 
   if (!isActive) {
-    Leave(component);
+    Leave(component);  // ends the calls of Update and LateUpdate
     Call(component, [](Component& c) { c.OnDisabled(); });
     return;
   }
@@ -296,9 +282,8 @@ void World::Refresh(Component& component) {
   Call(component, [](Component& c) { c.OnEnabled(); });
 }
 
-// Destroys objects with everything inside them. First calls OnDisabled for all of their components, and then
-// OnDestroyed. Until then, all objects stay in their places, so the components can still use each other. If a component
-// adds an object meanwhile, the new object is destroyed at once.
+// All objects stay in their places until OnDisabled and OnDestroyed were called for all components, so that these can
+// still use each other. If a component adds an object meanwhile, the new object is destroyed at once.
 void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);
@@ -316,8 +301,7 @@ void World::Remove(std::span<Object* const> trees) {
   }
 }
 
-// Destroys a single component. Refresh calls OnDisabled, and End calls OnDestroyed. It then stays in memory until the
-// end of the frame.
+// Refresh calls OnDisabled, and End calls OnDestroyed.
 void World::Remove(Component& component) {
   component.MarkDestroyed();
   component._isEnabled = false;
@@ -326,8 +310,7 @@ void World::Remove(Component& component) {
   if (auto taken = TakeOut(component._owner->_components, component)) _destroyed.push_back(std::move(taken));
 }
 
-// Stops the routines of a component. Then calls its OnDestroyed, but only once, and only if OnCreated was called
-// before.
+// OnDestroyed is called only once, and only if OnCreated was called before.
 void World::End(Component& component) {
   component.StopAllRoutines();
   if (!component._isCreated) return;
@@ -350,24 +333,21 @@ void World::TakeFromTemplate(Component& component) {
   TakeOut(component._owner->_components, component);
 }
 
-// Destroys the object at the end of the frame. Outside of a scene, in a template, the object is destroyed at once.
 void Destroy(Object& object) {
   if (object.IsDestroyed()) return;
-  if (!object.Scene()) return DestroyNow(object);
+  if (!object.Scene()) return DestroyNow(object);  // it is in a template
   World::MarkTreeDestroyed(object);
   object.Scene()->InWorld()._objectsToDestroy.push_back(&object);
 }
 
-// Does the same as Destroy above, but for a single component.
 void Destroy(Component& component) {
   if (component.IsDestroyed()) return;
-  if (!component.Owner().Scene()) return DestroyNow(component);
+  if (!component.Owner().Scene()) return DestroyNow(component);  // it is in a template
   component.MarkDestroyed();
   component.Owner().Scene()->InWorld()._componentsToDestroy.push_back(&component);
 }
 
-// Destroys the object at once. If it is in a template and not in a scene, it is only removed, because its components
-// have never begun to work.
+// In a template, the object is only removed, because its components have never begun to work.
 void DestroyNow(Object& object) {
   if (object.Scene()) {
     Object* const tree = &object;
@@ -377,8 +357,6 @@ void DestroyNow(Object& object) {
   }
 }
 
-// Destroys a single component at once. If it is in a template and not in a scene, it is only removed, because it has
-// never begun to work.
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);

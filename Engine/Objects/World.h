@@ -10,7 +10,7 @@
 // The world contains all open scenes with their objects, and calls the components in every frame.
 namespace Engine {
 
-// An open scene. Its roots are the objects that have no parent.
+// A scene's roots are the objects that have no parent.
 class Scene final : public Entity {
  public:
   const std::string& Name() const override { return _name; }
@@ -19,12 +19,11 @@ class Scene final : public Entity {
   const std::vector<std::unique_ptr<Object>>& Roots() const { return _roots; }
   Object& Add(std::string name) { return Add(std::make_unique<Object>(std::move(name))); }
   Object& Add(std::unique_ptr<Object> tree);
-  // Adds several objects with everything inside them. Their components begin to work only when all objects are in the
-  // scene, so they can find each other. If the scene is just being closed, the new objects are destroyed with it.
+  // The components begin to work only when all objects are in the scene, so that they can find each other. If the scene
+  // is just being closed, the new objects are destroyed with it.
   void Add(std::vector<std::unique_ptr<Object>> trees);
 
-  // Return the first component of this type in the scene, or null. Find looks only at objects that have no parent, and
-  // FindInChildren also at everything inside them.
+  // Find looks only at objects that have no parent, and FindInChildren also at everything inside them.
   template <class T>
   T* Find() const {
     return FirstOf<T>([](const Object& root) { return root.Find<T>(); });
@@ -40,7 +39,6 @@ class Scene final : public Entity {
 
   Scene(World& world, std::string name) : _world(world), _name(std::move(name)) {}
 
-  // Calls `find` for one root after the other, and returns the first result that isn't null.
   template <class T, class Find>
   T* FirstOf(const Find& find) const {
     for (const auto& root : _roots) {
@@ -78,7 +76,6 @@ class World {
     if (!scene.IsDestroyed()) _activeScene = &scene;
   }
 
-  // Returns the first component of this type in any scene, or null. Also finds those on inactive objects.
   template <class T>
   T* Find() const {
     for (const auto& scene : _scenes) {
@@ -107,46 +104,31 @@ class World {
   friend void DestroyNow(Object& object);
   friend void DestroyNow(Component& component);
 
-  // The components whose Update is called in each frame, or those whose LateUpdate is called. They are in the order in
-  // which they became active. When a component is removed, its place in the list becomes null for now, because Run may
-  // just be going through the list.
+  // The components whose Update is called in each frame, or those whose LateUpdate is called, in the order in which
+  // they became active.
   struct Pass {
     std::vector<Component*> Components;
     bool HasGaps = false;
   };
-  // Calls the function, such as Update, for each component in the list.
   template <class Hook>
   void Run(Pass& pass, const Hook& hook);
-  // Join adds a component to the lists of those whose Update and LateUpdate are called, if it has these functions.
-  // Leave removes it from these lists.
   void Join(Component& component);
   void Leave(Component& component);
-  // Calls OnStarted for the components that have become active for the first time.
   void StartNew();
 
-  // Returns the objects of all scenes that have no parent.
   std::vector<Object*> AllRoots() const;
-  // Calls the function for all components in all scenes.
   template <class Hook>
   void CallAll(const Hook& hook);
 
-  // Let new objects or components begin to work: call OnCreated and, for those that are active, OnEnabled.
   void Settle(std::span<Object* const> trees, Scene& scene);
   void Settle(std::span<Component* const> components);
-  // Call OnEnabled or OnDisabled if an object or component has become active or inactive.
   void RefreshTree(Object& tree);
   void Refresh(Component& component);
-  // Destroy objects or a component: call OnDisabled and OnDestroyed, and take them out of the scene.
   void Remove(std::span<Object* const> trees);
   void Remove(Component& component);
-  // Stops the routines of a component. Also calls OnDestroyed, if OnCreated was called before.
   void End(Component& component);
-  // Frees the memory of what was destroyed, except for what coroutines still use.
   void FreeDestroyed();
-  // Empties all references to the object, and to everything inside it.
   static void MarkTreeDestroyed(Object& tree);
-  // Remove an object or a component from a template, which is in no scene. None of their functions has ever been
-  // called, so none is called now.
   static void TakeFromTemplate(Object& object);
   static void TakeFromTemplate(Component& component);
 
@@ -167,7 +149,7 @@ class World {
 // twice does no harm.
 void Destroy(Object& object);
 void Destroy(Component& component);
-// Destroy an object or a component at once. Use these functions only if the next lines of code rely on it.
+// Use these functions only if the next lines of code rely on it.
 void DestroyNow(Object& object);
 void DestroyNow(Component& component);
 

@@ -16,7 +16,6 @@ namespace {
 
 const Register<ParticleSystem> classes;
 
-// Returns a random number between the two ends of the range, which are its X and its Y.
 float DrawFrom(Vector2 range) {
   return Random::Range(range.X, range.Y);
 }
@@ -31,21 +30,18 @@ Vector3 DirectionWithin(float degrees) {
   return {distanceFromAxis * std::cos(angle), height, distanceFromAxis * std::sin(angle)};
 }
 
-// Returns how fast a particle spins about each axis, from -1 to 1. The numbers come from the particle's seed, so a
-// particle always spins in the same way.
+// The numbers, from -1 to 1, come from the particle's seed, so it always spins in the same way.
 Vector3 SpinOf(const Particle& particle) {
   const auto fromBits = [&](int shift) { return static_cast<float>(particle.Seed >> shift & 255) / 127.5f - 1; };
   return {fromBits(4), fromBits(12), fromBits(20)};
 }
 
-// Returns the curve's value at the particle's age, or 1 if the curve has no keys.
 float ValueOverLife(const Curve& curve, const Particle& particle) {
   return curve.Keys.empty() ? 1 : curve.At(particle.Age());
 }
 
 }  // namespace
 
-// Lists the members that content can set, such as "Burst" and "Rate".
 void ParticleSystem::DeclareFields(Framework::Fields<ParticleSystem> fields) {
   using Self = ParticleSystem;
   Framework::Members<&Self::Burst, &Self::Rate, &Self::Duration, &Self::Loops, &Self::PlaysAutomatically,
@@ -72,15 +68,13 @@ void ParticleSystem::Clear() {
   for (ParticleSystem* system : Owner().FindAllInChildren<ParticleSystem>()) system->Particles.clear();
 }
 
-// Returns whether this system, or one inside its object, still has particles or may get new ones.
 bool ParticleSystem::IsAlive() const {
   return std::ranges::any_of(Owner().FindAllInChildren<ParticleSystem>(), [](const ParticleSystem* system) {
     return system->_isEmitting || !system->Particles.empty();
   });
 }
 
-// Begins to let particles appear: first a burst, and then `Rate` of them per second. Does nothing if this system
-// already repeats that without an end (`Loops`).
+// Begins to let particles appear: first a burst, and then `Rate` of them per second.
 void ParticleSystem::Start() {
   const bool isRepeating = _isEmitting && Loops;
   if (!IsActiveInScene() || isRepeating) return;
@@ -89,8 +83,6 @@ void ParticleSystem::Start() {
   Emit(Burst);
 }
 
-// Lets this many particles appear, but no more than there may be at the same time. Each particle gets random values of
-// its own.
 void ParticleSystem::Emit(int count) {
   if (!IsActiveInScene() || count <= 0) return;
 
@@ -111,7 +103,6 @@ void ParticleSystem::Emit(int count) {
   }
 }
 
-// Moves all particles as far as they get in a frame, removes those whose life is over, and lets new ones appear.
 void ParticleSystem::Advance() {
   const float seconds = Time::Delta();
   for (Particle& particle : Particles) {
@@ -141,7 +132,6 @@ const Engine::Mesh& ParticleSystem::ShownMesh() const {
   return Mesh ? *Mesh : Engine::Mesh::Of(Shape);
 }
 
-// Returns where a particle of this size is in the world, and how it is turned.
 Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const RenderQueue& queue,
                                const Matrix& toWorld) const {
   // A sprite always faces the camera. Only Turn.Z counts, which turns the sprite like the hand of a clock.
@@ -152,7 +142,6 @@ Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const Rende
   return queue.FacingCamera(place) * Matrix(Placement{{}, Rotation::FromEuler({0, 0, particle.Turn.Z})});
 }
 
-// Adds each particle to what is drawn.
 void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (Particles.empty()) return;
   Surface look = Sprite ? Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true}) : Look();
@@ -166,8 +155,8 @@ void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
     if (size <= 0) continue;
     const Matrix place = PlaceOf(particle, size, queue, toWorld);
 
-    // A particle close to the camera would hide the whole picture. So it fades as it gets larger in the picture: it
-    // begins to fade at half of LargestShare, and is invisible at LargestShare.
+    // A particle close to the camera would hide the whole picture. So it begins to fade at half of LargestShare, and is
+    // invisible at LargestShare.
     const float shareOfPicture = queue.ShareOfHeight(place.Point(bounds.Center), meshSize * Length(place.Y));
     const float visibleShare = std::clamp(2 - 2 * shareOfPicture / LargestShare, 0.0f, 1.0f);
 

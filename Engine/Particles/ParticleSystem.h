@@ -17,7 +17,6 @@ namespace Engine {
 
 class Sprite;
 
-// One of the many small things that a ParticleSystem shows.
 struct Particle {
   Vector3 Position, Velocity;
   Vector3 Turn;  // how it is turned, in degrees about each axis
@@ -27,8 +26,7 @@ struct Particle {
   std::uint32_t Seed = 0;                          // a random number, which decides on its colour and how it spins
   Vector4 Custom1, Custom2;                        // for code that needs to remember something about the particle
 
-  // Returns which share of its life has passed: 0 at its start, and 1 at its end.
-  float Age() const { return StartLifetime > 0 ? 1 - RemainingLifetime / StartLifetime : 1; }
+  float Age() const { return StartLifetime > 0 ? 1 - RemainingLifetime / StartLifetime : 1; }  // from 0 to 1
 };
 
 class ParticleSystem : public Renderer {
@@ -66,12 +64,11 @@ class ParticleSystem : public Renderer {
   void Play();
   // Ends the flow of new particles. Those that exist fly on.
   void Stop();
-  // Removes all particles.
   void Clear();
   // Returns true as long as new particles may appear or some still exist.
   bool IsAlive() const;
 
-  // Lets this many particles appear at once, even if the system isn't playing. They are the last ones in Particles.
+  // This works even if the system isn't playing. The new particles are the last ones in Particles.
   void Emit(int count);
 
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
@@ -81,10 +78,8 @@ class ParticleSystem : public Renderer {
   static void DeclareMethods(Methods<ParticleSystem> methods);
 
  private:
-  // Start does the same as Play, but for this system alone. Advance moves its particles on by a frame.
-  void Start();
+  void Start();  // Play, for this system alone
   void Advance();
-  // Returns the mesh that is drawn for each particle.
   const Engine::Mesh& ShownMesh() const;
   Matrix PlaceOf(const Particle& particle, float size, const RenderQueue& queue, const Matrix& toWorld) const;
 

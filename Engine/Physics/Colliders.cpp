@@ -37,8 +37,6 @@ bool BoxCollider::Contains(const Vector3& point) const {
   return Bounds{Center, Size}.Contains(pointInObject);
 }
 
-// Returns the distance from the beginning of the ray to the place where the ray enters the box. Returns nothing if the
-// ray misses the box.
 std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
   // As seen from the object, the box isn't turned, so its sides are easy to calculate with.
   const Matrix toLocal = Owner().ToWorld().Inverse();
@@ -63,13 +61,11 @@ std::optional<float> BoxCollider::DistanceAlong(const Ray& ray) const {
     exit = std::min(exit, std::max(toLower, toUpper));
   }
 
-  // `entry` is negative if the ray begins inside the box or leads away from it. This doesn't count as a hit.
+  // `entry` is negative if the ray begins inside the box or leads away from it.
   const bool isHit = entry >= 0 && entry <= exit;
   return isHit ? std::optional(entry) : std::nullopt;
 }
 
-// Finds out which colliders are inside the object's own box now. Raises Entered and Exited for those that have come or
-// gone since the last frame.
 void TriggerZone::Update() {
   const BoxCollider* const own = Owner().Find<BoxCollider>();
   std::vector<Ref<BoxCollider>> inside;
@@ -79,8 +75,8 @@ void TriggerZone::Update() {
     if (own->Contains(middle)) inside.push_back(other);
   }
 
-  // A listener of Entered or Exited may switch off this component, which empties _inside. So _inside gets its new value
-  // before these events are raised, and the loops below use copies.
+  // A listener of Entered or Exited may switch off this component, which empties _inside. So the loops below use
+  // copies.
   const std::vector<Ref<BoxCollider>> before = std::exchange(_inside, inside);
   const auto contains = [](const std::vector<Ref<BoxCollider>>& boxes, const Ref<BoxCollider>& box) {
     return std::ranges::find(boxes, box) != boxes.end();
@@ -93,7 +89,6 @@ void TriggerZone::Update() {
   }
 }
 
-// Returns the nearest box that the ray hits on one of these layers, or nothing.
 std::optional<RayHit> Raycast(const Ray& ray, LayerMask layers) {
   std::optional<RayHit> nearest;
   for (BoxCollider* box : activeBoxes) {

@@ -20,10 +20,8 @@ class BoxCollider : public Component {
   Vector3 Size{1, 1, 1};
   Vector3 Center;
 
-  // Returns whether the point, which is given in the world, is inside the box.
-  bool Contains(const Vector3& point) const;
-  // Returns the distance from the beginning of the ray to the place where the ray enters the box. Returns nothing if
-  // the ray misses the box, or begins inside it.
+  bool Contains(const Vector3& point) const;  // a point of the world
+  // Returns nothing if the ray misses the box, or begins inside it.
   std::optional<float> DistanceAlong(const Ray& ray) const;
 
   void OnEnabled() override;
@@ -31,9 +29,8 @@ class BoxCollider : public Component {
   static void DeclareFields(Framework::Fields<BoxCollider> fields);
 };
 
-// Notices which other colliders come into the BoxCollider of its object. Raises Entered when the middle of an active
-// collider comes into this box, and Exited when the collider leaves the box or is switched off. If the collider is
-// destroyed, Exited isn't raised.
+// Raises Entered when the middle of an active collider comes into the BoxCollider of its object, and Exited when the
+// collider leaves this box or is switched off. If the collider is destroyed, Exited isn't raised.
 class TriggerZone : public Component {
  public:
   Framework::Event<BoxCollider&> Entered, Exited;
@@ -52,14 +49,13 @@ struct MeshCollider : Component {
   static void DeclareFields(Framework::Fields<MeshCollider> fields);
 };
 
-// What a ray has hit, where, and how far away that is.
 struct RayHit {
   BoxCollider* Collider;
   Vector3 Point;
   float Distance;
 };
 
-// Returns the nearest active BoxCollider that the ray hits, or nothing. Only objects on these layers count.
+// Returns the nearest active BoxCollider that the ray hits, or nothing.
 std::optional<RayHit> Raycast(const Ray& ray, LayerMask layers = {});
 
 }  // namespace Engine

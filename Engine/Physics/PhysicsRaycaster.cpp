@@ -10,7 +10,6 @@ const Register<PhysicsRaycaster> classes;
 
 }  // namespace
 
-// Finds the nearest box that the camera shows at this place of the screen.
 void PhysicsRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   const Camera* const camera = Owner().Find<Camera>();
   if (!camera) return;

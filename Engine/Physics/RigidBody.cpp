@@ -21,7 +21,6 @@ void RigidBody::DeclareFields(Framework::Fields<RigidBody> fields) {
   Framework::Members<&Self::IsKinematic, &Self::UsesGravity, &Self::Mass, &Self::Radius, &Self::Floor>()(fields);
 }
 
-// Moves and turns the object as far as it gets in a frame.
 void RigidBody::Update() {
   if (IsKinematic) return;
   const float seconds = Time::Delta();

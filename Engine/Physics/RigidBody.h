@@ -19,7 +19,7 @@ class RigidBody : public Component {
   Vector3 Velocity;
   Vector3 AngularVelocity;  // how many degrees it turns per second about each axis of the world
 
-  // Pushes the body. A heavy one gets less speed from the same push.
+  // A heavy body gets less speed from the same push.
   void AddImpulse(const Vector3& impulse) {
     if (!IsKinematic) Velocity += impulse / Mass;
   }

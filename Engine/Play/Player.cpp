@@ -28,7 +28,6 @@ constexpr double SecondsToUncover = 5;
 constexpr double SecondsBetweenPresses = 0.6;
 constexpr int MostPresses = 500;  // after this many, the step "until" gives up
 
-// Ends the present step of the script with an error.
 template <class... Values>
 [[noreturn]] void FailStep(fmt::format_string<Values...> text, Values&&... values) {
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
@@ -40,7 +39,7 @@ std::string_view WithoutBlanks(std::string_view text) {
   return first == text.npos ? "" : text.substr(first, text.find_last_not_of(" \t\r") - first + 1);
 }
 
-// Removes the number at the end of the words, and returns it: from "Slider 100 -20", it takes -20.
+// From "Slider 100 -20", it takes -20.
 int TakeNumber(std::string_view& words) {
   const std::string_view last = words.substr(words.rfind(' ') + 1);
   const char* const end = last.data() + last.size();
@@ -52,7 +51,7 @@ int TakeNumber(std::string_view& words) {
   return number;
 }
 
-// Returns true if nothing on the object itself hides it. Its parents may still be hidden.
+// The parents of the object may still be hidden.
 bool IsShownItself(const Object& object) {
   if (!object.IsActiveInScene() || object.IsDestroyed()) return false;
   const CanvasGroup* const group = object.Find<CanvasGroup>();
@@ -62,33 +61,30 @@ bool IsShownItself(const Object& object) {
   return !isTransparent && !isCanvasOff;
 }
 
-// Returns the text that the object itself shows, or "" if it shows none.
 std::string_view WordsOn(const Object& object) {
   const Text* const text = object.Find<Text>();
   return text && text->IsEnabled() ? std::string_view(text->Value()) : "";
 }
 
-// Calls the function for the object and all objects below it, but leaves out hidden ones. `depth` is how many parents
-// an object has.
+// `depth` is how many parents the object has.
 void ForShown(Object& object, int depth, const std::function<void(Object&, int)>& call) {
   if (!IsShownItself(object)) return;
   call(object, depth);
   for (const auto& child : object.Children()) ForShown(*child, depth + 1, call);
 }
 
-// Calls the function for all objects that are shown, in all scenes.
 void ForAllShown(const std::function<void(Object&, int)>& call) {
   for (const auto& scene : World::Current().Scenes()) {
     for (const auto& root : scene->Roots()) ForShown(*root, 0, call);
   }
 }
 
-// Returns the names of the object and all above it, such as "Screen/GiftPopup/Claim".
+// Such as "Screen/GiftPopup/Claim".
 std::string PathTo(const Object& object) {
   return (object.Parent() ? PathTo(*object.Parent()) + "/" : "") + object.Name();
 }
 
-// Returns where on the screen the middle of the object is, or nothing if it is outside.
+// Returns nothing if the middle of the object is outside the screen.
 std::optional<Vector2> MiddleOnScreen(const Object& object) {
   Vector2 place{-1, -1};  // outside
   if (object.Rectangle()) {
@@ -147,7 +143,6 @@ std::optional<Vector2> FirstReachable(const std::vector<std::string>& names) {
 
 }  // namespace
 
-// Returns true if the object has this name, which can also be "GiftPopup/Claim" or "Title=ROLL".
 bool Player::HasName(const Object& object, std::string_view name) {
   // "Title=ROLL": the object must also show this text.
   const std::size_t equals = name.find('=');
@@ -171,12 +166,12 @@ Player::Player()
     : Print([](const std::string& text) { fmt::print("{}", text); }),
       _log(Log::Written().Listen(Framework::On<&Player::Note>(this))) {}
 
-// Called for each entry of the log. Keeps the errors, because they make the present step of the script fail.
+// Errors make the present step of the script fail.
 void Player::Note(const LogEntry& entry) {
   if (entry.Kind == LogKind::Error || entry.Kind == LogKind::Exception) Errors.push_back(entry.Text);
 }
 
-// Carries out a script, which has one step on each line. Player.h lists the steps.
+// Player.h lists the steps of a script.
 void Player::Run(std::string_view script) {
   for (int number = 1; !script.empty(); ++number) {
     // Takes the next line off the script, without the comment that may follow a "#".
@@ -238,8 +233,7 @@ void Player::Step(std::string_view verb, std::string_view argument) {
   }
 }
 
-// Runs this number of frames. Throws an error if the application has logged one, either before these frames or in one
-// of them.
+// Throws an error if the application has logged one, either before these frames or in one of them.
 void Player::Frames(int count) {
   for (int done = 0;; ++done) {
     if (!ExpectsErrors && !Errors.empty()) FailStep("an error was logged: {}", std::exchange(Errors, {}).front());
@@ -255,7 +249,6 @@ void Player::FramesFor(double seconds) {
   while (Time::UnscaledNow() < end) Frames(1);
 }
 
-// Runs frames until the condition is true. Fails after a while, and says what it has waited for.
 void Player::WaitUntil(const std::function<bool()>& condition, std::string_view what) {
   const double end = Time::UnscaledNow() + Patience;
   while (!condition()) {
@@ -276,7 +269,7 @@ void Player::WaitUntilGone(std::string_view name) {
   WaitUntil([&] { return !Shown(name); }, fmt::format("\"{}\" to go", name));
 }
 
-// Waits until the object can be pressed, and returns where.
+// Returns where the object can be pressed.
 Vector2 Player::WaitUntilReachable(std::string_view name) {
   Wait(name);
   const double end = Time::UnscaledNow() + std::min(Patience, SecondsToUncover);
@@ -297,7 +290,6 @@ Vector2 Player::WaitUntilReachable(std::string_view name) {
   }
 }
 
-// Waits until the object can be pressed, and presses it.
 void Player::Click(std::string_view name, int framesHeld) {
   while (true) {
     const Vector2 place = WaitUntilReachable(name);
@@ -317,8 +309,7 @@ void Player::Click(std::string_view name, int framesHeld) {
   }
 }
 
-// Carries out the step "until": presses the objects that the last step "pressing" has named, until the object `name` is
-// shown.
+// Presses the objects that the last step "pressing" has named, until the object `name` is shown.
 void Player::PressUntil(std::string_view name) {
   for (int presses = 0; presses < MostPresses; ++presses) {
     const double earliest = Time::UnscaledNow() + SecondsBetweenPresses;
@@ -336,7 +327,6 @@ void Player::PressUntil(std::string_view name) {
   FailStep("{} presses did not bring \"{}\"", MostPresses, name);
 }
 
-// Presses this place of the screen for this many frames.
 void Player::ClickAt(Vector2 screenPosition, int framesHeld) {
   Input::MovePointer(screenPosition);
   Input::SetPressed(true);
@@ -345,7 +335,6 @@ void Player::ClickAt(Vector2 screenPosition, int framesHeld) {
   Frames(1);
 }
 
-// Presses this place of the screen for this many seconds.
 void Player::HoldAt(Vector2 screenPosition, double seconds) {
   Input::MovePointer(screenPosition);
   Input::SetPressed(true);
@@ -358,7 +347,6 @@ void Player::Drag(std::string_view name, Vector2 units) {
   DragFrom(WaitUntilReachable(name), units);
 }
 
-// Puts a finger onto the screen, moves it in a few steps, and lifts it.
 void Player::DragFrom(Vector2 from, Vector2 units) {
   constexpr int steps = 8;
   const float pixelsPerUnit = Screen::Extent().Y / Screen::DefaultSize.Y;
@@ -393,7 +381,6 @@ void Player::Back() {
   Frames(1);
 }
 
-// Returns the first object with this name (see HasName) that is shown, or null if there is none.
 Object* Player::Shown(std::string_view name) {
   Object* first = nullptr;
   ForAllShown([&](Object& object, int) {
@@ -420,7 +407,6 @@ bool Player::CanBePressed(const Object& object) {
   return (!button || button->CanBeUsed()) && PlaceToPress(object);
 }
 
-// Waits until the object is shown, and returns all texts on it and below it, with spaces between them.
 std::string Player::TextOf(std::string_view name) {
   std::vector<std::string_view> texts;
   ForShown(Wait(name), /*depth=*/0, [&](const Object& object, int) {
@@ -429,7 +415,6 @@ std::string Player::TextOf(std::string_view name) {
   return fmt::format("{}", fmt::join(texts, " "));
 }
 
-// Returns the names and texts of all that is shown, each below its parent.
 std::string Player::Tree() {
   // The world has thousands of objects, so only its upper levels are listed. The interface is listed completely.
   constexpr int deepestOfWorld = 2;

@@ -39,8 +39,7 @@ class Player {
  public:
   Player();
 
-  // How much time passes in the game in each frame.
-  std::chrono::nanoseconds FrameTime{33'333'333};
+  std::chrono::nanoseconds FrameTime{33'333'333};  // how much time passes in the game
   // If set, this is called for each frame, and says how long the frame takes instead of FrameTime.
   std::function<std::chrono::nanoseconds()> DrawFrameTime;
   // How long a step waits before it fails, in seconds of the game.
@@ -57,17 +56,16 @@ class Player {
   // Does the steps of a script that only this application has. Returns false if it doesn't know the step.
   std::function<bool(std::string_view verb, std::string_view argument)> OtherStep;
 
-  // Runs a script. If a step fails, the error names its line.
+  // If a step fails, the error names its line.
   void Run(std::string_view script);
 
   // The following functions do the same as the steps of a script: Wait("Menu") is the step "wait Menu".
   Object& Wait(std::string_view name);
   void WaitUntilGone(std::string_view name);
-  // Runs frames until the condition is true. If this takes too long, it fails, and the error says `what` it has waited
-  // for.
+  // If this takes too long, it fails, and the error says `what` it has waited for.
   void WaitUntil(const std::function<bool()>& condition, std::string_view what);
   void Click(std::string_view name, int framesHeld = 1);
-  // Presses this place of the screen. With 0 frames, the finger goes down and up within a single frame.
+  // With 0 frames, the finger goes down and up within a single frame.
   void ClickAt(Vector2 screenPosition, int framesHeld = 1);
   void HoldAt(Vector2 screenPosition, double seconds);
   void Drag(std::string_view name, Vector2 units);
@@ -81,17 +79,16 @@ class Player {
   // Returns how many frames FramesFor would run if each takes FrameTime.
   int FramesOf(double seconds) const;
 
-  // Returns the first object with this name (see HasName) that is shown, or null if there is none.
+  // Returns null if no object with this name (see HasName) is shown.
   static Object* Shown(std::string_view name);
-  // Calls the function for the object and all objects below it, but only for those that are shown.
+  // Goes through the object and all objects below it.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
-  // Returns true if the object has this name. A name can also say where the object is or what it shows, as in a script:
-  // "GiftPopup/Claim" is a Claim inside a GiftPopup, and "Title=ROLL" is a Title with the text ROLL.
+  // A name can also say where the object is or what it shows, as in a script: "GiftPopup/Claim" is a Claim inside a
+  // GiftPopup, and "Title=ROLL" is a Title with the text ROLL.
   static bool HasName(const Object& object, std::string_view name);
-  // Returns where the middle of the object is on the screen, or nothing if it is outside.
+  // Returns where the middle of the object is on the screen, or nothing if that is outside.
   static std::optional<Vector2> PlaceOf(const Object& object);
-  // Returns where the middle of the object is on the screen, or nothing if the object can't be pressed there because
-  // something else is in front of it.
+  // Also returns nothing if something else is in front of the object.
   static std::optional<Vector2> PlaceToPress(const Object& object);
   // Returns true if the player can press the object: nothing is in front of it, and it isn't a button that is switched
   // off.

@@ -31,7 +31,6 @@ void Camera::OnDisabled() {
   std::erase(ActiveCameras, this);
 }
 
-// Returns the camera with the lowest order that draws onto the screen, or null if there is none.
 Camera* Camera::Main() {
   Camera* first = nullptr;
   for (Camera* camera : ActiveCameras) {
@@ -41,7 +40,6 @@ Camera* Camera::Main() {
   return first;
 }
 
-// Returns all active cameras in the order in which they draw.
 std::vector<Camera*> Camera::All() {
   // Cameras with a Target come first: their rank begins with false, which is less than true. After that, the Order
   // counts. If it is the same too, the camera that became active first draws first.
@@ -73,8 +71,8 @@ Matrix4 Camera::Projection() const {
                         : Matrix4::Perspective(SeenDegrees(), Aspect(), NearClip, FarClip);
 }
 
-// Returns how many degrees the camera sees from the lower to the upper edge of the picture. This is FieldOfView, but
-// more on a screen that is narrower than 9:16. The camera then sees as much from left to right as on a 9:16 screen.
+// The camera sees FieldOfView degrees from the lower to the upper edge of the picture, but more on a screen that is
+// narrower than 9:16. It then sees as much from left to right as on a 9:16 screen.
 float Camera::SeenDegrees() const {
   constexpr float narrowest = 1080.0f / 1920;
   const float aspect = Aspect();
@@ -88,7 +86,6 @@ float Camera::SeenDegrees() const {
   return std::atan(seenHeight * narrowest / aspect) * degreesPerHalfRadian;
 }
 
-// Returns half of the width and half of the height that the camera sees at this distance.
 Vector2 Camera::HalfExtentAt(float distance) const {
   if (IsOrthographic) return {OrthographicSize * Aspect(), OrthographicSize};
   const float halfAngle = SeenDegrees() * std::numbers::pi_v<float> / 360;  // in radians
@@ -96,8 +93,7 @@ Vector2 Camera::HalfExtentAt(float distance) const {
   return {height * Aspect(), height};
 }
 
-// Returns where in the picture a point of the world is: (0, 0) is the lower left corner, and (1, 1) the upper right
-// one.
+// (0, 0) is the lower left corner of the picture, and (1, 1) the upper right one.
 Vector3 Camera::WorldToViewportPoint(const Vector3& point) const {
   const Vector3 seen = WorldToCamera().Point(point);
   const Vector2 half = HalfExtentAt(seen.Z);
@@ -120,7 +116,6 @@ Vector3 Camera::ScreenToViewportPoint(const Vector3& point) const {
   return {point.X / size.X, point.Y / size.Y, point.Z};
 }
 
-// Returns the line of all points that the camera sees at this point of the picture.
 Ray Camera::ViewportPointToRay(Vector2 point) const {
   const Vector3 near = ViewportToWorldPoint({point.X, point.Y, NearClip});
   const Vector3 far = ViewportToWorldPoint({point.X, point.Y, FarClip});

@@ -68,9 +68,7 @@ class Camera : public Component {
   static void DeclareFields(Framework::Fields<Camera> fields);
 
  private:
-  // Returns FieldOfView, or a larger angle if the screen is very narrow.
   float SeenDegrees() const;
-  // Returns half of the width and half of the height that the camera sees at this distance.
   Vector2 HalfExtentAt(float distance) const;
 };
 

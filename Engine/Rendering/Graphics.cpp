@@ -49,7 +49,7 @@ void Graphics::Render(const Camera& camera) {
   if (camera.Target) camera.Target->IsReady = true;  // also without a device, because the game may wait for it
 }
 
-// Collects all that the camera sees, and has the device draw it: into the target, or onto the screen if that is null.
+// If `target` is null, the device draws onto the screen.
 void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   _queue->Begin(camera);
   Renderer::DrawAll(*_queue, camera.CullingMask);
@@ -66,8 +66,7 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   Device->Draw(camera, *_queue, target);
 }
 
-// Draws a frame: first what the cameras see, then the pictures that somebody has asked for by Capture. The device adds
-// the interface in EndFrame.
+// The device adds the interface in EndFrame.
 void Graphics::RenderFrame() {
   _isSeen = Device && Device->BeginFrame();
   _picturesLeft = MostPicturesInAFrame;

@@ -26,14 +26,14 @@ class IGraphicsDevice {
  public:
   virtual ~IGraphicsDevice() = default;
 
-  // Begins a frame. Returns false if nobody will see it. Then only the pictures that somebody has asked for by
-  // Graphics::Capture are drawn.
+  // Returns false if nobody will see the frame. Then only the pictures that somebody has asked for by Graphics::Capture
+  // are drawn.
   virtual bool BeginFrame() = 0;
-  // Draws what the camera sees into the target, or onto the screen if the target is null.
+  // If the target is null, draws onto the screen.
   virtual void Draw(const Camera& camera, const RenderQueue& queue, const RenderTexture* target) = 0;
   virtual void Blur(const RenderTexture& texture, float intensity) = 0;
-  // Returns the pixels of a picture that was drawn: red, green, blue and alpha of each pixel, beginning with the top
-  // row. The colours are already multiplied by the alpha: half transparent white is 128, 128, 128, 128.
+  // Returns red, green, blue and alpha of each pixel, beginning with the top row. The colours are already multiplied by
+  // the alpha: half transparent white is 128, 128, 128, 128.
   virtual std::vector<std::uint8_t> Read(const RenderTexture& texture) = 0;
   // Draws the interface over what the cameras drew, and shows the frame.
   virtual void EndFrame() = 0;
@@ -46,11 +46,10 @@ class Graphics {
   Graphics(const Graphics&) = delete;
   Graphics& operator=(const Graphics&) = delete;
 
-  // Returns the graphics of the application. Throws if there is no application.
+  // Throws if there is no application.
   static Graphics& Current();
 
   IGraphicsDevice* Device = nullptr;
-  // Raised before each camera draws.
   Signal<Camera&> BeforeCamera;
   // How many drawing calls the last frame needed. The graphics device counts them.
   static inline int Draws = 0;
@@ -67,7 +66,6 @@ class Graphics {
   // Draws what a camera sees, without waiting for the next frame. The camera needn't be active.
   void Render(const Camera& camera);
 
-  // Draws the whole frame: what all cameras see, the pictures that Capture was asked for, and the interface.
   void RenderFrame();
 
  private:

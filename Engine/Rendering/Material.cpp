@@ -13,7 +13,6 @@ const Register<Shader, ShaderVariantCollection, Material> classes;
 
 }  // namespace
 
-// Returns the number of the property with this name. A name that is new gets the next number.
 int ShaderPropertyId(std::string_view name) {
   static std::map<std::string, int, std::less<>> ids;
   const auto known = ids.find(name);
@@ -28,13 +27,11 @@ MaterialProperties& MaterialProperties::Global() {
   return global;
 }
 
-// Returns the value of a property, or null if it was never set.
 const MaterialProperties::Value* MaterialProperties::Find(ShaderProperty property) const {
   const auto found = std::ranges::find(_values, property.Id, &Value::Id);
   return found == _values.end() ? nullptr : &*found;
 }
 
-// Returns the value of a property, so that it can be changed. Adds a value if the property was never set.
 MaterialProperties::Value& MaterialProperties::At(ShaderProperty property) {
   const auto found = std::ranges::find(_values, property.Id, &Value::Id);
   return found == _values.end() ? _values.emplace_back(Value{.Id = property.Id}) : *found;
@@ -83,7 +80,6 @@ void Material::OnLoaded() {
   for (const auto& [name, value] : _colors) SetColor(name, value);
 }
 
-// Returns a new material that looks the same, and can then be changed alone.
 std::unique_ptr<Material> Material::Copy() const {
   auto copy = std::make_unique<Material>();
   copy->SetName(Name());

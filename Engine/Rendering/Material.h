@@ -19,11 +19,10 @@ namespace Engine {
 
 class Texture;
 
-// Returns the number of the property with this name, such as "_Color". Numbers are faster to compare than names. A
-// property has the same number in all shaders, as long as the program runs.
+// Numbers are faster to compare than names such as "_Color". A property has the same number in all shaders, as long as
+// the program runs.
 int ShaderPropertyId(std::string_view name);
 
-// A property of a material. It can be given by its name or by its number.
 struct ShaderProperty {
   ShaderProperty(int id) : Id(id) {}
   ShaderProperty(const char* name) : Id(ShaderPropertyId(name)) {}
@@ -79,7 +78,7 @@ class MaterialProperties {
 // nothing is multiplied, so the picture shines.
 enum class BlendMode { Zero = 0, One = 1, DestinationColor = 2, SourceAlpha = 5, OneMinusSourceAlpha = 10 };
 
-// How a surface is drawn. If its colour is not fully opaque, it is drawn as transparent even if IsTransparent is false.
+// If the colour of a surface is not fully opaque, it is drawn as transparent even if IsTransparent is false.
 struct Shading {
   bool IsLit = true;
   bool HasFog = true;
@@ -104,12 +103,10 @@ struct Shader : DataAsset, Shading {
 // A list of shaders. Content can name one, but the engine doesn't need it, so it is always empty.
 struct ShaderVariantCollection : DataAsset {};
 
-// Says how a surface looks, as described at the top of this file.
 class Material : public DataAsset, public MaterialProperties {
  public:
   Ref<Engine::Shader> Shader;
 
-  // Returns a new material with the same shader and the present values.
   std::unique_ptr<Material> Copy() const;
 
   void OnLoaded() override;

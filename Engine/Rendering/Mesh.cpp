@@ -9,9 +9,8 @@ namespace {
 
 const Register<Mesh, MeshFilter> classes;
 
-// Appends the values that a mesh has for its vertices, such as their colours, to those of another mesh. `first` is how
-// many vertices the other mesh had before, and `count` how many are added. If one of the two meshes has no colours, its
-// vertices get the default colour. If neither has any, nothing is appended.
+// The values are, for example, the colours of the vertices. `first` is how many vertices the mesh had before, and
+// `count` how many are added. If one of the two meshes has no colours, its vertices get the default colour.
 template <class T>
 void AppendOrFill(std::vector<T>& list, std::size_t first, const std::vector<T>& added, std::size_t count) {
   if (list.empty() && added.empty()) return;
@@ -26,7 +25,6 @@ void Mesh::DeclareFields(Framework::Fields<Mesh> fields) {
   Framework::Members<&Mesh::Vertices, &Mesh::Triangles, &Mesh::Normals, &Mesh::Uvs, &Mesh::Colors>()(fields);
 }
 
-// Returns the smallest box around all vertices. It is only computed again if the mesh has changed.
 const Bounds& Mesh::Bounds() const {
   if (_measuredVersion == _version) return _bounds;
   _measuredVersion = _version;
@@ -35,7 +33,6 @@ const Bounds& Mesh::Bounds() const {
   return _bounds;
 }
 
-// Adds a copy of another mesh, which the matrix moves, turns and scales.
 void Mesh::Append(const Mesh& mesh, const Matrix& matrix) {
   const int first = static_cast<int>(Vertices.size());
 

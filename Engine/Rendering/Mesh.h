@@ -27,7 +27,7 @@ struct Mesh : DataAsset {
   std::vector<Vector2> Uvs;
   std::vector<Color> Colors;
 
-  // Returns the mesh of a simple shape. All things of this shape share it.
+  // All things of this shape share the mesh.
   static const Mesh& Of(Engine::Shape shape);
 
   // Adds a copy of another mesh, which the matrix moves, turns and scales.
@@ -50,7 +50,7 @@ class MeshFilter : public Component {
  public:
   Ref<Mesh> SharedMesh;
 
-  // Makes a new, empty mesh that belongs to this component, and shows it.
+  // The new mesh is empty, and belongs to this component.
   Mesh& MakeMesh();
 
   static void DeclareFields(Framework::Fields<MeshFilter> fields);

@@ -22,7 +22,6 @@ constexpr int Finer = 2;         // the model is drawn this many times as wide a
 constexpr float Away = 500;      // how far the camera is from the model
 constexpr float Margin = 1.04f;  // how much more the camera sees than the model
 
-// Adds all that a model shows to the queue.
 void Queue(const Object& model, RenderQueue& queue) {
   if (!model.IsActive()) return;
   for (const Renderer* renderer : model.FindAll<Renderer>()) renderer->Draw(queue, model.ToWorld());
@@ -125,16 +124,13 @@ void ModelPicture::OnLoaded() {
   Size = {std::clamp(Size.X, 1, 1024), std::clamp(Size.Y, 1, 1024)};
 }
 
-// Called whenever the picture is about to be shown. The first call puts it on the list of pictures that have to be
-// drawn.
+// Called whenever the picture is about to be shown.
 void ModelPicture::Prepare() {
   if (_isPrepared) return;
   _isPrepared = true;
   Waiting.push_back(*this);
 }
 
-// Draws pictures that are needed but not drawn yet, though not more than `most`. Then subtracts from `most` how many it
-// has drawn.
 void ModelPicture::DrawWaiting(Graphics& graphics, int& most) {
   std::erase_if(Waiting, [](const Ref<ModelPicture>& picture) { return !picture; });  // destroyed before it was drawn
   for (; most > 0 && !Waiting.empty(); --most) {
@@ -144,7 +140,6 @@ void ModelPicture::DrawWaiting(Graphics& graphics, int& most) {
   }
 }
 
-// Draws the model into this picture, as large as it fits in.
 void ModelPicture::Draw(Graphics& graphics) {
   if (!Model) return;
 

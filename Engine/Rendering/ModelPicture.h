@@ -33,8 +33,7 @@ class ModelPicture : public Texture {
                                       &ModelPicture::Middle, &Texture::Size>
       DeclareFields{};
 
-  // Draws pictures that are needed but not drawn yet, though not more than `most`. Then subtracts from `most` how many
-  // it has drawn.
+  // Draws at most this many pictures that are needed but not drawn yet, and subtracts their number from `most`.
   static void DrawWaiting(Graphics& graphics, int& most);
 
  private:

@@ -46,7 +46,6 @@ struct Quality {
                               *UnlitKeyword = "_GLOBAL_KEYWORD_UNLIT";
   static inline std::set<std::string, std::less<>> Keywords;
 
-  // Returns the settings for the quality in `Level`. Each level has its own.
   static RenderPipelineSettings& Pipeline() { return Pipelines[Level]; }
   static inline std::map<int, RenderPipelineSettings> Pipelines;  // by level
 };

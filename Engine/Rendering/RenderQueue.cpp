@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Takes over the look of a material. If a property is also set in `overrides`, its value there counts.
+// A property in `overrides` counts instead of that of the material.
 void Surface::Apply(const Material* material, const MaterialProperties& overrides) {
   if (!material && overrides.IsEmpty()) return;
   if (material && material->Shader) Shading = *material->Shader;
@@ -46,7 +46,6 @@ void Surface::Show(const Sprite& sprite) {
   Window = {topLeft.X, topLeft.Y, bottomRight.X - topLeft.X, bottomRight.Y - topLeft.Y};
 }
 
-// Empties the queue, and prepares it for what this camera sees now.
 void RenderQueue::Begin(const Camera& camera) {
   _opaque.clear();
   _blended.clear();
@@ -65,7 +64,6 @@ void RenderQueue::Begin(const Camera& camera) {
   }
 }
 
-// Adds a mesh if the camera can see it.
 void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot) {
   if (surface.Color.A <= 0 || mesh.Triangles.empty()) return;
 
@@ -91,15 +89,14 @@ void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& su
                    .Number = queue.size()});
 }
 
-// Sorts the transparent things, because what is drawn later covers what was drawn before. Things with IsOnTop come
-// last. Among the others, those with a lower Order come first, and within the same Order the farthest ones.
+// Transparent things are sorted, because what is drawn later covers what was drawn before.
 void RenderQueue::End() {
   std::ranges::sort(_blended, {}, [](const Drawn& drawn) {
     return std::tuple(drawn.Surface.Shading.IsOnTop, drawn.Surface.Order, -drawn.Distance, drawn.Number);
   });
 }
 
-// Returns how high a thing of this size looks at this place: 0.5 if it is half as high as the picture.
+// The result is 0.5 if the thing looks half as high as the picture.
 float RenderQueue::ShareOfHeight(const Vector3& place, float size) const {
   const Vector4 up = _worldToClip.Row(1), ahead = _worldToClip.Row(3);
   const float depth = Dot(Vector3{ahead.X, ahead.Y, ahead.Z}, place) + ahead.W;

@@ -13,7 +13,7 @@ class Camera;
 class Sprite;
 struct Mesh;
 
-// How a thing looks that is going to be drawn. This follows from its renderer and its material.
+// The look of a thing, which follows from its renderer and its material.
 struct Surface {
   Engine::Shading Shading{};
   Engine::Color Color{};
@@ -25,14 +25,11 @@ struct Surface {
   // Takes over the shader, the colours and the picture of a material. If a property is also set in `overrides`, its
   // value there counts.
   void Apply(const Material* material, const MaterialProperties& overrides = {});
-  // Makes the sprite the picture of this surface.
   void Show(const Sprite& sprite);
-  // Returns true if one can see through the surface. Such things are drawn last, so that what lies behind them is
-  // already there.
+  // One can see through such a surface. It is drawn last, so that what lies behind it is already there.
   bool IsBlended() const { return Shading.IsTransparent || Shading.IsAdditive || Shading.IsOnTop || Color.A < 1; }
 };
 
-// A mesh in the queue, with all that is needed to draw it.
 struct Drawn {
   const Engine::Mesh* Mesh;
   Matrix ToWorld;
@@ -43,9 +40,9 @@ struct Drawn {
 
 class RenderQueue {
  public:
-  // Call this first. Empties the queue, and prepares it for what this camera sees.
+  // Empties the queue. Call this first.
   void Begin(const Camera& camera);
-  // Call this after everything was added. Sorts the transparent things, so that the farthest are drawn first.
+  // Call this after everything was added.
   void End();
 
   // Adds a mesh, unless the camera can't see it. Transparent meshes are drawn from the farthest to the nearest. If a
@@ -55,8 +52,7 @@ class RenderQueue {
   // Returns how high a thing of this size looks at this place: 0.5 if it is half as high as the picture. Returns
   // infinity if the place is behind the camera.
   float ShareOfHeight(const Vector3& place, float size) const;
-  // Turns a thing towards the camera. `toWorld` says where the thing is and how it is turned. The result has the same
-  // place and size, but another rotation.
+  // The result has the same place and size as `toWorld`, but another rotation.
   Matrix FacingCamera(const Matrix& toWorld) const;
 
   const Matrix& CameraToWorld() const { return _cameraToWorld; }

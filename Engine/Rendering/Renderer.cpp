@@ -10,12 +10,11 @@ const Register<MeshRenderer, LineRenderer> classes;
 
 std::vector<Renderer*> ActiveRenderers;
 
-// Calculates where objects are in the world. This depends on the places of all objects above them. Objects that are
-// drawn one after the other often lie in the same parent. So this class remembers the matrices of the last object and
-// of all objects above it.
+// Where an object is in the world depends on the places of all objects above it. Objects that are drawn one after the
+// other often lie in the same parent. So this class remembers the matrices of the last object and of all objects above
+// it.
 class MatrixTrail {
  public:
-  // Returns the matrix that says where the object is in the world.
   Matrix ToWorld(const Object& object) {
     // If this object is the last one, or lies above it, its matrix is still known. The objects below it are then
     // removed from `_trail`.
@@ -48,8 +47,7 @@ void Renderer::DeclareFields(Framework::Fields<Renderer> fields) {
   fields("SortingOrder", &Renderer::SortingOrder);
 }
 
-// Returns a material that belongs to this renderer alone. Copies the shared material at the first call, and again if
-// somebody has set another shared material since then.
+// Copies the shared material at the first call, and again if somebody has set another shared material since then.
 Material& Renderer::OwnMaterial() {
   const bool hasOwn = _ownMaterial && SharedMaterial == _ownMaterial.get();
   if (!hasOwn) {
@@ -64,15 +62,13 @@ void Renderer::OnEnabled() {
   ActiveRenderers.push_back(this);
 }
 
-// Removes this renderer from the list of active ones. The last renderer in the list is put into the gap, because that
-// is faster than moving all others.
+// The last renderer in the list is put into the gap, because that is faster than moving all others.
 void Renderer::OnDisabled() {
   ActiveRenderers[_place] = ActiveRenderers.back();
   ActiveRenderers[_place]->_place = _place;
   ActiveRenderers.pop_back();
 }
 
-// Adds what all active renderers on these layers show to the queue.
 void Renderer::DrawAll(RenderQueue& queue, LayerMask layers) {
   MatrixTrail trail;  // remembers where the parents of the last object are, because the next one often has the same
   for (const Renderer* renderer : ActiveRenderers) {
@@ -92,7 +88,6 @@ const Mesh* MeshRenderer::ShownMesh() const {
   return filter ? filter->SharedMesh.Get() : nullptr;
 }
 
-// Returns an upright box in the world that contains the whole mesh.
 Bounds MeshRenderer::Bounds() const {
   const Matrix toWorld = Owner().ToWorld() * MeshToObject();
   const Mesh* mesh = ShownMesh();

@@ -16,7 +16,6 @@ namespace Engine {
 class RenderQueue;
 struct Surface;
 
-// The base of all components that show something in the world.
 class Renderer : public Component {
  public:
   Engine::Color Color;  // is multiplied by the colour of the material
@@ -29,9 +28,8 @@ class Renderer : public Component {
   // The first call copies the shared material, and from then on the renderer uses the copy.
   Engine::Material& OwnMaterial();
 
-  // Adds what the renderer shows to the queue. `toWorld` is the place of its object in the world.
+  // `toWorld` is the place of the renderer's object in the world.
   virtual void Draw(RenderQueue& queue, const Matrix& toWorld) const = 0;
-  // Adds to the queue what all active renderers on these layers show.
   static void DrawAll(RenderQueue& queue, LayerMask layers);
 
   void OnEnabled() override;
@@ -39,8 +37,7 @@ class Renderer : public Component {
   static void DeclareFields(Framework::Fields<Renderer> fields);
 
  protected:
-  // Returns how the renderer looks: its colour and order, together with the look of its material. `shading` is only
-  // used if the material has no shader.
+  // `shading` is only used if the material has no shader.
   Surface Look(const Shading& shading = {}) const;
 
  private:
@@ -55,7 +52,6 @@ class MeshRenderer : public Renderer {
   Engine::Bounds Bounds() const;
   void Draw(RenderQueue& queue, const Matrix& toWorld) const override;
 
-  // Returns the mesh that is shown, or null if there is none.
   virtual const Mesh* ShownMesh() const;
   virtual Matrix MeshToObject() const { return {}; }
 
@@ -63,7 +59,7 @@ class MeshRenderer : public Renderer {
   virtual Shading DefaultShading() const { return {}; }
 };
 
-// Draws a line through several points. It is a flat band that always faces the camera.
+// The line is a flat band that always faces the camera.
 class LineRenderer : public Renderer {
  public:
   std::vector<Vector3> Points;

@@ -67,7 +67,7 @@ void AddTurned(Mesh& mesh, const std::vector<OutlinePoint>& outline, int sides =
   }
 }
 
-// Adds a sphere, whose outline is half a circle.
+// The outline of a sphere is half a circle.
 void AddSphere(Mesh& mesh) {
   std::vector<OutlinePoint> outline;
   for (int ring = 0; ring <= SphereRings; ++ring) {
@@ -104,7 +104,6 @@ void AddTube(Mesh& mesh, float share, const Vector3& second, const Vector3& axis
   }
 }
 
-// Fills an empty mesh with the vertices and triangles of a shape.
 void Build(Mesh& mesh, Shape shape) {
   // The corners of a cube. Their letters mean left or right, down or up, near or far.
   constexpr Vector3 ldn{-1, -1, -1}, lun{-1, 1, -1}, run{1, 1, -1}, rdn{1, -1, -1};
@@ -165,7 +164,6 @@ void Build(Mesh& mesh, Shape shape) {
 
 }  // namespace
 
-// Returns the mesh of a simple shape. It is made when it is first needed.
 const Mesh& Mesh::Of(Engine::Shape shape) {
   // The meshes are never destroyed. A mesh that is destroyed removes itself from the list of all entities, but at the
   // end of the program, this list may no longer exist.

@@ -28,7 +28,6 @@ void Solids::DeclareFields(Framework::Fields<Solids> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// Adds all shapes to the queue. The colour of the component is multiplied with that of each shape.
 void Solids::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   for (const Solid& solid : All) {
     Surface surface = Look();
@@ -49,7 +48,7 @@ void Shadow::DeclareFields(Framework::Fields<Shadow> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// Adds the dark spot. It always lies flat on the ground, even if its object is turned.
+// The dark spot always lies flat on the ground, even if its object is turned.
 void Shadow::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   const float width = Width * Length(toWorld.X);
   const Matrix flat({width, 0, 0}, {0, 1, 0}, {0, 0, width}, toWorld.Point(At) + Vector3{0, ShadowLift, 0});

@@ -14,7 +14,7 @@ const Register<SpriteRenderer, Billboard> classes;
 
 // Cuts off what is below heights.X or above heights.Y in the world. `quad` is the surface that shows the sprite, and
 // `window` the part of the picture that is seen on it. If the sprite is tilted, the cut is tilted too, so that a
-// rectangle is left. Returns false if nothing is left.
+// rectangle is left.
 bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   const float middle = quad.Origin.Y;
   const float rise = quad.Y.Y;  // how much higher the quad's upper edge is than its lower one
@@ -34,8 +34,7 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
 }
 
 // Cuts off everything except an upright stripe. `quad` is the surface that shows the sprite, and `window` the part of
-// the picture that is seen on it. `place` is the middle of the stripe: 0 is the left edge, and 1 the right one. Returns
-// false if the stripe is completely outside.
+// the picture that is seen on it. `place` is the middle of the stripe: 0 is the left edge, and 1 the right one.
 bool TryCutStripe(float place, Matrix& quad, Vector4& window) {
   constexpr float halfWidth = 0.18f;
   const float left = std::max(place - halfWidth, 0.0f), right = std::min(place + halfWidth, 1.0f);
@@ -56,7 +55,6 @@ void SpriteRenderer::DeclareFields(Framework::Fields<SpriteRenderer> fields) {
   Renderer::DeclareFields(fields);
 }
 
-// Adds a flat rectangle that shows the sprite to the queue.
 void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (!Sprite || Sprite->Size.X <= 0 || Sprite->Size.Y <= 0) return;
 

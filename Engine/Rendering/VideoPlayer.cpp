@@ -14,7 +14,7 @@ const Register<VideoPlayer> classes;
 
 }  // namespace
 
-// Starts the film. If the film isn't prepared yet, Update prepares it, and then calls this function again.
+// If the film isn't prepared yet, Update prepares it, and then calls this function again.
 void VideoPlayer::Play() {
   _isPlaying = true;
   const bool canShow = _isPrepared && !_shown && Film && TargetCamera;
@@ -24,7 +24,7 @@ void VideoPlayer::Play() {
   PlaceCamera();
 }
 
-// Moves the camera to the film's "Viewpoint", which the film itself may move.
+// The film itself may move its "Viewpoint".
 void VideoPlayer::PlaceCamera() const {
   const Object* const viewpoint = _shown && TargetCamera ? _shown->FindChild("Viewpoint") : nullptr;
   if (!viewpoint) return;
@@ -32,7 +32,7 @@ void VideoPlayer::PlaceCamera() const {
   TargetCamera->Owner().SetRotation(viewpoint->Rotation());
 }
 
-// Ends the film. TargetCamera goes back to where it was before the film.
+// TargetCamera goes back to where it was before the film.
 void VideoPlayer::Stop() {
   _isPreparing = _isPrepared = _isPlaying = false;
   Object* const shown = _shown.Get();
@@ -49,7 +49,6 @@ bool VideoPlayer::IsFilmRunning() const {
   return animation && animation->IsPlaying();
 }
 
-// Called in each frame. Finishes the preparation of the film, and finds out whether the film has ended.
 void VideoPlayer::Update() {
   PlaceCamera();
   const bool wantsToBePrepared = _isPreparing || (_isPlaying && !_isPrepared);

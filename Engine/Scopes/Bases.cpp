@@ -6,7 +6,6 @@
 
 namespace Engine {
 
-// Returns the class itself, then all its public bases, and their bases too. Each is in the list once.
 std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
   std::vector<const std::type_info*> found{&type};
   const auto add = [&](const std::type_info* base) {
@@ -14,9 +13,8 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
     if (!isKnown) found.push_back(base);
   };
 
-  // Adds the bases of each class in `found`. They get into the same list, so the loop reaches them later, and adds
-  // their bases too. The compiler describes most classes with a single base by an __si_class_type_info, and others with
-  // bases by a __vmi_class_type_info.
+  // The bases get into the same list, so the loop reaches them later, and adds their bases too. The compiler describes
+  // most classes with a single base by an __si_class_type_info, and others with bases by a __vmi_class_type_info.
   for (std::size_t i = 0; i < found.size(); ++i) {
     if (const auto* single = dynamic_cast<const abi::__si_class_type_info*>(found[i])) {
       add(single->__base_type);
@@ -30,8 +28,6 @@ std::vector<const std::type_info*> SelfAndBases(const std::type_info& type) {
   return found;
 }
 
-// Converts a pointer to an object of exactly the class `type` into a pointer to one of its bases. Returns null if this
-// class has no such base, or inherits it twice.
 void* AsBase(void* object, const std::type_info& type, const std::type_info& base) {
   if (type == base) return object;
   const auto* wanted = dynamic_cast<const abi::__class_type_info*>(&base);

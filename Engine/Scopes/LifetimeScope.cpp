@@ -22,12 +22,11 @@ Scope* LifetimeScope::Root() {
   return RootOfScenes.Get();
 }
 
-// Opens the scope inside the root, which is the scope of the first LifetimeScope. If there is no root yet, the new
-// scope becomes the root. If there is a ParentOverride, the scope is opened inside the one that it names.
+// RootOfScenes is the scope of the first LifetimeScope.
 void LifetimeScope::OnCreated() {
   const auto installer = [this](ScopeBuilder& builder) { Configure(builder); };
   if (!ParentOverrides.empty()) {
-    // The parent may have been disposed while the scene was loading. Then nobody needs this scope any more.
+    // The parent may have been disposed while the scene was loading.
     Scope* const parent = ParentOverrides.back()->_parent.Get();
     if (parent) _scope = parent->CreateChild(Name(), installer);
   } else if (RootOfScenes) {

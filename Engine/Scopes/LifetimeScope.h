@@ -27,9 +27,9 @@ class LifetimeScope : public Component {
     Ref<Scope> _parent;
   };
 
-  // Returns the root, which is the scope of the first LifetimeScope, or null if there is none.
+  // The scope of the first LifetimeScope, or null if there is none.
   static Scope* Root();
-  // Returns the scope, or null if it isn't built yet or is disposed already.
+  // Null if the scope isn't built yet or is disposed already.
   Scope* Container() const { return _scope.Get(); }
 
   void OnCreated() override;

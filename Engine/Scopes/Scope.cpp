@@ -10,7 +10,6 @@
 namespace Engine {
 namespace {
 
-// A service that was registered for a scope. It may not be built yet.
 struct Registration {
   const std::type_info* Type;
   As Kind;
@@ -26,7 +25,6 @@ struct Role {
   const std::type_info* Type;
 };
 
-// An object that belongs to a scope, and is destroyed together with the scope.
 struct OwnedService {
   void* Object;
   void (*Delete)(void*);
@@ -38,8 +36,7 @@ struct OwnedService {
 // one before it.
 std::vector<const std::type_info*> ServicesUnderConstruction;
 
-// Returns the end of an error message that says for whom a service is needed, such as " Asked for by Board > Dice."
-// Returns nothing if no constructor has asked for it.
+// Returns the end of an error message, such as " Asked for by Board > Dice."
 std::string WhoAsks() {
   std::string trail;
   for (const std::type_info* type : ServicesUnderConstruction) {
@@ -52,8 +49,7 @@ std::string WhoAsks() {
   throw Framework::InvalidOperationError(ServiceName(type.name()).append(reason) + WhoAsks());
 }
 
-// Makes a service. While its constructor runs, the service is in ServicesUnderConstruction, so that WhoAsks can name
-// it.
+// While the constructor runs, the service is in ServicesUnderConstruction, so that WhoAsks can name it.
 void* ConstructService(const std::type_info& type, const std::function<void*(Scope&)>& make, Scope& scope) {
   struct Trail {
     ~Trail() { ServicesUnderConstruction.pop_back(); }
@@ -65,12 +61,11 @@ void* ConstructService(const std::type_info& type, const std::function<void*(Sco
 
 }  // namespace
 
-// What a scope consists of: the registered services, those that are built, its children, and the hooks that it calls.
 struct Scope::Container {
   Container(Scope& self, std::string name, Scope* parent) : Self(self), Name(std::move(name)), Parent(parent) {}
 
-  // Registers a service, so that it can be asked for by its own class and by all its bases. With As::Itself, it can
-  // only be asked for by its own class.
+  // A service can be asked for by its own class and by all its bases. With As::Itself, it can only be asked for by its
+  // own class.
   void Register(Registration added) {
     Registration& registration = Registrations.emplace_back(std::move(added));
     for (const std::type_info* type : SelfAndBases(*registration.Type)) {
@@ -79,7 +74,7 @@ struct Scope::Container {
     }
   }
 
-  // Takes over an object, which the scope then destroys when it ends.
+  // The scope destroys the object when it ends.
   void Own(void* object, const std::type_info& type, void (*destroy)(void*)) {
     Owned.push_back({.Object = object,
                      .Delete = destroy,
@@ -93,9 +88,8 @@ struct Scope::Container {
     return found == Roles.end() ? std::span<const Role>() : found->second;
   }
 
-  // Returns a service, and builds it first if it doesn't exist yet. The service was asked for by the class `role.Type`,
-  // so the pointer is converted to this class. `asker` is the scope that was asked: this one, or a scope inside it that
-  // has no such service.
+  // The service was asked for by the class `role.Type`, so the pointer is converted to this class. `asker` is the scope
+  // that was asked: this one, or a scope inside it that has no such service.
   void* Get(const Role& role, Container& asker) {
     Registration& registration = *role.Of;
     void* const object = registration.Object ? registration.Object : Build(registration, asker);
@@ -103,8 +97,8 @@ struct Scope::Container {
     FailToBuild(*registration.Type, " has the base " + ServiceName(role.Type->name()) + " twice.");
   }
 
-  // Builds a service. If it is Transient, everybody who asks for it gets a new one, which belongs to the scope that was
-  // asked (`asker`).
+  // If the service is Transient, everybody who asks for it gets a new one, which belongs to the scope that was asked
+  // (`asker`).
   void* Build(Registration& registration, Container& asker) {
     const bool isTransient = registration.Kind == As::Transient;
     Container& owner = isTransient ? asker : *this;
@@ -124,15 +118,12 @@ struct Scope::Container {
     return object;
   }
 
-  // Adds all services that are of this class, or of a derived one, to the list: first those of the parents, then those
-  // of this scope.
   void Collect(ServiceKey key, Container& asker, std::vector<void*>& found) {
     if (Parent) Parent->_container->Collect(key, asker, found);
     for (const Role& role : RolesOf(key)) found.push_back(Get(role, asker));
   }
 
-  // Adds the service to `hooks` if it has this hook, such as ITickable. The scope will then call it. If the service
-  // isn't built yet, builds it first.
+  // Adds the service to `hooks` if it has this hook, such as ITickable.
   template <class Hook>
   void AddHook(std::vector<Hook*>& hooks, Registration& registration) {
     for (const Role& role : RolesOf(KeyOf<Hook>())) {
@@ -159,26 +150,23 @@ struct Scope::Container {
     for (const auto& callback : callbacks) callback(Self);
   }
 
-  // Gives an error to the nearest scope that has a handler for errors. Logs it if there is none.
   void Report(const std::exception_ptr& error) const {
     if (ExceptionHandler) return Guard([&] { ExceptionHandler(error); });
     if (Parent) return Parent->_container->Report(error);
     Log::Exception(error);
   }
 
-  // Calls a function. If this throws an error, passes the error to Report.
   template <class F>
   void Guarded(F call) const {
     try {
       call();
     } catch (const Framework::CancelledError&) {
-      // A CancelledError isn't a failure. It only means that a wait was cancelled.
+      // A CancelledError only means that a wait was cancelled.
     } catch (...) {
       Report(std::current_exception());
     }
   }
 
-  // Calls a hook, such as Tick, for all services that have it.
   template <class Hook, class F>
   void Call(const std::vector<Hook*>& hooks, F call) const {
     for (Hook* hook : hooks) {
@@ -187,14 +175,13 @@ struct Scope::Container {
     }
   }
 
-  // Waits until a StartAsync has ended. If it has failed, reports its error.
+  // Waits until a StartAsync has ended.
   Framework::Awaiter<> Watch(Framework::Awaiter<> start) const {
     if (!start.IsCompleted()) co_await Framework::CancellableWait(start.Waiters());
     Guarded([&] { start.GetResult(); });
   }
 
-  // Calls the start hooks in the first frame of the scope: first Start for all services, and then StartAsync for all.
-  // So a service can begin to listen for errors in its Start, before any StartAsync can fail.
+  // In its Start, a service can begin to listen for errors, before any StartAsync can fail.
   void StartOnce() {
     if (HasStarted) return;
     HasStarted = true;
@@ -215,7 +202,6 @@ struct Scope::Container {
     Call(PostLateTickables, &IPostLateTickable::PostLateTick);
   }
 
-  // Destroys the child scopes that were disposed in this frame, the last one first.
   void FreeDisposedChildren() {
     for (std::size_t i = Children.size(); i-- > 0;) {
       if (!Children[i]->IsDestroyed()) continue;
@@ -225,7 +211,6 @@ struct Scope::Container {
     }
   }
 
-  // Destroys all that belongs to the scope.
   void Free() {
     FreeDisposedChildren();
     IsFreeing = true;
@@ -272,7 +257,6 @@ struct Scope::Container {
   bool IsFreeing = false;  // the services are being destroyed
 };
 
-// Makes a scope that has no services yet, and lets the frame loop call it in each frame.
 Scope::Scope(std::string name, Scope* parent)
     : _container(std::make_unique<Container>(*this, std::move(name), parent)) {
   using Framework::On;
@@ -288,7 +272,6 @@ Scope::Scope(std::string name, const Installer& installer) : Scope(std::move(nam
   _container->Install(installer);
 }
 
-// Opens a scope inside this one. Its services can use the services of this scope.
 Scope& Scope::CreateChild(std::string name, const Installer& installer) {
   if (IsDestroyed()) {
     throw Framework::InvalidOperationError("The scope " + name + " can't open below " + Name() +
@@ -319,8 +302,7 @@ const Framework::CancellationToken& Scope::Token() const {
   return _container->Cancellation.Token();
 }
 
-// Ends the scope. Its services stay in memory until the end of the frame, because one of them may have called this
-// function.
+// The services stay in memory until the end of the frame, because one of them may have called this function.
 void Scope::Dispose() {
   Container& container = *_container;
   if (container.IsClosing) return;
@@ -340,14 +322,12 @@ void* Scope::Cast(void* object, const ServiceClass& service, const std::type_inf
   throw Framework::InvalidCastError();
 }
 
-// Makes an object of a class that is known only at run time, and returns a pointer to its base class `base`. The object
-// belongs to the caller.
+// The class is known only at run time. The object belongs to the caller.
 void* Scope::MakeAs(const ServiceClass& service, const std::type_info& base) {
   if (!service.IsDerivedFrom(base)) throw Framework::InvalidCastError();  // before the object is made, or it would leak
   return Cast(ConstructService(service.Type, service.Make, *this), service, base);
 }
 
-// Returns the service for a class, or null if neither the scope nor its parents have one.
 void* Injection::TryResolve(Scope& scope, ServiceKey key) {
   if (std::string_view(key) == KeyOf<Scope>()) return &scope;
 
@@ -377,7 +357,6 @@ std::vector<void*> Injection::ResolveAll(Scope& scope, ServiceKey key) {
   return found;
 }
 
-// Registers all services of a table. A line names a service or a group of services.
 void ScopeBuilder::Add(std::span<const ServiceRow> table) {
   for (const ServiceRow& row : table) {
     if (const ServiceClass* service = ServiceClass::Find(row.Name)) {
@@ -394,7 +373,7 @@ void ScopeBuilder::Add(const ServiceClass& service, As kind) {
   AddFactory(service.Make, service.Type, kind, service.Delete);
 }
 
-// Registers an object that exists already. If `destroy` is given, the object belongs to the scope.
+// If `destroy` is given, the object belongs to the scope.
 void ScopeBuilder::AddInstance(void* instance, const std::type_info& type, As kind, void (*destroy)(void*)) {
   _scope._container->Register({.Type = &type, .Kind = kind, .Make = {}, .Delete = nullptr, .Object = instance});
   if (destroy) _scope._container->Own(instance, type, destroy);

@@ -42,33 +42,30 @@ struct ServiceRow {
   As Kind = As::Bases;
 };
 
-// Says which services a new scope has. After builder.Add<Clock>(), the scope can build a Clock.
+// After builder.Add<Clock>(), the scope can build a Clock.
 class ScopeBuilder {
  public:
-  // Registers all services of a table. Throws a KeyNotFoundError if the program has no service with one of the names.
+  // Throws a KeyNotFoundError if the program has no service with one of the names.
   void Add(std::span<const ServiceRow> table);
   void Add(const ServiceClass& service, As kind = As::Bases);
   template <class T>
   void Add(As kind = As::Bases) {
     Add(ServiceClass::Of<T>(), kind);
   }
-  // Registers an object that already exists. The scope doesn't own the object, so the object must exist longer than the
-  // scope. It can be asked for as a T, or as a base of T.
+  // The object must exist longer than the scope, which doesn't own it. It can be asked for as a T, or as a base of T.
   template <class T>
   void AddInstance(T& instance, As kind = As::Bases) {
     AddInstance(const_cast<std::remove_cv_t<T>*>(std::addressof(instance)), typeid(T), kind, nullptr);
   }
   // Registers a component or an asset. Other services can ask for it by its own class, and by all bases of this class.
   void AddEntity(Entity& entity) { AddInstance(dynamic_cast<void*>(&entity), typeid(entity), As::Bases, nullptr); }
-  // Registers an object that will be destroyed together with the scope.
   template <class T>
   T& AddOwned(std::unique_ptr<T> instance, As kind = As::Bases) {
     T* owned = instance.release();
     AddInstance(owned, typeid(T), kind, &Delete<T>);
     return *owned;
   }
-  // Registers a function that makes the service, for services that need more than a constructor. It gets the scope, and
-  // returns a std::unique_ptr<T>.
+  // For services that need more than a constructor. The function gets the scope, and returns a std::unique_ptr<T>.
   template <class T, class F>
   void AddFactory(F make, As kind = As::Bases) {
     AddFactory([make](Scope& scope) -> void* { return std::unique_ptr<T>(make(scope)).release(); }, typeid(T), kind,
@@ -83,8 +80,7 @@ class ScopeBuilder {
   // parents has one, the errors are logged.
   void OnException(std::function<void(const std::exception_ptr&)> handler);
 
-  // Returns the scope's parent, or null if it is a root.
-  Scope* Parent() const;
+  Scope* Parent() const;  // null if the scope is a root
 
  private:
   friend class Scope;
@@ -100,7 +96,6 @@ class ScopeBuilder {
   Scope& _scope;
 };
 
-// Builds services when they are needed, and keeps them until the scope is disposed.
 class Scope final : public Entity {
  public:
   using Installer = std::function<void(ScopeBuilder&)>;
@@ -165,8 +160,6 @@ class Scope final : public Entity {
   struct Container;
 
   Scope(std::string name, Scope* parent);
-  // Converts a pointer to an object of this service class into a pointer to its base class. Throws an InvalidCastError
-  // if the class has no such base.
   static void* Cast(void* object, const ServiceClass& service, const std::type_info& base);
   void* MakeAs(const ServiceClass& service, const std::type_info& base);
 

@@ -13,7 +13,7 @@
 namespace Engine {
 namespace {
 
-// Returns the registered services by their names. They are registered before main begins, and only read afterwards.
+// Services are registered before main begins, and only read afterwards.
 std::map<std::string, const ServiceClass*, std::less<>>& ServiceClasses() {
   static std::map<std::string, const ServiceClass*, std::less<>> classes;
   return classes;
@@ -25,7 +25,7 @@ std::map<std::string_view, const ServiceGroup*>& ServiceGroups() {
 
 }  // namespace
 
-// Returns the name of a class without namespaces: "Engine::Steps<Zendrik::Path>" becomes "Steps<Path>".
+// "Engine::Steps<Zendrik::Path>" becomes "Steps<Path>".
 std::string ServiceName(ServiceKey key) {
   int status = 0;
   const std::unique_ptr<char, void (*)(void*)> full(abi::__cxa_demangle(key, nullptr, nullptr, &status), std::free);
@@ -66,7 +66,7 @@ const ServiceClass* ServiceClass::Find(std::string_view name) {
   return found == ServiceClasses().end() ? nullptr : found->second;
 }
 
-// Returns the service class with this name, or null. "board" finds the class Board too.
+// "board" finds the class Board too.
 const ServiceClass* ServiceClass::FindIgnoringCase(std::string_view name) {
   const auto lower = [](unsigned char c) { return std::tolower(c); };
   for (const auto& [candidate, found] : ServiceClasses()) {

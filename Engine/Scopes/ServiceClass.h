@@ -86,7 +86,6 @@ T* Construct(Scope& scope) {
 
 }  // namespace Injection
 
-// Says how a scope makes and deletes an object of a class.
 struct ServiceClass {
   const std::type_info& Type;
   void* (*Make)(Scope&);
@@ -99,22 +98,17 @@ struct ServiceClass {
     return found;
   }
 
-  // Returns the name of the class without any namespaces, such as "StepsController<PathState>".
-  std::string Name() const;
-  // Returns true if the class has this base, or if both are the same.
+  std::string Name() const;  // such as "StepsController<PathState>"
+  // Also true if both are the same class.
   bool IsDerivedFrom(const std::type_info& base) const;
 
-  // Returns the service class with this name, or null if no .cpp has registered one.
+  // Returns null if no .cpp has registered a service with this name.
   static const ServiceClass* Find(std::string_view name);
   static const ServiceClass* FindIgnoringCase(std::string_view name);
-  // Returns all registered classes, sorted by name.
-  static std::vector<const ServiceClass*> Registered();
+  static std::vector<const ServiceClass*> Registered();  // sorted by name
   static void Register(const ServiceClass& added);
 };
 
-// Registers classes as services, before main begins:
-//
-//   const Engine::Services<Clock, Dice> services;
 template <class... T>
 struct Services {
   Services() { (ServiceClass::Register(ServiceClass::Of<T>()), ...); }

@@ -35,8 +35,8 @@ void SplineContainer::DeclareFields(Framework::Fields<SplineContainer> fields) {
   fields("Splines", &SplineContainer::Splines);
 }
 
-// Returns the point at this place. The path between two knots is a Bézier curve. It leaves the first knot in the
-// direction of its Out, and arrives at the next one from the direction of its In.
+// The path between two knots is a Bézier curve. It leaves the first knot in the direction of its Out, and arrives at
+// the next one from the direction of its In.
 Vector3 Spline::Point(Place place) const {
   if (_knots.empty()) return {};
   const Knot& from = _knots[place.Curve];
@@ -46,8 +46,7 @@ Vector3 Spline::Point(Place place) const {
          (to.Position + to.In) * (3 * s * t * t) + to.Position * (t * t * t);
 }
 
-// Returns the point at which a step begins. Steps are the short straight pieces into which the path is split. They are
-// counted from the beginning of the path.
+// Steps are the short straight pieces into which the path is split, counted from its beginning.
 Vector3 Spline::PointOfStep(std::size_t step) const {
   return Point({step / Steps, TimeOf(static_cast<int>(step % Steps))});
 }
@@ -57,7 +56,6 @@ void Spline::Add(const Vector3& position) {
   _lengths.clear();  // they are out of date
 }
 
-// Makes the path run through all knots without corners.
 void Spline::Smooth() {
   for (std::size_t i = 0; i < _knots.size(); ++i) {
     // The direction of the path at a knot lies in the middle between two directions: from the previous knot to this
@@ -77,7 +75,7 @@ void Spline::Smooth() {
 }
 
 // The path is measured in short straight steps. Returns how long it is up to the beginning of each step, and at last
-// its whole length. The first number is always 0.
+// its whole length.
 const std::vector<float>& Spline::Lengths() const {
   if (!_lengths.empty()) return _lengths;  // they were calculated before
 
@@ -93,15 +91,14 @@ float Spline::Length() const {
   return Lengths().back();
 }
 
-// Returns at which share of the path's length this knot lies.
 float Spline::ShareOfKnot(std::size_t knot) const {
   const std::vector<float>& lengths = Lengths();
   const std::size_t step = std::min(knot * Steps, lengths.size() - 1);
   return Length() > 0 ? lengths[step] / Length() : 0;
 }
 
-// Returns the share of the length at which the path comes closest to the point. The path is split into short straight
-// steps. Finds the closest place of each step, and takes the best of these places.
+// The path is split into short straight steps. Finds the closest place of each step, and takes the best of these
+// places.
 float Spline::NearestShare(const Vector3& point) const {
   if (Length() <= 0) return 0;
   const std::vector<float>& lengths = Lengths();
@@ -123,8 +120,8 @@ float Spline::NearestShare(const Vector3& point) const {
   return nearestLength / Length();
 }
 
-// Finds the place at this share of the length. The path is split into short straight steps. Finds the step in which the
-// place lies, and then how far it is within this step.
+// The path is split into short straight steps. Finds the step in which the place lies, and then how far it is within
+// this step.
 Spline::Place Spline::PlaceAt(float share) const {
   if (_knots.size() < 2) return {};
   const std::vector<float>& lengths = Lengths();
@@ -142,7 +139,6 @@ Vector3 Spline::Position(float share) const {
   return Point(PlaceAt(share));
 }
 
-// Returns the direction of the path at this share of its length.
 Vector3 Spline::Tangent(float share) const {
   // Compares a point just before the place with one just after it. This always gives a direction, while the formula for
   // the direction of a Bézier curve gives none at a knot whose In and Out are zero.
@@ -153,7 +149,7 @@ Vector3 Spline::Tangent(float share) const {
   return Normalized(after - before);
 }
 
-// Returns one of the paths in the coordinates of the world. Its knots are kept relative to the object.
+// The knots of a path are kept relative to the object.
 Spline SplineContainer::InWorld(std::size_t index) const {
   std::vector<Spline::Knot> knots = Splines.at(index).Knots();
   const Matrix toWorld = Owner().ToWorld();

@@ -27,15 +27,13 @@ struct Spline {
   const std::vector<Knot>& Knots() const { return _knots; }
   // Adds a knot at the end. The path has a corner there until Smooth is called.
   void Add(const Vector3& position);
-  // Removes the corners, so that the path runs smoothly through all knots. For this, it sets the In and Out of each
-  // knot.
+  // Sets the In and Out of each knot, so that the path runs through all knots without corners.
   void Smooth();
 
   float Length() const;
   // Return the place at this share of the length, and the direction in which the path leads there, with the length 1.
   Vector3 Position(float share) const;
   Vector3 Tangent(float share) const;
-  // Returns the share of the length at which the knot with this index lies.
   float ShareOfKnot(std::size_t knot) const;
   // Returns the share of the length at which the path comes closest to the point.
   float NearestShare(const Vector3& point) const;
@@ -48,11 +46,8 @@ struct Spline {
     std::size_t Curve = 0;  // the index of the first of the two knots
     float Time = 0;         // 0 at the first knot and 1 at the second; 0.5 is not quite the middle of the way
   };
-  // Finds the place at this share of the length.
   Place PlaceAt(float share) const;
   Vector3 Point(Place place) const;
-  // To measure lengths, each curve is split into straight steps, which are numbered through the whole path. PointOfStep
-  // returns where a step begins, and Lengths how long the path is up to each step.
   Vector3 PointOfStep(std::size_t step) const;
   const std::vector<float>& Lengths() const;
 
@@ -64,7 +59,6 @@ struct Spline {
 struct SplineContainer : Component {
   std::vector<Spline> Splines;
 
-  // Returns one of the paths, in the coordinates of the world.
   Spline InWorld(std::size_t index = 0) const;
 
   static void DeclareFields(Framework::Fields<SplineContainer> fields);

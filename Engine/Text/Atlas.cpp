@@ -17,9 +17,8 @@ struct Shelf {
   int Left, Top, Height;
 };
 
-// Makes all pixels transparent white. Sets the first pixel, copies it to the second one, copies both to the next two,
-// then four, eight and so on. A page has a million pixels, and setting each of them takes long in a build that isn't
-// optimised.
+// Sets the first pixel, copies it to the second one, copies both to the next two, then four, eight and so on. A page
+// has a million pixels, and setting each of them takes long in a build that isn't optimised.
 void FillWithTransparentWhite(std::vector<std::uint8_t>& pixels) {
   constexpr std::uint8_t transparentWhite[] = {255, 255, 255, 0};
   std::size_t filled = sizeof(transparentWhite);
@@ -31,8 +30,7 @@ void FillWithTransparentWhite(std::vector<std::uint8_t>& pixels) {
   }
 }
 
-// The pages of the atlas. Pictures are placed on them like books: side by side on a shelf, and the shelves below each
-// other.
+// Pictures are placed on the pages like books: side by side on a shelf, and the shelves below each other.
 struct AtlasPages {
   std::vector<std::unique_ptr<Texture>> Pages;
   std::size_t UsedPages = 0;      // only the first pages have pictures; the others are kept for later
@@ -47,8 +45,7 @@ struct AtlasPages {
     return all;
   }
 
-  // Begins an empty page. The pages from before the atlas was emptied are used again first. If none of them is left, a
-  // new one is made.
+  // The pages from before the atlas was emptied are used again first.
   void BeginPage() {
     if (UsedPages == Pages.size()) Pages.push_back(std::make_unique<Texture>());
     Texture& page = *Pages[UsedPages];
@@ -62,7 +59,6 @@ struct AtlasPages {
     FillWithTransparentWhite(page.Pixels);
   }
 
-  // Returns a shelf with room for a picture of this size. If there is none, begins a new shelf.
   Shelf& FindShelf(IntVector2 size) {
     // Heights are rounded up to a multiple of 8, so that pictures of nearly the same height share a shelf.
     const int height = (size.Y + AtlasGap + 7) / 8 * 8;
@@ -80,15 +76,14 @@ struct AtlasPages {
   }
 };
 
-// Converts a place on a page from pixels into the coordinates that textures have: they go from 0 to 1, so the middle of
-// the page is (0.5, 0.5).
+// The coordinates of textures go from 0 to 1.
 Vector2 ToTextureCoordinates(int x, int y) {
   return Vector2{static_cast<float>(x), static_cast<float>(y)} / Atlas::PageSize;
 }
 
 }  // namespace
 
-// Reserves a place for a picture on one of the pages. The caller then writes the pixels.
+// Reserves a place for a picture. The caller then writes the pixels.
 Atlas::Room Atlas::Take(IntVector2 size) {
   if (size.X > LargestSize || size.Y > LargestSize) throw Framework::ArgumentError("The picture is too large.");
   Shelf& shelf = AtlasPages::All().FindShelf(size);
@@ -104,8 +99,8 @@ Atlas::Room Atlas::Take(IntVector2 size) {
   return {.Region = region, .First = page.Pixels.data() + (top * PageSize + left) * bytesPerPixel};
 }
 
-// Returns a white spot. Areas of a plain colour are drawn with it. So they need no texture of their own, and can be
-// drawn together with letters. The spot is made at the first call.
+// Areas of a plain colour are drawn with this white spot. So they need no texture of their own, and can be drawn
+// together with letters.
 TextureRegion Atlas::White() {
   TextureRegion& white = AtlasPages::All().White;
   if (white.Texture) return white;
@@ -114,14 +109,13 @@ TextureRegion Atlas::White() {
   const Room room = Take({side, side});
   for (int y = 0; y < side; ++y) std::memset(room.Pixel(0, y), 255, side * 4);
 
-  // The pixels around the spot are transparent, and must never be seen. So the region isn't the whole spot, but only
-  // the point in its middle.
+  // The pixels around the spot are transparent, and must never be seen.
   const Vector2 middle = (room.Region.TopLeft + room.Region.BottomRight) / 2;
   white = {.Texture = room.Region.Texture, .TopLeft = middle, .BottomRight = middle};
   return white;
 }
 
-// Empties the atlas if it has more than MostPages pages. Pictures that are still shown are then drawn again.
+// Pictures that are still shown are drawn again after this.
 void Atlas::EmptyWhenFull() {
   AtlasPages& atlas = AtlasPages::All();
   if (atlas.UsedPages <= MostPages) return;

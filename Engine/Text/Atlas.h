@@ -20,14 +20,13 @@ class Atlas {
 
     std::uint8_t* Pixel(int x, int y) const { return First + (y * PageSize + x) * 4; }
   };
-  // Reserves the place for a picture of this size. Throws an ArgumentError if one of its sides is longer than
-  // LargestSize.
+  // Throws an ArgumentError if one of the sides is longer than LargestSize.
   static Room Take(IntVector2 size);
-  // Returns a white spot. Areas of a plain colour are drawn with it.
+  // Areas of a plain colour are drawn with this white spot.
   static TextureRegion White();
 
   // Returns another number after the atlas was emptied. All regions that you got before then are wrong now, because
-  // other pictures are put there. So get new ones.
+  // other pictures are put there.
   static std::uint32_t Generation() { return _generation; }
   // Called before each frame. Empties the atlas when it has grown too large. What is still shown is then drawn again,
   // but old pictures are gone, such as letters in a size that nobody uses any more.

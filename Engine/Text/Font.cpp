@@ -30,11 +30,11 @@ struct FreedBy {
 template <class T, auto Free>
 using Owned = std::unique_ptr<T, FreedBy<Free>>;
 
-// Returns the red, green or blue of a pixel as the atlas stores it. FreeType gives the colours of emoji multiplied by
-// their alpha: half transparent red has the red 128 and the alpha 128. The atlas needs the red 255 and the alpha 128.
+// FreeType gives the colours of emoji multiplied by their alpha: half transparent red has the red 128 and the alpha
+// 128. The atlas needs the red 255 and the alpha 128.
 std::uint8_t ToPlainColor(int multiplied, int alpha) {
   // Even an invisible pixel has a colour. When an emoji is scaled, its edge is mixed with the pixels beside it, and
-  // gets a little of this colour. So it is grey, and not black.
+  // gets a little of this colour.
   constexpr std::uint8_t grey = 96;
   if (alpha == 0) return grey;
   return static_cast<std::uint8_t>(std::min(multiplied * 255 / alpha, 255));
@@ -45,7 +45,6 @@ struct PixelArea {
   int Left, Top, Right, Bottom;
 };
 
-// Writes the average colour of a part of an emoji to one pixel of the atlas.
 void WriteAverage(const FT_Bitmap& emoji, const PixelArea& part, std::uint8_t* pixel) {
   int blue = 0, green = 0, red = 0, alpha = 0;
   for (int y = part.Top; y < part.Bottom; ++y) {
@@ -66,8 +65,8 @@ void WriteAverage(const FT_Bitmap& emoji, const PixelArea& part, std::uint8_t* p
   pixel[3] = static_cast<std::uint8_t>(alpha / pixelCount);
 }
 
-// Writes an emoji to the atlas in a smaller size. Each new pixel gets the average colour of the old pixels at its
-// place. If the emoji shrinks from 128 to 32 pixels, these are 4 x 4.
+// Each new pixel gets the average colour of the old pixels at its place: of 4 x 4 pixels if the emoji shrinks from 128
+// to 32.
 void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 newSize) {
   const auto width = static_cast<int>(emoji.width), height = static_cast<int>(emoji.rows);
   for (int y = 0; y < newSize.Y; ++y) {
@@ -86,8 +85,7 @@ void WriteShrunk(const FT_Bitmap& emoji, const Atlas::Room& room, IntVector2 new
 
 using OwnedGlyph = Owned<FT_GlyphRec, FT_Done_Glyph>;
 
-// Replaces the shape of a letter by a line around it, which is `width` pixels wide. If this fails, the letter keeps its
-// shape.
+// If FreeType can't make the outline, the letter keeps its shape.
 void ReplaceByOutline(FT_Glyph& glyph, int width) {
   FT_Stroker stroker = nullptr;
   if (FT_Stroker_New(FreeType(), &stroker) != FT_Err_Ok) return;
@@ -97,7 +95,7 @@ void ReplaceByOutline(FT_Glyph& glyph, int width) {
   FT_Stroker_Done(stroker);
 }
 
-// Draws a letter, or its outline, and returns it as a picture. Returns null if the font can't draw it.
+// Draws a letter or, if `outline` is above 0, only its outline.
 OwnedGlyph Render(FT_Face face, std::uint32_t id, int size, int outline) {
   if (!face || FT_Set_Pixel_Sizes(face, 0, static_cast<FT_UInt>(size)) != FT_Err_Ok) return nullptr;
   if (FT_Load_Glyph(face, id, FT_LOAD_NO_HINTING | FT_LOAD_NO_BITMAP) != FT_Err_Ok) return nullptr;
@@ -113,9 +111,9 @@ OwnedGlyph Render(FT_Face face, std::uint32_t id, int size, int outline) {
   return picture;
 }
 
-// Copies the picture of a letter to the atlas. The letter is white there, so that it can be shown in any colour, and
-// its alpha says how much of each pixel it covers. Returns a region without a texture if there is nothing to see, as
-// for a blank, or if the picture is too large.
+// The letter is white in the atlas, so that it can be shown in any colour, and its alpha says how much of each pixel it
+// covers. Returns a region without a texture if there is nothing to see, as for a blank, or if the picture is too
+// large.
 TextureRegion CopyToAtlas(const FT_Bitmap& letter) {
   const auto width = static_cast<int>(letter.width), height = static_cast<int>(letter.rows);
   // There is an empty pixel on each side. If the letter doesn't lie exactly on the pixels of the screen, its edge fades
@@ -134,7 +132,7 @@ TextureRegion CopyToAtlas(const FT_Bitmap& letter) {
 }
 
 // Returns the coloured picture of an emoji, in the only size that the font has. The result is valid until the next
-// call. Returns null if the font has no such picture.
+// call.
 const FT_Bitmap* RenderEmoji(FT_Face face, std::uint32_t id) {
   constexpr int onlySize = 0;
   if (!face || FT_Select_Size(face, onlySize) != FT_Err_Ok) return nullptr;
@@ -146,7 +144,6 @@ const FT_Bitmap* RenderEmoji(FT_Face face, std::uint32_t id) {
   return isColored && !isEmpty ? &picture : nullptr;
 }
 
-// Returns the place for the picture of a glyph in a set, and makes room for it if needed.
 Font::Picture& PictureIn(Font::PictureSet& set, std::uint32_t glyph) {
   if (set.Pictures.size() <= glyph) set.Pictures.resize(glyph + 1);
   return set.Pictures[glyph];
@@ -173,7 +170,7 @@ struct Font::Faces {
   float PerUnit = 0;  // turns the font's own units into shares of its size
   unsigned GlyphCount = 0;
 
-  // Opens the font. `blob` contains the bytes of its file.
+  // `blob` contains the bytes of the font's file.
   void Open(hb_blob_t* blob) {
     Blob.reset(blob);
     const Owned<hb_face_t, hb_face_destroy> face(hb_face_create(blob, 0));
@@ -183,8 +180,7 @@ struct Font::Faces {
     GlyphCount = hb_face_get_glyph_count(face.get());
   }
 
-  // Returns the font in the form in which FreeType can draw its glyphs. The first call opens the file. Returns null if
-  // FreeType can't read it.
+  // The first call opens the font for FreeType, which draws its glyphs. Returns null if FreeType can't read it.
   FT_Face ForDrawing() {
     if (Face) return Face.get();
     if (GlyphCount == 0) return nullptr;  // the file is missing or broken, so there is nothing to open
@@ -197,8 +193,7 @@ struct Font::Faces {
     return Face.get();
   }
 
-  // Converts a glyph that HarfBuzz has chosen and placed. HarfBuzz gives lengths in the font's own units, and a Glyph
-  // has them relative to the size of the text.
+  // HarfBuzz gives lengths in the font's own units, and a Glyph has them relative to the size of the text.
   Glyph ToGlyph(const hb_glyph_info_t& info, const hb_glyph_position_t& position) const {
     const auto toShareOfSize = [&](hb_position_t units) { return static_cast<float>(units) * PerUnit; };
     // A damaged font may name glyphs that it doesn't have. They are shown as glyph 0, the sign for a missing character.
@@ -216,7 +211,7 @@ Font::Font() : _faces(std::make_unique<Faces>()) {
 
 Font::~Font() = default;
 
-// Opens a font that is installed on the system. If that fails, the font has no characters.
+// If the file can't be read, the font has no characters.
 Font& Font::OfSystem(const char* path) {
   Font& font = *new Font;  // stays until the program ends
   font._faces->Open(hb_blob_create_from_file(path));
@@ -251,7 +246,7 @@ bool Font::HasLetter(char32_t character) const {
   return character != 0 && hb_font_get_nominal_glyph(_faces->Shaper.get(), character, &glyph);
 }
 
-// Appends the glyphs that show a word. HarfBuzz chooses them: in some fonts, "fi" is a single glyph.
+// HarfBuzz chooses the glyphs: in some fonts, "fi" is a single one.
 void Font::ShapeWithHarfBuzz(std::string_view word, std::vector<Glyph>& glyphs) const {
   static hb_buffer_t* const buffer = hb_buffer_create();  // used for all words, since making one takes time
   const int length = static_cast<int>(word.size());
@@ -308,22 +303,19 @@ const Font::Glyph* Font::FirstOfPair(std::string_view pair) {
   return &known;
 }
 
-// Returns the glyphs that show a word. HarfBuzz takes long to choose and place them, so they are remembered for the
-// next time.
+// HarfBuzz takes long to choose and place the glyphs of a word, so they are remembered for the next time.
 std::span<const Font::Glyph> Font::Shape(std::string_view word) {
   if (ShapeNumber(word)) return _number;
   const auto known = _shapedWords.find(word);
   if (known != _shapedWords.end()) return known->second;
 
-  // Words that were shown only once would fill the memory. So when too many words are remembered, all of them are
-  // forgotten.
+  // Words that were shown only once would fill the memory.
   if (_shapedWords.size() == MostShapedWords) _shapedWords.clear();
   std::vector<Glyph>& glyphs = _shapedWords[std::string(word)];
   ShapeWithHarfBuzz(word, glyphs);
   return glyphs;
 }
 
-// Returns the pictures of all letters that were drawn in this size and with this width of outline, both in pixels.
 Font::PictureSet& Font::PicturesOfSize(int size, int outline) {
   // The pictures are in the atlas. If it was emptied since the last call, they have to be drawn again.
   if (_atlasGeneration != Atlas::Generation()) {
@@ -336,7 +328,6 @@ Font::PictureSet& Font::PicturesOfSize(int size, int outline) {
   return set;
 }
 
-// Draws a letter into the atlas, and returns its picture.
 const Font::Picture& Font::Draw(std::uint32_t id, PictureSet& set) {
   Picture& picture = PictureIn(set, id);
   picture.IsDrawn = true;  // even if there is nothing to see, so that it isn't tried again
@@ -356,8 +347,7 @@ const Font::Picture& Font::Draw(std::uint32_t id, PictureSet& set) {
   return picture;
 }
 
-// Returns the picture of an emoji that is shown `pixels` high. The first call draws it into the atlas. There are only
-// three sizes, so that an emoji that grows or shrinks on the screen isn't drawn again for each frame.
+// There are only three sizes, so that an emoji that grows or shrinks on the screen isn't drawn again for each frame.
 TextureRegion Font::EmojiRegion(std::uint32_t glyph, float pixels) {
   int height = 32;
   if (pixels > 32) height = 64;

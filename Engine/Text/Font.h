@@ -48,24 +48,22 @@ class Font : public DataAsset, public IFont {
   // These characters are never drawn themselves. They change the look of the emoji beside them.
   static constexpr char32_t EmojiJoiner = 0x200D, EmojiSelector = 0xFE0F;
 
-  // Returns true if a text in this font can show the character. This includes all emoji, which are taken from the font
-  // Emoji().
+  // Also true for all emoji, which are taken from the font Emoji().
   bool HasCharacter(char32_t character, bool searchFallbacks = false) const override;
   // Returns true if the font's own file has the character.
   bool HasLetter(char32_t character) const;
-  // Returns the glyphs that show a word, which must be valid UTF-8. The result is valid until the next call.
+  // The word must be valid UTF-8. The result is valid until the next call.
   std::span<const Glyph> Shape(std::string_view word);
 
   // Returns the pictures of letters in this size and with this width of outline, both in pixels. Don't keep them for
   // the next frame, because they are lost when the atlas is emptied.
   PictureSet& PicturesOfSize(int size, int outline);
-  // Returns the picture of a glyph. The first call draws it. The result is valid until the next call.
+  // The result is valid until the next call.
   const Picture& PictureOf(std::uint32_t glyph, PictureSet& set) {
     const bool isDrawn = glyph < set.Pictures.size() && set.Pictures[glyph].IsDrawn;
     return isDrawn ? set.Pictures[glyph] : Draw(glyph, set);
   }
-  // How large the pictures in the emoji font are, in pixels.
-  static constexpr Vector2 EmojiSize{136, 128};
+  static constexpr Vector2 EmojiSize{136, 128};  // of the pictures in the emoji font, in pixels
   // Returns the picture of an emoji that is shown `pixels` high. The picture itself is 32, 64 or 128 pixels high: the
   // smallest of these sizes that is large enough. Call this only for the font Emoji().
   TextureRegion EmojiRegion(std::uint32_t glyph, float pixels);
@@ -73,7 +71,6 @@ class Font : public DataAsset, public IFont {
  private:
   struct Faces;
 
-  // The characters of which numbers and times consist.
   static constexpr std::string_view NumberCharacters = "0123456789.,:";
 
   static Font& OfSystem(const char* path);

@@ -15,7 +15,6 @@ namespace {
 
 using TermTable = std::map<std::string, std::string, std::less<>>;
 
-// Returns the text without the blanks at its beginning and end.
 std::string_view WithoutBlanks(std::string_view text) {
   constexpr std::string_view blanks = " \t\r";
   const std::size_t first = text.find_first_not_of(blanks);
@@ -24,8 +23,7 @@ std::string_view WithoutBlanks(std::string_view text) {
   return text.substr(first, last - first + 1);
 }
 
-// In a table, a new line within a text is written as a backslash and an "n". This function replaces these two
-// characters by a real line break.
+// In a table, a new line within a text is written as a backslash and an "n".
 std::string WithNewLines(std::string_view text) {
   std::string result(text);
   std::size_t found = result.find("\\n");
@@ -51,8 +49,7 @@ std::string AddTerm(std::string_view line, TermTable& table) {
   return hasOtherText ? fmt::format("the term \"{}\" has another text already", term) : "";
 }
 
-// Reads a file with texts, such as Gifts.en.terms, into the table. Leaves out remarks, which begin with "#". A wrong
-// line is logged and left out too.
+// In files such as Gifts.en.terms, remarks begin with "#".
 void ReadTerms(const std::filesystem::path& file, TermTable& table) {
   std::istringstream lines(Framework::DecodeUtf8(ReadWholeFile(file)));
   std::string line;
@@ -71,10 +68,10 @@ struct TermTables {
   std::size_t Current = 0;
   std::set<std::string, std::less<>> Reported;  // the terms whose absence has been logged
 
-  // Reads the tables of all languages. English comes first, then the others, sorted by their codes.
+  // English comes first, then the others, sorted by their codes.
   void Read() {
     // Reading the files may log an error. If the game shows this error on the screen, it already asks for texts at that
-    // moment. So there is an empty English table from the beginning.
+    // moment.
     Languages.push_back({"en", "English"});
     Tables.emplace_back();
 
@@ -89,8 +86,7 @@ struct TermTables {
     }
   }
 
-  // Returns a table for each language, by the language's code. The files name the code: Gifts.de.terms is German, and
-  // Gifts.terms is English.
+  // The files name the code of their language: Gifts.de.terms is German, and Gifts.terms is English.
   std::map<std::string, TermTable> ReadFiles() const {
     std::map<std::string, TermTable> tablesByCode;
     for (const std::filesystem::path& file : FindFiles()) {
@@ -102,19 +98,16 @@ struct TermTables {
     return tablesByCode;
   }
 
-  // Returns all tables in the content folder, in the same order on every system.
   std::vector<std::filesystem::path> FindFiles() const {
     std::vector<std::filesystem::path> files;
     std::error_code error;  // without this, a missing folder would throw; it just has no files
     for (const auto& entry : std::filesystem::recursive_directory_iterator(Folder, error)) {
       if (entry.path().native().ends_with(".terms")) files.push_back(entry.path());
     }
-    std::ranges::sort(files);
+    std::ranges::sort(files);  // so that the order is the same on every system
     return files;
   }
 
-  // Returns the text of a term in the current language. If there is none, returns the English text, or null if that is
-  // missing too.
   const std::string* Find(std::string_view term) const {
     constexpr std::size_t english = 0;
     for (const std::size_t language : {Current, english}) {
@@ -126,7 +119,6 @@ struct TermTables {
   }
 } termTables;
 
-// Returns the tables with the texts. Reads them from their files at the first call.
 TermTables& Terms() {
   if (termTables.Languages.empty()) termTables.Read();
   return termTables;
@@ -134,7 +126,6 @@ TermTables& Terms() {
 
 std::vector<const IParameterSource*> globalSources;
 
-// Returns the value for a placeholder. The parameters of this text are asked first, and then the sources for all texts.
 std::optional<std::string> FindParameter(std::string_view name, const IParameterSource& parameters) {
   if (std::optional<std::string> value = parameters.ParameterValue(name)) return value;
   for (const IParameterSource* source : globalSources) {
@@ -190,8 +181,7 @@ std::string Localization::Translate(std::string_view term, std::initializer_list
   return Translate(term, listed);
 }
 
-// Returns the text of a term in the player's language, with its placeholders replaced. If there is no text, the term
-// itself is returned: on the screen, it shows where the text is missing.
+// If there is no text, the term itself is returned: on the screen, it shows where the text is missing.
 std::string Localization::Translate(std::string_view term, const IParameterSource& parameters) {
   if (term.empty()) return {};
   if (const std::string* const text = Terms().Find(term)) return ReplacePlaceholders(*text, parameters);
@@ -218,7 +208,6 @@ const Language& Localization::CurrentLanguage() {
   return Terms().Languages[termTables.Current];
 }
 
-// Shows all texts in another language, which is given by its code or its name: "de" or "Deutsch".
 bool Localization::SetLanguage(std::string_view codeOrName) {
   const std::vector<Language>& languages = Terms().Languages;
   const auto found = std::ranges::find_if(

@@ -51,10 +51,10 @@ class Localization {
   static void AddGlobalSource(const IParameterSource& source);
   static void RemoveGlobalSource(const IParameterSource& source);
 
-  // Returns all languages that have a table. English comes first, and the others are sorted by their codes.
+  // English comes first, and the others are sorted by their codes.
   static std::span<const Language> Languages();
   static const Language& CurrentLanguage();
-  // Changes the language. Pass its code or its name: "de" or "Deutsch". Returns false if there is no such language.
+  // Pass the code or the name of the language: "de" or "Deutsch". Returns false if there is no such language.
   static bool SetLanguage(std::string_view codeOrName);
   static Signal<>& LanguageChanged();
 };

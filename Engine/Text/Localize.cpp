@@ -8,13 +8,11 @@ namespace {
 
 const Register<Localize, LocalizationParamsManager> classes;
 
-// Finds the values of the placeholders in the text of one label.
 class LabelParameters : public IParameterSource {
  public:
   explicit LabelParameters(const Object& label) : _label(label) {}
 
-  // Looks for the value on the label's own object, and then on the objects above it, such as the window that the label
-  // is in. The nearest value is returned.
+  // The value may be on the label's own object, or on an object above it, such as the window that the label is in.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     for (const Object* object = &_label; object; object = object->Parent()) {
       const auto* const parameters = object->Find<LocalizationParamsManager>();
@@ -39,8 +37,7 @@ void Localize::SetTerm(std::string_view term) {
   Refresh();
 }
 
-// Looks up the text again, and shows it by the Text on the same object. Placeholders such as {[NAME]} get the values
-// that this object or the nearest one above it has for them.
+// Placeholders such as {[NAME]} get the values that this object or the nearest one above it has for them.
 void Localize::Refresh() {
   Text* const text = Owner().Find<Text>();
   if (_term.empty() || !text) return;

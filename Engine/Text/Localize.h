@@ -17,7 +17,7 @@ class Localize : public Component {
  public:
   const std::string& Term() const { return _term; }
   void SetTerm(std::string_view term);
-  // Shows the text again. Call this after the value of a placeholder in it has changed.
+  // Call this after the value of a placeholder in the text has changed.
   void Refresh();
 
   // Raised whenever a text was put into the Text component. A listener may still change it there.

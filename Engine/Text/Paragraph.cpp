@@ -22,7 +22,7 @@ constexpr NamedColor NamedColors[] = {{"white", "#FFFFFF"},  {"black", "#000000"
                                       {"orange", "#FF9A3D"}, {"grey", "#A0A8BC"}};
 
 // Reads the colour in a tag such as <color=red>. This is one of NamedColors, a code such as "#FFC83D", or a colour of
-// the game's palette. Returns nothing if there is no such colour.
+// the game's palette.
 std::optional<Color32> ReadColor(std::string_view value) {
   // Players can write tags too, and must not be able to load files. For a text such as "Forest/Leaf", ParseColor would
   // load the file "Forest".
@@ -37,7 +37,7 @@ std::optional<Color32> ReadColor(std::string_view value) {
 }
 
 // Reads the size in a tag such as <size=150%>, and returns how much larger the text becomes: 1.5 for "150%". If the
-// text has the size 40, "60" gives 1.5 too. Returns nothing if the size makes no sense.
+// text has the size 40, "60" gives 1.5 too.
 std::optional<float> ReadScale(std::string_view value, float textSize) {
   constexpr float largestScale = 10;
   const bool isPercent = value.ends_with('%');
@@ -52,19 +52,17 @@ std::optional<float> ReadScale(std::string_view value, float textSize) {
 }
 
 // Finds the picture for a tag such as <sprite name="coin">: an emoji, a shape, or a sprite that has the label "Icons"
-// in the content. Returns null if there is none.
+// in the content.
 Sprite* FindIcon(std::string_view name) {
   if (Sprite* const emojiOrShape = Sprite::Named(name)) return emojiOrShape;
 
-  // Players can write tags too, and must not be able to load any file. So only sprites with the label "Icons" are
-  // allowed.
+  // Players can write tags too, and must not be able to load any file.
   const bool isIcon = Assets::Exists() && std::ranges::count(Assets::Current().Labelled("Icons"), name) > 0;
   if (!isIcon) return nullptr;
   return dynamic_cast<Sprite*>(Assets::Current().LoadForGood(name, &Class::Of<Sprite>()));
 }
 
-// Returns the text in capitals if `isUpper`, otherwise in small letters. Also changes letters such as "é", whatever
-// language the system has.
+// Also changes letters such as "é", whatever language the system has.
 std::string ChangeCase(std::string_view text, bool isUpper) {
   static const locale_t unicode = newlocale(LC_CTYPE_MASK, "C.UTF-8", nullptr);
   if (!unicode) return std::string(text);  // the system can't do it
@@ -89,7 +87,7 @@ bool IsBlank(char character) {
 
 }  // namespace
 
-// Splits a text into the pieces of a paragraph. It goes through the text once, word by word and tag by tag.
+// Splits a text into the pieces of a paragraph.
 class Paragraph::Shaper {
  public:
   Shaper(Paragraph& paragraph, std::string_view text, Font& font, const Options& options)
@@ -98,7 +96,6 @@ class Paragraph::Shaper {
     _look.Scale = 1;
   }
 
-  // Splits the whole text into letters, icons and blanks.
   void Run() {
     while (_position < _text.size()) {
       const char next = _text[_position];
@@ -125,7 +122,7 @@ class Paragraph::Shaper {
     return piece;
   }
 
-  // Adds a space, a tab or the end of a line. Other control characters are left out, because they have no width.
+  // Control characters other than these three are left out, because they have no width.
   void TakeBlank() {
     constexpr float widthOfSpace = 0.24f, widthOfTab = 1;
     const char blank = _text[_position];
@@ -135,8 +132,8 @@ class Paragraph::Shaper {
     ++_position;
   }
 
-  // Adds a word, which ends before the next blank or tag. Letters and emoji have different fonts, so a word also ends
-  // where one changes to the other: "ok👍" counts as two words.
+  // A word ends before the next blank or tag. Letters and emoji have different fonts, so a word also ends where one
+  // changes to the other: "ok👍" counts as two words.
   void TakeWord() {
     std::string_view rest = _text.substr(_position);
     const bool isEmoji = BeginsWithEmoji(rest, /*followsEmoji=*/false);
@@ -159,8 +156,7 @@ class Paragraph::Shaper {
     return BeginsWithEmoji(rest, isEmoji) == isEmoji;
   }
 
-  // Returns true if the first character of the text is drawn as an emoji. `followsEmoji` says whether the character
-  // before it is drawn as one.
+  // `followsEmoji` says whether the character before the text is drawn as an emoji.
   bool BeginsWithEmoji(std::string_view text, bool followsEmoji) const {
     // ASCII characters are letters, digits and the like. They become emoji only if the character U+FE0F follows, as in
     // 1️⃣. This is checked first, because nearly all characters are ASCII, and the other checks take longer.
@@ -188,7 +184,6 @@ class Paragraph::Shaper {
     }
   }
 
-  // Adds the letters of a word, in capitals or in small letters if the text's style asks for it.
   void AddLetters(std::string_view word) {
     const bool isUpper = _options.Style & FontStyle::UpperCase;
     const bool isLower = _options.Style & FontStyle::LowerCase;
@@ -219,8 +214,7 @@ class Paragraph::Shaper {
     return true;
   }
 
-  // Does what a tag asks for: "i" makes the text italic from here on, and "/i" ends that. Returns false if there is no
-  // such tag.
+  // "i" makes the text italic from here on, and "/i" ends that.
   bool ApplyTag(std::string_view tag) {
     // Between <noparse> and </noparse>, tags are shown as they stand.
     if (_isVerbatim) {
@@ -249,8 +243,7 @@ class Paragraph::Shaper {
     return true;
   }
 
-  // Does what a tag with a value asks for, such as <color=red> or <sprite name="coin">. Returns false if there is no
-  // such tag, or if its value makes no sense.
+  // Does what a tag with a value asks for, such as <color=red> or <sprite name="coin">.
   bool ApplyTagWithValue(std::string_view tag) {
     const std::size_t equals = tag.find('=');
     if (equals == tag.npos) return false;
@@ -263,8 +256,8 @@ class Paragraph::Shaper {
     return false;
   }
 
-  // Begins a colour or a size. Tags may lie in each other, so `open` contains the values of all tags that haven't ended
-  // yet, and the last one counts. After </color>, the text gets back the colour that it had before <color=...>.
+  // Tags may lie in each other, so `open` contains the values of all tags that haven't ended yet, and the last one
+  // counts. After </color>, the text gets back the colour that it had before <color=...>.
   template <class T>
   bool BeginTag(std::vector<T>& open, std::optional<T> value) {
     if (!value) return false;
@@ -283,7 +276,6 @@ class Paragraph::Shaper {
     _look.Scale = _scales.empty() ? 1 : _scales.back();
   }
 
-  // Adds a picture to the text. Returns false if there is none with this name.
   bool AddSprite(std::string_view name) {
     Engine::Sprite* const sprite = FindIcon(name);
     if (!sprite) return false;
@@ -318,7 +310,6 @@ void Paragraph::Shape(std::string_view text, Font& font, const Options& options)
   _fullWidth = _size.X;
 }
 
-// Breaks the text into lines that are at most this wide.
 void Paragraph::Wrap(float maxWidth) {
   if (_wrappedAt) {
     // The lines stay as they are if the width is the same as before. They also do if the longest line fits into both
@@ -387,7 +378,7 @@ void Paragraph::AddLine(const Line& line) {
   _size.Y += line.Scale * LineHeight;
 }
 
-// Makes the lines about equally long. Instead of a full line with a single word below it, there are two halves.
+// Makes the lines about equally long.
 void Paragraph::Balance() {
   const std::size_t lineCount = _lines.size();
   if (lineCount < 2 || _hasBrokenWord) return;  // there is nothing to balance, or the lines are too short already

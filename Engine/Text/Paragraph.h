@@ -55,8 +55,7 @@ class Paragraph {
 
   std::span<const Piece> Pieces() const { return _pieces; }
   Engine::Sprite* SpriteOf(const Piece& piece) const { return _sprites[piece.Id].Get(); }
-  // Returns the width that the text needs if no line is wrapped.
-  float FullWidth() const { return _fullWidth; }
+  float FullWidth() const { return _fullWidth; }  // if no line is wrapped
   // Lines, Size and HasBrokenWord return the result of the last call of Wrap or Balance.
   std::span<const Line> Lines() const { return _lines; }
   Vector2 Size() const { return _size; }

@@ -33,7 +33,7 @@ struct Typesetter {
   Rect Area;       // the text is aligned in this
   Vector2 Anchor;  // how: (0, 0) is lower left, (0.5, 0.5) centred, (1, 1) upper right
 
-  // Calls `call` for each line, from top to bottom. Passes the line, and the point where its first letter stands.
+  // Passes the line, and the point where its first letter stands.
   template <class Call>
   void ForEachLine(const Call& call) const {
     // The text may be less high than the area. If it is centred, half of the free room is above it.
@@ -48,7 +48,7 @@ struct Typesetter {
     }
   }
 
-  // Calls `call` for each letter, icon and blank. Passes the piece, and the point of the baseline where it begins.
+  // Passes the piece, and the point of the baseline where it begins.
   template <class Call>
   void ForEachPiece(const Call& call) const {
     ForEachLine([&](const Paragraph::Line& line, Vector2 start) {
@@ -60,8 +60,8 @@ struct Typesetter {
     });
   }
 
-  // Adds all letters. If `outline` is above 0, adds only the outlines of the letters, in this width. What is added
-  // later covers what was added before, so add the outlines first.
+  // If `outline` is above 0, adds only the outlines of the letters, in this width. What is added later covers what was
+  // added before, so add the outlines first.
   void AddLetters(Color32 color, float outline, const CornerColors* gradient) const {
     Font::PictureSet* pictures = nullptr;
     float scaleOfPictures = 0;
@@ -80,7 +80,7 @@ struct Typesetter {
     });
   }
 
-  // Adds the picture of one letter. `place` is where the letter begins on the baseline.
+  // `place` is where the letter begins on the baseline.
   void AddLetter(const Paragraph::Piece& letter, const Font::Picture& picture, Vector2 place, Color32 color,
                  const CornerColors* gradient) const {
     const float size = TextSize * letter.Scale;
@@ -101,7 +101,6 @@ struct Typesetter {
     }
   }
 
-  // Multiplies the colour of each corner of a letter by the gradient's colour there.
   static void Tint(std::span<InterfaceVertex> corners, const CornerColors& gradient) {
     // The colours of the gradient, in the same order as `corners`.
     const Color tints[] = {gradient.BottomLeft, gradient.TopLeft, gradient.TopRight, gradient.BottomRight};
@@ -112,8 +111,7 @@ struct Typesetter {
     }
   }
 
-  // Returns the pictures that are used for letters of this size. Pictures are a whole number of pixels high, and are
-  // scaled to the exact size when they are shown.
+  // Pictures are a whole number of pixels high, and are scaled to the exact size when they are shown.
   Font::PictureSet& FindPictures(float letterSize, float outline) const {
     // The pictures of small letters are 1.5 times as large as the letters on the screen. So the letters look sharp even
     // if they don't lie exactly on the pixels of the screen.
@@ -130,8 +128,8 @@ struct Typesetter {
     return LetterFont.PicturesOfSize(static_cast<int>(pixels), static_cast<int>(outlinePixels));
   }
 
-  // Returns the colour of a letter, or of its outline, in a text of the given colour. A letter within <color=...> has
-  // its own colour. Its outline keeps the usual colour, but becomes as transparent as the letter.
+  // A letter within <color=...> has its own colour. Its outline keeps the usual colour, but becomes as transparent as
+  // the letter.
   static Color32 ColorOf(const Paragraph::Piece& letter, Color32 textColor, bool isOutline) {
     if (!letter.HasColor) return textColor;
     Color32 color = isOutline ? textColor : letter.Color;
@@ -139,7 +137,7 @@ struct Typesetter {
     return color;
   }
 
-  // Adds the emoji and the sprites. They keep their own colours, and only become as transparent as the text.
+  // Emoji and sprites keep their own colours, and only become as transparent as the text.
   void AddIcons(std::uint8_t alpha) const {
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       if (piece.Is == Paragraph::Kind::Emoji) {
@@ -161,8 +159,8 @@ struct Typesetter {
     float Magnification;  // how many pixels of the screen each pixel of the picture gets
   };
 
-  // Returns where an icon is shown. Every icon has the same room in a line, and the longer side of its picture fills
-  // the width of this room. The middle of the icon is as high as the middle of a capital letter.
+  // Every icon has the same room in a line, and the longer side of its picture fills the width of this room. The middle
+  // of the icon is as high as the middle of a capital letter.
   PlacedIcon PlaceIcon(const Paragraph::Piece& icon, Vector2 place, Vector2 pictureSize) const {
     const float width = icon.Advance * TextSize;
     const float longerSide = std::max({pictureSize.X, pictureSize.Y, 1.f});  // at least 1, to divide by it
@@ -182,8 +180,7 @@ struct Typesetter {
     });
   }
 
-  // Returns where the caret of an input field stands on the line of its letters. `caret` is the number of bytes in
-  // front of the caret: 0 is the start of the text.
+  // `caret` is the number of bytes in front of the caret: 0 is the start of the text.
   Vector2 FootOfCaret(std::size_t caret) const {
     Vector2 foot = StartOfEmptyText();
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
@@ -217,7 +214,6 @@ struct Typesetter {
     Mesh.Add({foot + Vector2{0, CaretFoot} * TextSize, foot + Vector2{CaretWidth, CaretHead} * TextSize}, color);
   }
 
-  // Adds the background of a text that is selected.
   void AddSelection(Color32 color) const {
     const Vector2 lowerLeft = FootOfCaret(0) + Vector2{0, CaretFoot} * TextSize;
     const Vector2 upperRight = FootOfCaret(ByteCount) + Vector2{0, CaretHead} * TextSize;
@@ -253,7 +249,6 @@ Text::Text() {
 
 Text::~Text() = default;
 
-// Lists what the content can set for a text, as in "Text": {"Text": "3 of 5", "Size": 64, "Align": "Left"}.
 void Text::DeclareFields(Framework::Fields<Text> fields) {
   fields("Text", &Text::_text);
   fields("Size", &Text::_size);
@@ -270,7 +265,7 @@ void Text::DeclareFields(Framework::Fields<Text> fields) {
   Graphic::DeclareFields(fields);
 }
 
-// Changes what is shown. The text may come from outside the program, so it is made valid UTF-8 first.
+// The text may come from outside the program, so it is made valid UTF-8 first.
 void Text::SetText(std::string_view text) {
   if (text == _text) return;
   if (Framework::IsValidUtf8(text)) {
@@ -312,7 +307,7 @@ const IFont& Text::Font() const {
   return _font ? *_font : Font::Default();
 }
 
-// Returns the text, split into letters and icons. It is only split again after the text or its style has changed.
+// The text is only split into letters and icons again after the text or its style has changed.
 Paragraph& Text::Shaped() {
   if (!_paragraph) _paragraph = std::make_unique<Paragraph>();
   if (!_isShaped) {
@@ -334,8 +329,8 @@ float Text::PreferredHeight() {
   return std::round(_paragraph->Size().Y * _size);
 }
 
-// Returns true if the text fits into its rectangle in this size. Afterwards, it is wrapped for this size. If the
-// rectangle has no width, the text may have any width, and the same is true for the height.
+// Afterwards, the text is wrapped for this size. If the rectangle has no width, the text may have any width, and the
+// same is true for the height.
 bool Text::FitsAt(float size) {
   // A paragraph counts lengths as shares of the text's size: a width of 200 is 5 if the size is 40.
   const Vector2 room = Rectangle().Area().Size() / size;
@@ -348,8 +343,8 @@ bool Text::FitsAt(float size) {
   return fitsInWidth && fitsInHeight;
 }
 
-// Returns the size in which the text is shown. This is its full size if the text fits. Otherwise, it is the largest
-// size in which the text fits, but never less than MinSize. Afterwards, the text is wrapped for this size.
+// Returns the largest size in which the text fits, but never less than MinSize. Afterwards, the text is wrapped for
+// this size.
 float Text::ShownSize() {
   const auto fits = [&](float size) { return FitsAt(size) && !_paragraph->HasBrokenWord(); };
   if (fits(_size)) return _size;
@@ -382,8 +377,7 @@ bool Text::Overflows() {
   return !FitsAt(ShownSize());
 }
 
-// Wraps the text, and makes it smaller if needed, as it will be shown. Returns a Typesetter, by which the caller can
-// add the letters, the icons and the caret to the quads.
+// By the result, the caller can add the letters, the icons and the caret to the quads.
 Typesetter Text::Typeset(Quads& quads) {
   const float size = ShownSize();  // finds the size in which the text fits, and wraps the text for this size
   _paragraph->Balance();
@@ -399,7 +393,7 @@ Typesetter Text::Typeset(Quads& quads) {
   return setter;
 }
 
-// Adds everything that is seen of the text to the quads. What is added later covers what was added before.
+// What is added later covers what was added before.
 void Text::PopulateMesh(Quads& quads) {
   const bool hasSize = _size > 0;  // false also for NaN
   if (!hasSize) return;

@@ -9,7 +9,7 @@ namespace {
 
 constexpr std::size_t LargestAnswer = 1 << 20;  // a megabyte
 
-// Waits for the answer. Returns it, or a text that says why there is none.
+// Returns the answer, or a text that says why there is none.
 Awaiter<IEither<std::string, HttpResponse>> Await(Awaiter<WebResponse> sent) {
   WebResponse response = co_await std::move(sent);
   const bool hasFailed = response.Code < 1;
@@ -19,7 +19,6 @@ Awaiter<IEither<std::string, HttpResponse>> Await(Awaiter<WebResponse> sent) {
 
 }  // namespace
 
-// Sends a request to one of the game's services.
 Awaiter<IEither<std::string, HttpResponse>> EngineHttpTransport::Send(std::string method, std::string url,
                                                                       Http::HttpHeaders headers, std::string content) {
   // The timeout is rounded up, because 0 would mean that there is no limit.

@@ -12,7 +12,7 @@
 
 namespace Engine {
 
-// Takes the machine and the port out of a URL. If the URL has no port, it is that of its protocol, such as 443.
+// If the URL has no port, it is that of its protocol, such as 443.
 UrlHost UrlHost::Of(const std::string& url) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parsed(curl_url(), &curl_url_cleanup);
   const auto check = [](CURLUcode code) {
@@ -32,7 +32,6 @@ UrlHost UrlHost::Of(const std::string& url) {
           static_cast<std::uint16_t>(std::stoi(get(CURLUPART_PORT)))};
 }
 
-// Begins to connect to a port of the machine.
 Ping::Ping(const Framework::IpAddress& address, std::uint16_t port) {
   const sockaddr_storage target = address.ToSocket(port);
   _socket = socket(target.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);
@@ -45,7 +44,6 @@ Ping::~Ping() {
   if (_socket >= 0) close(_socket);
 }
 
-// Returns whether the machine has answered, or nothing if that isn't known yet.
 std::optional<bool> Ping::IsAnswered() {
   if (_outcome == EINPROGRESS) {
     // The socket is ready when the connection is accepted, refused or given up.

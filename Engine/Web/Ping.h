@@ -13,7 +13,7 @@ struct UrlHost {
   std::string Name;  // an IPv6 address without its brackets
   std::uint16_t Port;
 
-  // Takes the machine and the port out of a URL. Throws a FormatError if the text is not a URL.
+  // Throws a FormatError if the text is not a URL.
   static UrlHost Of(const std::string& url);
 };
 
@@ -26,7 +26,7 @@ class Ping {
   Ping(const Ping&) = delete;
   Ping& operator=(const Ping&) = delete;
 
-  // Returns whether the machine has answered, or nothing if that isn't known yet. It never waits.
+  // Returns nothing if there is no answer yet. It never waits.
   std::optional<bool> IsAnswered();
 
  private:

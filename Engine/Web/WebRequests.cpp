@@ -12,7 +12,6 @@
 namespace Engine {
 namespace {
 
-// Returns true if the URL leads to a server on this machine.
 bool IsOnThisMachine(const std::string& url) {
   try {
     const std::string host = UrlHost::Of(url).Name;
@@ -33,7 +32,7 @@ struct WebRequests::Transfer {
   curl_slist* Headers = nullptr;
   char Error[CURL_ERROR_SIZE] = "";  // curl writes here what has gone wrong
 
-  // Describes the request to curl. Nothing is sent yet: WebRequests::Work does that in another thread.
+  // Nothing is sent yet: WebRequests::Work does that in another thread.
   explicit Transfer(WebRequest request) : Request(std::move(request)) {
     // Without this line, curl would add a Content-Type of its own, which says that the body is a filled-in form. If the
     // request has a Content-Type, it is added by the next line.
@@ -85,7 +84,6 @@ struct WebRequests::Transfer {
     return size;
   }
 
-  // Completes the response when the request has ended, either with the status of the answer or with an error.
   void Finish(CURLcode code) {
     if (code == CURLE_OK) {
       long status = 0;
@@ -113,7 +111,6 @@ WebRequests::WebRequests() {
   _update = FrameLoop::Current().At(FramePoint::Update).Listen(Framework::On<&WebRequests::Deliver>(this));
 }
 
-// Stops the thread, and with it all requests that still run.
 WebRequests::~WebRequests() {
   {
     const std::lock_guard lock(_mutex);
@@ -124,8 +121,7 @@ WebRequests::~WebRequests() {
   curl_multi_cleanup(_curl);
 }
 
-// Gives a request to the thread that runs all requests, and wakes up this thread. The caller waits for the answer by
-// co_await.
+// Another thread, which is woken up here, runs all requests.
 Framework::Awaiter<WebResponse> WebRequests::Send(WebRequest request) {
   auto transfer = std::make_unique<Transfer>(std::move(request));
   auto awaiter = transfer->Result.GetAwaiter();
@@ -138,7 +134,7 @@ Framework::Awaiter<WebResponse> WebRequests::Send(WebRequest request) {
   return awaiter;
 }
 
-// Called in each frame. Gives the answers that have arrived to those who wait for them.
+// Called in each frame.
 void WebRequests::Deliver() {
   Transfers finished;
   {

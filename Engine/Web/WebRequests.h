@@ -48,16 +48,13 @@ class WebRequests {
   // If this is false, requests may take as long as they want. This is for tests that run the game's frames themselves:
   // on a busy machine, a moment of the game can then take minutes.
   static inline bool HaveTimeouts = true;
-  // Returns how many requests are still running.
-  int UnderWay() const { return _underWay; }
+  int UnderWay() const { return _underWay; }  // the number of requests that still run
 
  private:
   struct Transfer;
   using Transfers = std::vector<std::unique_ptr<Transfer>>;
 
-  // Gives the answers to those who wait for them, on the main thread.
   void Deliver();
-  // Runs all requests, on a thread of its own, until this object is destroyed.
   void Work();
 
   void* _curl;  // runs all requests at once; curl's "multi handle"

@@ -18,8 +18,7 @@ constexpr std::int64_t RevengeMs = 3 * 24 * 3'600'000;  // how long a victim can
 constexpr int MaxRevenges = 20;
 constexpr int MaxAttacksAtOnce = 2;
 
-// Returns whether the player can pick this person as a target in the game. The game offers the player's friends, and
-// those on whom the player can take revenge.
+// The game offers the player's friends as targets, and those on whom the player can take revenge.
 bool CanPick(const ReadOnlyData& player, std::int64_t id) {
   for (const RevengePlayerStateData& entry : player.RevengePlayers) {
     if (entry.UserInfo.PublicId.Value() == id) return true;
@@ -27,7 +26,6 @@ bool CanPick(const ReadOnlyData& player, std::int64_t id) {
   return player.UserFriends.Friends.ContainsKey(id);
 }
 
-// Draws one of all players as the attacker's next target. Returns null if the player who was drawn can't be the target.
 const Player* TryDrawPlayer(UserRoom& room, const Player& attacker, std::int64_t lastTargetId,
                             const Requirement& canBeAttacked, std::mt19937_64& luck) {
   const std::set<std::int64_t>& ids = room.Everybody();
@@ -42,8 +40,8 @@ const Player* TryDrawPlayer(UserRoom& room, const Player& attacker, std::int64_t
   return isAllowed ? target : nullptr;
 }
 
-// Returns a rival (a made-up player) of about the attacker's power. Avoids the attacker's friends, and those on whom
-// the attacker can take revenge: they are only attacked if the attacker picks them in the game.
+// Rivals are made-up players. The attacker's friends, and those on whom the attacker can take revenge, are avoided:
+// they are only attacked if the attacker picks them in the game.
 const Rival& DrawRival(const Player& attacker, std::int64_t lastTargetId, std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
   const auto isStranger = [&](const Rival& rival) { return !CanPick(attacker.State().ReadOnly(), rival.PublicId); };
@@ -51,8 +49,8 @@ const Rival& DrawRival(const Player& attacker, std::int64_t lastTargetId, std::m
   return stranger ? *stranger : RivalNear(power, luck, lastTargetId);
 }
 
-// Returns all stages of all bases. A base is built stage by stage, and each stage adds a group of buildings. So the
-// list has each base with only its first group of buildings, with its first two groups, and so on.
+// A base is built stage by stage, and each stage adds a group of buildings. So the list has each base with only its
+// first group of buildings, with its first two groups, and so on.
 std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
   std::vector<BuildingGroup> stages;
   for (const BuilderDescription& builder : metadata.Builders) {
@@ -65,8 +63,7 @@ std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
   return stages;
 }
 
-// Chooses by chance in which base a rival (a made-up player) lives, and up to which stage it is built. For the same
-// rival, the result is always the same.
+// A rival (a made-up player) always has the same base, because Luck depends only on its arguments.
 BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t rivalId) {
   const std::vector<BuildingGroup> stages = AllStagesOfBases(room.Metadata());
   const auto drawn = room.Luck("base", rivalId)();
@@ -75,8 +72,6 @@ BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t rivalId) {
 
 }  // namespace
 
-// Returns the id of the person whom the attacker attacks next. `pickedId` is the person whom the attacker has picked in
-// the game, or 0 if the server has to draw somebody. Returns nothing if the attacker can't pick this person.
 std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attacker, std::int64_t pickedId,
                                             const Requirement& canBeAttacked, std::int64_t lastTargetId,
                                             std::mt19937_64& luck) {
@@ -86,46 +81,39 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
     return isAllowed ? std::optional(pickedId) : std::nullopt;
   }
 
-  // If the player who is drawn can't be attacked, draw a rival instead: a made-up player.
   const Player* const player = TryDrawPlayer(room, attacker, lastTargetId, canBeAttacked, luck);
   if (player) return player->PublicId();
-  return DrawRival(attacker, lastTargetId, luck).PublicId;
+  return DrawRival(attacker, lastTargetId, luck).PublicId;  // a rival is a made-up player
 }
 
-// Returns the base of a player or a rival (a made-up player), as attackers see it. A BuildingGroup names the base
-// (Builder), and the last stage that stands there (Group).
+// A BuildingGroup names the base (Builder), and the last stage that stands there (Group).
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   Player* const owner = room.Find(id);
-  const bool isRival = !owner;
+  const bool isRival = !owner;  // a made-up player
   if (isRival) return DrawBaseOf(room, id);
 
-  // Attackers see a player's base up to the stage whose buildings the next raid damages. This is usually the stage that
-  // the player has finished last.
+  // Attackers see a base up to the stage that the next raid damages, which is usually the one that was finished last.
   const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
   const bool isStageKnown = stage && stage->Builder;  // Builder is the base to which the stage belongs
   if (isStageKnown) return *stage;
-  // If the player has finished no stage yet, attackers see the first base, as if its first stage were finished.
+  // The player has finished no stage yet, so attackers see the first one.
   return AllStagesOfBases(room.Metadata()).front();
 }
 
-// Returns the base with this number, of which only the first stage stands. The number 0 gives "BUILDER_BASE_1".
 BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
   return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
 }
 
-// Returns the id of the rival (a made-up player) whom the attacker finds in this base. This is a rival who lives there,
-// has about the attacker's power, and wasn't the attacker's last target. If none is found, a rival from another base
-// takes their place.
 std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
                        std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
   const auto livesThere = [&](const Rival& rival) { return BaseOf(room, rival.PublicId).Builder == base.Builder; };
-  const Rival* const owner = FindRivalNear(power, luck, livesThere, lastTargetId);
+  const Rival* const owner = FindRivalNear(power, luck, livesThere, lastTargetId);  // a made-up player
+  // If nobody suits, take somebody from another base.
   return owner ? owner->PublicId : RivalNear(power, luck, lastTargetId).PublicId;
 }
 
-// Returns all buildings that stand in this base. A base is built stage by stage, and `base.Group` is the last stage
-// that stands there.
+// A base is built stage by stage, and `base.Group` is the last stage that stands there.
 std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, const BuildingGroup& base) {
   std::vector<const BuildingDescription*> buildings;
   for (const std::string& id : base.Builder->Buildings) {
@@ -135,10 +123,8 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-// Rivals (made-up players) attack a player again and again. The first attack was due at the time `first`, and the
-// others follow it at intervals of `delay`. Returns the times of the last two attacks until now. Earlier ones are left
-// out, so that a player who was away for long doesn't find too many. For example, if `first` was 12:00, the delay is
-// two hours, and it is 17:00 now, this returns 14:00 and 16:00.
+// Rivals (made-up players) attack a player again and again: at the time `first`, and then at intervals of `delay`. Only
+// the last two attacks are returned, so that a player who was away for long doesn't find too many.
 std::vector<std::int64_t> DueAttacks(std::int64_t first, std::int64_t now, std::int64_t delay) {
   const bool wasPlanned = first != 0;
   if (!wasPlanned) return {};
@@ -151,8 +137,7 @@ std::vector<std::int64_t> DueAttacks(std::int64_t first, std::int64_t now, std::
   return times;
 }
 
-// Lets the victim take revenge on the attacker for the next three days: the game lists the attacker as somebody whom
-// the victim can attack. If the list is full, the oldest entry goes.
+// The game lists the attacker as somebody whom the victim can attack.
 void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attackedAt, std::int64_t now) {
   RemoveRevenge(victim, attacker.PublicId.Value(), now);  // or the same attacker would be listed twice
   RevengePlayersSharedData& entries = victim.State().ReadOnly().RevengePlayers;
@@ -163,8 +148,6 @@ void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attac
   entry.ExpiredTs.SetValue(now + RevengeMs);
 }
 
-// Removes this person from the list of those on whom the player can take revenge. Also removes everybody whose three
-// days for a revenge are over.
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now) {
   RevengePlayersSharedData& entries = player.State().ReadOnly().RevengePlayers;
   for (int i = entries.Count() - 1; i >= 0; --i) {  // from the end, because removing one moves those behind it

@@ -11,13 +11,11 @@
 
 namespace LocalServer {
 
-// Returns the id of the person whom the attacker attacks next.
-//
 // If the attacker has picked somebody in the game, `pickedId` is that person's id. Only friends can be picked, and
 // those on whom the attacker can take revenge. For anybody else, the function returns nothing.
 //
-// If `pickedId` is 0, the function draws one of the other players. If this player can't be attacked, it draws a rival
-// instead: a made-up player. Nobody is drawn twice in a row, so pass the attacker's last target as `lastTargetId`.
+// If `pickedId` is 0, the function draws one of the other players or, if this player can't be attacked, a rival: a
+// made-up player. Nobody is drawn twice in a row, so pass the attacker's last target as `lastTargetId`.
 std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attacker, std::int64_t pickedId,
                                             const Zendrik::Shared::Requirement& canBeAttacked,
                                             std::int64_t lastTargetId, std::mt19937_64& luck);
@@ -27,32 +25,27 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
 
 // Returns the base of a player or rival, as attackers see it.
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
-// Returns the base with this number, of which only the first stage stands. The first base has the number 0.
+// The first base has the number 0.
 Zendrik::Shared::BuildingGroup FirstStageOf(const Zendrik::Shared::Metadata& metadata, std::int64_t baseNumber);
-// Draws one of the rivals who live in this base, and returns their id. If none is found, draws a rival from another
-// base. Rivals are made-up players. Several of them can live in the same base, and a rival never moves to another one.
-// Pass the attacker's last target as `lastTargetId`, so that the same rival isn't drawn twice in a row.
+// Returns the id of a rival (a made-up player) who lives in this base or, if none is found, in another one. The
+// attacker's last target isn't drawn again.
 std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
                        std::int64_t lastTargetId, std::mt19937_64& luck);
-// Returns all buildings that stand in this base.
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 
-// Rivals, whom the server plays, attack a player again and again: first at the time `first`, and then each time after
-// the delay. Returns the times of the attacks until now, but only the last two. If `first` is 12:00, the delay is two
-// hours, and it is 17:00 now, it returns 14:00 and 16:00. Returns nothing if `first` is 0, because then no attack was
-// planned.
+// Returns the times at which rivals (made-up players) have attacked a player: first at `first`, and then each time
+// after the delay. Only the last two times are returned. If `first` is 12:00, the delay is two hours, and it is 17:00
+// now, these are 14:00 and 16:00. If `first` is 0, no attack was planned.
 std::vector<std::int64_t> DueAttacks(std::int64_t first, std::int64_t now, std::int64_t delay);
 
 // Lets the victim take revenge on the attacker for the next three days.
 void AddRevenge(Player& victim, const Zendrik::Shared::UserInfoData& attacker, std::int64_t attackedAt,
                 std::int64_t now);
-// Removes this attacker from those on whom the player can take revenge. Also removes everybody whose three days for a
-// revenge are over.
+// Also removes everybody whose three days for a revenge are over.
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now);
 
-// Adds a new report of an attack to the victim's list, and returns it. The caller then fills it in. Reports are
-// numbered one after the other.
+// The caller fills in the new report.
 template <class TEvent>
 TEvent& AddReport(Zendrik::Shared::ServerEventsData<TEvent>& reports) {
   const std::int64_t index = reports.ServerIndex.Value();

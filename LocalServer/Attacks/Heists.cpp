@@ -24,7 +24,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// What the server stores about a player's heists.
+// Stored for each player.
 struct HeistBook {
   static constexpr const char* RecordName = "heists";
   std::int64_t Targets = 0;      // how many targets the player has been given to rob
@@ -34,8 +34,6 @@ struct HeistBook {
 
 class Heisting final : public Feature {
  public:
-  // Tells the server which functions to call for which messages and actions. Each kind of heist ends with an action of
-  // its own.
   explicit Heisting(UserRoom& room) : Feature(room) {
     Answer(&Heisting::AnswerTarget);
     for (const HeistDescription& kind : room.Metadata().Heists) AfterAction(kind.ActionId, &Heisting::FinishHeist);
@@ -44,35 +42,30 @@ class Heisting final : public Feature {
   }
 
  private:
-  // The rules for who can be robbed, and how often, are the same for all kinds of heists. So this function returns the
-  // first kind, to read them from it. Returns null if the configuration has no heists.
+  // The rules for who can be robbed, and how often, are the same for all kinds of heists, so the first kind is enough.
   const HeistDescription* RulesOfAllKinds() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
   }
 
-  // Answers a client that asks for the target of the next heist.
   Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
-    // The client may ask at the beginning of the game, when players can't rob anybody yet. Then there is no target.
+    // The client may ask at the beginning of the game, when players can't rob anybody yet.
     const bool areHeistsOpen = thief.State().GetCounter("heists_open").Amount() > 0;
     if (!areHeistsOpen) return Replies::Ok();
 
     const std::int64_t pickedId = request.PlayerId.Value();  // 0 if the thief has picked nobody
     if (!TrySetTarget(thief, pickedId)) return Replies::Error();
-    // Send the target to the thief's client, even if it is the same as before: the client forgets its target after each
-    // heist.
+    // Send the target even if it is the same as before: the client forgets its target after each heist.
     thief.PushReadOnly();
     return Replies::Ok();
   }
 
-  // Chooses whom the thief robs next: the target. Writes into the thief's state who the target is and how their base
-  // looks, so that the thief's client can show it. Returns false if the thief can't pick the person with the id
-  // `pickedId`, or if the configuration has no heists.
+  // Chooses whom the thief robs next: the target. The thief's client finds the target's name and base in `HeistUser`.
   bool TrySetTarget(Player& thief, std::int64_t pickedId) {
-    const HeistDescription* const rules = RulesOfAllKinds();  // the rules that all kinds of heists share
+    const HeistDescription* const rules = RulesOfAllKinds();
     if (!rules) return false;
 
-    // The random numbers depend on how many targets the thief has had, so they are different for each target.
+    // Count the targets, so that the random numbers are different for each of them.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
     std::mt19937_64 luck = Room.Luck("heist", thief.PublicId(), targets);
     ++targets;
@@ -93,7 +86,7 @@ class Heisting final : public Feature {
     return true;
   }
 
-  // Sets a target that the configuration has fixed: a certain base. Draws a rival (a made-up player) who lives there.
+  // The configuration fixes only the base. A rival (a made-up player) who lives there becomes the target.
   void SetFixedTarget(Player& thief, const HeistOpponentDescription& fixed, std::mt19937_64& luck) {
     UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;  // name, avatar and power
     const std::int64_t lastTargetId = target.PublicId.Value();               // this person isn't drawn again
@@ -102,8 +95,7 @@ class Heisting final : public Feature {
     WriteBase(thief, base);
   }
 
-  // Writes into the thief's state which base their client shows. Thieves see all buildings fully upgraded, because only
-  // finished stages of a base are shown.
+  // Thieves see all buildings fully upgraded, because only finished stages of a base are shown.
   void WriteBase(Player& thief, const BuildingGroup& base) const {
     HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
     target.Builder.SetValue(base.Builder);
@@ -115,27 +107,25 @@ class Heisting final : public Feature {
     }
   }
 
-  // The configuration fixes the targets of some heists, such as the first. Returns the target for the thief's next
-  // heist, or null if the server can choose anybody.
+  // The configuration fixes the targets of some heists, such as the first. Returns null if the server can choose
+  // anybody.
   const HeistOpponentDescription* FixedTarget(const HeistDescription& rules, IUser& thief) const {
     const std::int64_t index = rules.OpponentSelector->GetLong(thief);  // 0 stands for none
     return index > 0 ? Room.Metadata().HeistOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Called when the player, the thief, has finished a heist.
   void FinishHeist(Player& thief) {
     ReportToVictim(thief);
     ClearTarget(thief);
     ClearHeist(thief);
   }
 
-  // If the thief has robbed another player, the victim, reports the heist to the victim. The victim's client then takes
-  // from them what was stolen.
+  // When the victim's client gets the report, it takes from them what was stolen.
   void ReportToVictim(const Player& thief) {
     Player* const victim = Room.Find(thief.State().ReadOnly().HeistUser.UserInfoData.PublicId.Value());
     if (!victim) return;  // the thief has robbed a rival: a made-up person, who has no client
 
-    // The victim was chosen some time ago, and perhaps can't be robbed any more. Then the victim loses nothing.
+    // The victim was chosen some time ago, and perhaps can't be robbed any more.
     const HeistData& heist = thief.State().HeistData();
     const HeistDescription* const kind = heist.Description.Value();
     const bool canBeRobbed = kind && kind->IncomingHeistRequirement->IsMet(victim->State());
@@ -146,17 +136,13 @@ class Heisting final : public Feature {
     Room.TryWriteCard(thief.PublicId(), report.Attacker);
   }
 
-  // Removes the thief's target after a heist. The empty name tells the client that there is no target now. The id
-  // stays, so that TrySetTarget doesn't choose the same person again.
+  // The empty name tells the client that there is no target now. The id stays, so that TrySetTarget doesn't choose the
+  // same person again.
   static void ClearTarget(Player& thief) { thief.State().ReadOnly().HeistUser.UserInfoData.Name.SetValue(""); }
 
-  // Called when the thief's heist is over, or was called off. Clears the heist, so that the thief can begin another
-  // one.
   void ClearHeist(Player& thief) { thief.State().HeistData().Clear(); }
 
-  // Adds a report of a heist to the victim's state. The report says what was stolen: some percent of the victim's
-  // supplies, or twice as much if the heist was devastating. The victim's client then takes this from them. The caller
-  // still has to write who the attacker was.
+  // The report says what was stolen. The caller still has to write who the thief was.
   HeistedEventData& AddHeistReport(Player& victim, const HeistDescription& kind, bool isDevastated) {
     HeistedEventData& report = AddReport(victim.State().ReadOnly().HeistedEvents);
     report.Heist.SetValue(&kind);
@@ -174,9 +160,8 @@ class Heisting final : public Feature {
     return report;
   }
 
-  // Called when the victim's client has made the action "heisted", which takes from the victim what was stolen. The
-  // report of the heist isn't needed any more. So this function replaces the report by a mail, and lets the victim take
-  // revenge.
+  // The victim's client has made the action "heisted", which takes from the victim what was stolen. So the report of
+  // the heist isn't needed any more.
   void ReplaceReportByMail(Player& victim) {
     // Reports are numbered from 0. The action "heisted" has just raised the counter below, for example from 2 to 3. So
     // the action was about the report with the number 2.
@@ -190,8 +175,6 @@ class Heisting final : public Feature {
     reports.Events.Remove(number);
   }
 
-  // Sends the victim a mail that says who the thief was, and what was stolen. If nothing was stolen, the mail is of
-  // another kind.
   static void SendMailAbout(Player& victim, const HeistedEventData& report) {
     std::vector<const HeistedCounterData*> losses;
     for (const HeistedCounterData& loss : report.HeistedCounters) {
@@ -207,15 +190,14 @@ class Heisting final : public Feature {
     }
   }
 
-  // Called when the player has started the game. Reports the heists that rivals (made-up players) have made while the
-  // player was away.
+  // Reports the heists that rivals (made-up players) have made while the player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Lets rivals (made-up players) rob the player if it is time. Returns the time of the next heist, or NeverTs if the
-  // player can't be robbed yet. When something about the player changes, the server calls this function again anyway.
+  // Returns the time of the next heist by a rival (a made-up player), or NeverTs if the player can't be robbed yet.
+  // When something about the player changes, the server calls this function again anyway.
   std::int64_t OnPlayerTick(Player& player) override {
-    const HeistDescription* const rules = RulesOfAllKinds();  // the rules that all kinds of heists share
-    if (!rules) return NeverTs;                               // the configuration has no heists
+    const HeistDescription* const rules = RulesOfAllKinds();
+    if (!rules) return NeverTs;  // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
     if (isTime) LetRivalsRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by rivals
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;
@@ -223,9 +205,7 @@ class Heisting final : public Feature {
     return isNextPlanned ? next : NeverTs;
   }
 
-  // Called when it is time for a heist by a rival (a made-up player). Reports the heist to the player, and plans the
-  // next one. If the player was away, several heists may be due. Then the last two are reported. The rules say whom
-  // rivals can rob, and how often.
+  // Rivals are made-up players. If the player was away, several heists may be due, and the last two are reported.
   void LetRivalsRob(Player& player, const DelayMessage& rules) {
     const bool canBeRobbed = rules.Requirement->IsMet(player.State());
     if (!canBeRobbed) return;
@@ -245,8 +225,7 @@ class Heisting final : public Feature {
     }
   }
 
-  // Returns a list from which the kind of a heist by a rival (a made-up player) can be drawn. Some kinds are more
-  // frequent than others: each stands in the list as often as its weight says.
+  // The kind of a heist is drawn from this list, in which each kind stands as often as its weight says.
   std::vector<const HeistDescription*> KindsByWeight(IUser& victim) const {
     std::vector<const HeistDescription*> kinds;
     for (const HeistDescription& kind : Room.Metadata().Heists) {

@@ -24,7 +24,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// What the server stores about a player's raids.
+// Stored for each player.
 struct RaidBook {
   static constexpr const char* RecordName = "raids";
   std::int64_t Targets = 0;      // how many targets the player has been given to raid
@@ -34,7 +34,6 @@ struct RaidBook {
 
 class Raiding final : public Feature {
  public:
-  // Tells the server which functions to call for which messages and actions.
   explicit Raiding(UserRoom& room) : Feature(room) {
     Answer(&Raiding::PrepareTarget);
     Answer(&Raiding::BreakChest);
@@ -46,9 +45,8 @@ class Raiding final : public Feature {
  private:
   static constexpr int RivalTrapPercent = 25;  // how often a rival's chest has a trap
 
-  // Answers a player, the raider, who is about to raid somebody. Chooses whom they raid: the target. Writes into the
-  // raider's state how the target's base and chests look, so that the raider's client can show them. If this function
-  // returns an error, the server takes back all that was changed.
+  // Chooses whom the raider raids: the target. The raider's client finds the target's base and chests in `raid`. After
+  // an error, the server takes back all that was changed.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const RaidDescription* const rules = request.Raid.Value();
@@ -56,12 +54,12 @@ class Raiding final : public Feature {
     const bool hasPrizeLeft = raid.Result.Value().has_value();  // the raider first has to take the last raid's prize
     if (!canRaid || hasPrizeLeft) return Replies::Error();
 
-    // The random numbers depend on how many targets the raider has had, so they are different for each target.
+    // Count the targets, so that the random numbers are different for each of them.
     std::int64_t& targets = raider.Record<RaidBook>().Targets;
     std::mt19937_64 luck = Room.Luck("raid", raider.PublicId(), targets);
     ++targets;
 
-    // The raider may have picked somebody. If not, the id is 0, and the configuration may have a target for this raid.
+    // The id is 0 if the raider has picked nobody. The configuration may then have a target for this raid.
     const std::int64_t pickedId = request.PlayerId.Value();
     const RaidOpponentDescription* const fixed = pickedId == 0 ? FixedTarget(*rules, raider.State()) : nullptr;
     if (fixed) {
@@ -75,15 +73,14 @@ class Raiding final : public Feature {
     return Replies::Ok();
   }
 
-  // The configuration fixes the targets of some raids, such as an easy one for the first. Returns the target for the
-  // raider's next raid, or null if the server can choose anybody.
+  // The configuration fixes the targets of some raids, such as an easy one for the first. Returns null if the server
+  // can choose anybody.
   const RaidOpponentDescription* FixedTarget(const RaidDescription& rules, IUser& raider) const {
     const std::int64_t index = rules.OpponentSelector->GetLong(raider);  // 0 stands for none
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // Prepares a target that the configuration has fixed: a rival (a made-up player) with a certain base, a certain
-  // number of broken chests, and a certain number of traps.
+  // The configuration describes this target, but the server draws who it is: a rival (a made-up player).
   void PrepareFixedTarget(Player& raider, const RaidOpponentDescription& fixed, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
@@ -97,15 +94,14 @@ class Raiding final : public Feature {
       raid.Counters.Add(Room.Metadata().Counters.Get(counter.Id)).SetValue(counter.Amount->GetLong(raider.State()));
     }
 
-    // The first chests look as if others had already broken them. The configuration says how many.
     const std::int64_t brokenChests = fixed.DamagedChests->GetLong(raider.State());
     for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
       MakeUpChest(raid, chest, /*isBroken=*/chest.Index() < brokenChests, luck);
     }
   }
 
-  // Prepares the target whom the raider has picked: a friend, or somebody on whom they take revenge. If `pickedId` is
-  // 0, draws a player or a rival (a made-up player). Returns false if the raider can't pick this person.
+  // `pickedId` is a friend, or somebody on whom the raider takes revenge. If it is 0, the server draws a player or a
+  // rival (a made-up player).
   bool TryPrepareTarget(Player& raider, std::int64_t pickedId, const RaidDescription& rules, std::mt19937_64& luck) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
@@ -123,8 +119,7 @@ class Raiding final : public Feature {
     return true;
   }
 
-  // Writes into the raid which base the raider's client shows. Raiders see all buildings fully upgraded, because only
-  // finished stages of a base are shown.
+  // Raiders see all buildings fully upgraded, because only finished stages of a base are shown.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -134,8 +129,7 @@ class Raiding final : public Feature {
     }
   }
 
-  // Copies the chests of a player who is going to be raided into the raid, where the raider's client finds them.
-  // Earlier raiders may have damaged some chests, and the client shows who it was.
+  // Earlier raiders may have damaged some of the target's chests, and the raider's client shows who it was.
   static void CopyChests(const BuildingDamageData& targetsChests, RaidData& raid) {
     for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
       const ChestDamageData& from = targetsChests.Chests[chest];
@@ -150,8 +144,7 @@ class Raiding final : public Feature {
     }
   }
 
-  // Makes up the chests of a rival. Rivals are made-up players, so they have no real chests. About one chest in six was
-  // broken by somebody else before.
+  // Rivals are made-up players, so they have no real chests.
   static void MakeUpChests(RaidData& raid, std::mt19937_64& luck) {
     for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
       const bool isBroken = luck() % 6 == 0;
@@ -159,8 +152,7 @@ class Raiding final : public Feature {
     }
   }
 
-  // Makes up how one chest of a rival (a made-up player) looks. If the chest is broken, the client also shows who has
-  // broken it: some other rival.
+  // If the chest is broken, the client also shows who has broken it: some other rival (a made-up player).
   static void MakeUpChest(RaidData& raid, const RaidChestDescription& chest, bool isBroken, std::mt19937_64& luck) {
     ChestDamageData& damage = raid.ChestsRaided.Chests[chest];
     damage.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
@@ -175,8 +167,7 @@ class Raiding final : public Feature {
     Rivals()[attacker].WriteCard(damage.Attacker);
   }
 
-  // The raider can only leave the base by breaking a chest. So if all chests are broken already, this function shows
-  // the first one with only one point of damage, so that it can be broken.
+  // The raider can only leave the base by breaking a chest.
   static void LeaveOneChestToBreak(RaidData& raid) {
     for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
       if (!raid.ChestsRaided.Chests[chest].IsCompletelyBroken()) return;
@@ -184,8 +175,6 @@ class Raiding final : public Feature {
     raid.ChestsRaided.Chests[RaidChestDescription::Enum().First].DamageAmount.SetValue(1);
   }
 
-  // Answers a player, the raider, who breaks one of the victim's chests. If there is a trap in the chest, the raid has
-  // failed. Otherwise it has succeeded. Writes this result into the raider's state.
   Reply BreakChest(Player& raider, const OutgoingRaidRequest& request) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasPickedBefore = raid.Result.Value().has_value();
@@ -199,8 +188,7 @@ class Raiding final : public Feature {
     Player* const victim = Room.Find(raid.UserInfo.PublicId.Value());
     bool hasTrap = false;
     if (victim) {
-      // The victim was chosen some time ago, and perhaps can't be raided any more. Then the raider finds no trap, and
-      // the victim loses nothing and isn't told of the raid.
+      // The victim was chosen some time ago, and perhaps can't be raided any more.
       const bool canBeRaided = rules->IncomingRaidRequirement->IsMet(victim->State());
       hasTrap = canBeRaided && TrapsLeft(victim->State()) > 0;
       if (canBeRaided) ReportRaid(raider, *victim, *chest, hasTrap);
@@ -211,21 +199,18 @@ class Raiding final : public Feature {
     return Replies::Ok();
   }
 
-  // Returns whether a rival (a made-up player) has set a trap in the chest that the raider has picked.
   bool HasRivalSetTrap(const Player& raider) const {
-    // If the configuration has fixed the target, the raid has a counter "mine" with the number of the rival's traps.
+    // If the configuration has fixed this rival (a made-up player), the counter "mine" says how many traps they have.
     const RaidData& raid = raider.State().ReadOnly().Raid;
     const LongData* const fixedTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     if (fixedTraps) return fixedTraps->Value() > 0;
 
-    // For all other rivals, draw at random whether there is a trap. `Targets` counts the raider's targets, so each
-    // target gets another random number.
+    // `Targets` counts the raider's targets, so the trap is drawn anew for each of them.
     const auto drawn = Room.Luck("mine", raider.PublicId(), raider.Peek<RaidBook>().Targets)();
     return drawn % 100 < RivalTrapPercent;
   }
 
-  // Reports the raid to the victim. The victim's client then uses up a trap, or damages a building of the victim. If
-  // the victim has neither, they lose nothing, and the raid isn't reported.
+  // The report lets the victim's client use up a trap, or damage a building.
   void ReportRaid(const Player& raider, Player& victim, const RaidChestDescription& chest, bool hasTrap) {
     const bool losesSomething = hasTrap || TryGetBuildingDataForDamage(victim.State());
     if (!losesSomething) return;
@@ -233,16 +218,15 @@ class Raiding final : public Feature {
     Room.TryWriteCard(raider.PublicId(), report.Attacker);
   }
 
-  // Returns how many traps a player has left for the next raider. Each raid uses up a trap, but the counter "mine" only
-  // falls when the player's client has made the action "raided". So the raids that the client hasn't handled yet are
-  // subtracted here.
+  // Each raid uses up a trap, but the counter "mine" only falls when the player's client has made the action "raided".
+  // So the raids that the client hasn't handled yet are subtracted here.
   static std::int64_t TrapsLeft(IUser& owner) {
     const std::int64_t raids = owner.ReadOnly().RaidedEvents.ServerIndex.Value();
     const std::int64_t handledRaids = owner.GetCounter("raided_applied_count").Amount();
     return owner.GetCounter("mine").Amount() - (raids - handledRaids);
   }
 
-  // Adds a report of a raid on this chest to the victim's state. The caller still has to write who the attacker was.
+  // The caller still has to write who the attacker was.
   RaidedEventData& AddRaidReport(Player& victim, const RaidChestDescription& chest) {
     RaidedEventData& report = AddReport(victim.State().ReadOnly().RaidedEvents);
     report.Time.SetValue(Room.Now());
@@ -250,9 +234,7 @@ class Raiding final : public Feature {
     return report;
   }
 
-  // Called when the raider has got the prize of their raid, or has called the raid off. Clears the raid, so that the
-  // raider can begin another one. The raid also counts as the raider's revenge if they could take one on this person.
-  // So they can't take it a second time.
+  // The raider has got the prize, or has called the raid off. A raid uses up the raider's revenge on this person.
   void ClearRaid(Player& raider) {
     RaidData& raid = raider.State().ReadOnly().Raid;
     const bool hasRaided = raid.Result.Value().has_value();
@@ -261,9 +243,8 @@ class Raiding final : public Feature {
     raid.Description.SetValue(nullptr);
   }
 
-  // Called when the victim's client has made the action "raided", which damages the base or uses up a trap. The report
-  // of the raid isn't needed any more. So this function replaces the report by a mail, and lets the victim take
-  // revenge.
+  // The victim's client has made the action "raided", which damages the base or uses up a trap. So the report of the
+  // raid isn't needed any more.
   void ReplaceReportByMail(Player& victim) {
     // Reports are numbered from 0. The action "raided" has just raised the counter below, for example from 2 to 3. So
     // the action was about the report with the number 2.
@@ -279,16 +260,15 @@ class Raiding final : public Feature {
     reports.Events.Remove(number);
   }
 
-  // Called when the player has started the game. Reports the raids that rivals (made-up players) have made while the
-  // player was away.
+  // Reports the raids that rivals (made-up players) have made while the player was away.
   void OnSignIn(Player& player) override {
     constexpr std::int64_t nobody = 0;
     RemoveRevenge(player, nobody, Room.Now());  // removes only those on whom it is too late to take revenge
     OnPlayerTick(player);
   }
 
-  // Lets rivals (made-up players) raid the player if it is time. Returns the time of the next raid, or NeverTs if the
-  // player can't be raided yet. When something about the player changes, the server calls this function again anyway.
+  // Returns the time of the next raid by a rival (a made-up player), or NeverTs if the player can't be raided yet. When
+  // something about the player changes, the server calls this function again anyway.
   std::int64_t OnPlayerTick(Player& player) override {
     if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetRivalsRaid(player);
     const std::int64_t next = player.Peek<RaidBook>().NextByRival;
@@ -296,8 +276,7 @@ class Raiding final : public Feature {
     return isNextPlanned ? next : NeverTs;
   }
 
-  // Called when it is time for a raid by a rival (a made-up player). Reports the raid to the player, and plans the next
-  // one. If the player was away, several raids may be due. Then the last two are reported.
+  // Rivals are made-up players. If the player was away, several raids may be due, and the last two are reported.
   void LetRivalsRaid(Player& player) {
     const DelayMessage* const rules = RulesForRivals(player.State());
     if (!rules) return;  // the player can't be raided yet
@@ -321,11 +300,8 @@ class Raiding final : public Feature {
     return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
   }
 
-  // Returns the rules by which rivals (made-up players) raid this player. Their `Delay` is the time from one raid to
-  // the next. Returns null if rivals can't raid the player yet, for example because there is no building that could be
-  // damaged.
+  // Each kind of raid has rules for rivals (made-up players). The first that allow a raid on this player count.
   const DelayMessage* RulesForRivals(IUser& victim) const {
-    // Each kind of raid has rules for raids by rivals. Take the first ones that allow a raid on this player.
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const DelayMessage& rules = kind.FakeRaidDelayMessage;
       if (rules.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rules;

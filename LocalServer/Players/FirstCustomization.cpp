@@ -6,8 +6,7 @@
 namespace LocalServer {
 namespace {
 
-// Sets the statistic IsFirstCustomizeCompleted when the player has dressed their character for the first time, which is
-// the action "equip_prison_set".
+// By the action "equip_prison_set", the player dresses their character for the first time.
 class FirstCustomization final : public Feature {
  public:
   explicit FirstCustomization(UserRoom& room) : Feature(room) {

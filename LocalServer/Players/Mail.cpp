@@ -8,15 +8,14 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The server numbers the mails of each player. This stores the number of the last one.
+// Stored for each player: the number of their last mail.
 struct MailIds {
   static constexpr const char* RecordName = "mail_ids";
   std::int64_t Last = 0;
   static constexpr Framework::Members<&MailIds::Last> DeclareFields;
 };
 
-// Each kind of mail has a list of its own. Removes the oldest mail if the list is full, but never a gift that the
-// player hasn't collected. Returns whether a mail can be added now.
+// The mails are all of one kind, the oldest first.
 bool TryMakeRoom(ListData<MailData>& mails) {
   if (mails.Count() < MailboxSharedData::MaxMailsOfKind) return true;
 
@@ -33,8 +32,6 @@ bool TryMakeRoom(ListData<MailData>& mails) {
 
 }  // namespace
 
-// Adds a mail of this kind to the player's mailbox, and returns it, so that the caller can fill it. Returns null if
-// there is no room, because the player has too many gifts of this kind that they haven't collected.
 MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];
   if (!TryMakeRoom(mails)) return nullptr;
@@ -47,8 +44,6 @@ MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
   return &mail;
 }
 
-// Adds a mail that tells what another person has done. It shows that person's name and avatar. Throws if this kind of
-// mail isn't about a person.
 MailWithUserData& AddMailAbout(Player& to, const MailBuilder& kind, std::int64_t time, const UserInfoData& other) {
   // AddMail only returns null if the mailbox is full of gifts of this kind. News are no gifts, so there is always room.
   MailData* const added = AddMail(to, kind, time);

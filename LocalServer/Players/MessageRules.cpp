@@ -31,8 +31,6 @@ bool TryCopyText(const StringData& from, StringData& to) {
   return true;
 }
 
-// Adds a text from a client's message, such as the name of a place that the player has visited, to a list in the
-// player's state. Does nothing if the list has the text already. Returns false if the text is missing or too long.
 bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
   if (!CanBeKept(text)) return false;
   for (const StringData& item : list) {
@@ -51,7 +49,7 @@ bool Apply(IUser& user, const ActionMakeRequest& message) {
 }
 
 bool Apply(IUser&, const SoftReconnectedRequest&) {
-  return true;
+  return true;  // UserRoom does the rest
 }
 
 bool Apply(IUser& user, const SetLanguageRequest& message) {
@@ -62,14 +60,13 @@ bool Apply(IUser& user, const SetPlatformRequest& message) {
   return TryCopyText(message.Platform, user.ReadOnly().Platform);
 }
 
-// Notes with which version of the game the player has begun. Does nothing if this is known already.
 bool Apply(IUser& user, const SetFirstVersionRequest& message) {
   StringData& firstVersion = user.ReadOnly().FirstVersion;
   const bool isKnown = !firstVersion.Value().value_or("").empty();
   return isKnown || TryCopyText(message.FirstVersion, firstVersion);
 }
 
-// Notes a token, by which notifications can be sent to one of the player's devices.
+// By this token, notifications can be sent to one of the player's devices.
 bool Apply(IUser& user, const RegisterFCMTokenRequest& message) {
   ListData<StringData>& tokens = user.ReadOnly().FCMTokens;
   const bool hasToken = TryAddOnce(message.Token, tokens);
@@ -88,8 +85,6 @@ bool Apply(IUser& user, const MarkSeenEventRequest& message) {
   return true;
 }
 
-// The player has looked at these items of their collection, so they are no longer marked as new. Refuses the whole
-// message if one of the items doesn't exist.
 bool Apply(IUser& user, const MarkCollectionItemsAsViewedRequest& message) {
   for (const StringData& id : message.ViewedItemsIds) {
     if (!id.Value() || !user.Metadata().CollectionItems.Contains(*id.Value())) return false;
@@ -118,8 +113,7 @@ bool Apply(IUser& user, const CheatsSetUserStatisticRequest& message) {
   return true;
 }
 
-// TMessage lists classes of messages. If the message is of one of these classes, runs the function Apply for it.
-// Returns false if the message is of another class, or if Apply refuses it.
+// If the message is of one of these classes, runs the function Apply for it. Otherwise returns false.
 template <class... TMessage>
 bool ApplyOneOf(IUser& user, const UserMessage& message) {
   return ((typeid(message) == typeid(TMessage) && Apply(user, static_cast<const TMessage&>(message))) || ...);

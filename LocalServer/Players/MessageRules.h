@@ -7,10 +7,10 @@
 // feature (LocalServer/Feature.h).
 namespace LocalServer {
 
-// Carries out a message. Returns false if the message is refused, or if there is no rule for it here. If the message
-// has a time, set the user's clock to this time first.
+// Returns false if the message is refused, or if there is no rule for it here. If the message has a time, set the
+// user's clock to this time first.
 bool RunMessage(Zendrik::Shared::IUser& user, const Zendrik::Shared::UserMessage& message);
-// Carries out a message that only developers may send, to cheat. Returns false if the message is none of these.
+// Only developers may send these messages, to cheat. Returns false for all others.
 bool RunDeveloperMessage(Zendrik::Shared::IUser& user, const Zendrik::Shared::UserMessage& message);
 
 }  // namespace LocalServer

@@ -24,8 +24,8 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-// The server sends a client two kinds of data without being asked: events, and ReadOnly(), the part of the player's
-// state that only the server changes. The first byte says which of them it is.
+// The first byte of what the server sends without being asked: an event, or ReadOnly(), the part of the player's state
+// that only the server changes.
 enum PushKind : std::uint8_t { EventPush = 0, ReadOnlyPush = 6 };
 
 Bytes EncodeForPush(const ReadOnlyData& readOnly) {
@@ -35,7 +35,7 @@ Bytes EncodeForPush(const ReadOnlyData& readOnly) {
   return stream.ToArray();
 }
 
-// Returns the position of the event in Events(), by which the client knows it.
+// The client knows an event by its position in Events().
 std::uint8_t IndexOfEvent(const IHandler<>& event) {
   for (std::uint8_t index = 0; Events().TryGetHandler(index); ++index) {
     if (Events().TryGetHandler(index) == &event) return index;
@@ -50,7 +50,6 @@ const ClientEvents& Events() {
   return events;
 }
 
-// Loads the player from their file. If there is none, makes a new player.
 Player::Player(UserRoom& room, std::string uid)
     : _room(room), _uid(std::move(uid)), _state(room.Metadata(), [this] { OnChange(); }) {
   if (!TryLoad()) {
@@ -61,8 +60,7 @@ Player::Player(UserRoom& room, std::string uid)
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
     OnStored(std::move(file));
   }
-  // A client that connects gets ReadOnly(), the part of the player's state that only the server changes. So there is
-  // nothing to send until ReadOnly() changes.
+  // A client that connects gets the whole state, so ReadOnly() needn't be sent until the server changes it.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
 }
 
@@ -70,16 +68,15 @@ std::int64_t Player::PublicId() const {
   return PublicIdOf(_uid);
 }
 
-// Returns whether the server has refused the message with this number. Only the last 32 messages are remembered, each
-// as one bit of _refused (see CountMessage).
+// The last 32 messages are remembered, each as one bit of _refused (see CountMessage).
 bool Player::HasRefused(std::int64_t index) const {
   const std::int64_t laterMessages = _nextIndex - 1 - index;
   const bool isRemembered = laterMessages >= 0 && laterMessages < 32;
   return isRemembered && (_refused >> laterMessages & 1) != 0;
 }
 
-// Counts a message of the player, which was run or refused. Each bit of _refused stands for one message, and is 1 if
-// that message was refused. The lowest bit stands for the newest message.
+// Each bit of _refused stands for one message, and is 1 if that message was refused. The lowest bit stands for the
+// newest message.
 void Player::CountMessage(bool isRefused) {
   ++_nextIndex;
   _refused = _refused << 1 | (isRefused ? 1 : 0);
@@ -98,8 +95,8 @@ void Player::SetUpToDate() {
   OnChange();
 }
 
-// Sends the client ReadOnly(), the part of the player's state that only the server changes, even if it hasn't changed.
-// SendPushes does this after the next Store, because an empty _readOnlyAtClient means that the client has nothing yet.
+// SendPushes sends ReadOnly() after the next Store, because an empty _readOnlyAtClient means that the client has
+// nothing yet.
 void Player::PushReadOnly() {
   _readOnlyAtClient.reset();
   _mayReadOnlyDiffer = true;
@@ -110,7 +107,7 @@ void Player::Store() {
   _room.TryStore();
 }
 
-// Begins a message that tells the client about an event. Tell then adds the event's value.
+// Tell adds the event's value.
 BinaryWriteStream Player::BeginEvent(const IHandler<>& event) {
   BinaryWriteStream stream;
   stream.WriteByte(EventPush);
@@ -118,8 +115,7 @@ BinaryWriteStream Player::BeginEvent(const IHandler<>& event) {
   return stream;
 }
 
-// Called whenever this player may have changed. Then the next Keep looks for changes, and the next tick calls the
-// features' OnPlayerTick for this player.
+// The next Keep looks for changes, and the next tick calls the features' OnPlayerTick for this player.
 void Player::OnChange() {
   _mayHaveChanged = _room._mayHaveChanged = true;
   _hasChangedSinceTick = true;
@@ -130,14 +126,13 @@ void Player::CheckBounds() const {
   if (_mayHaveChanged) _state.CheckBounds();
 }
 
-// Keeps what has changed in the player so far: Revert only takes back what changes after this. UserRoom calls this when
-// a step has succeeded, such as a message of the player. The changes are written to the disk later.
+// UserRoom calls this when a step has succeeded, such as a message of the player. From now on, Revert returns to this
+// state. The changes are written to the disk later.
 void Player::Keep() {
   if (!_mayHaveChanged) return;
   _mayHaveChanged = false;
 
-  // ReadOnly() is the part of the player's state that only the server changes. Note whether it has changed, because
-  // SendPushes then sends it to the client.
+  // SendPushes sends the client the changes in ReadOnly(), which only the server makes.
   _mayReadOnlyDiffer |= _state.HasReadOnlyChanged();
   const bool hasStateChanged = _state.Keep();
   const bool haveRecordsChanged = _records.Keep();
@@ -148,8 +143,7 @@ void Player::Keep() {
   _newEvents.clear();
 }
 
-// Takes back what has changed in the player since the last Keep. UserRoom calls this when a step has failed, such as a
-// message that was refused.
+// UserRoom calls this when a step has failed, such as a message that was refused. Returns to the last Keep.
 void Player::Revert() {
   if (!_mayHaveChanged) return;
   _state.Revert();
@@ -158,9 +152,7 @@ void Player::Revert() {
   _mayHaveChanged = false;  // comes last, because _state.Revert has set it to true again (OnChange)
 }
 
-// Returns what the player's file has to hold: the number of their next message, which of the last messages were
-// refused, which configuration their client has loaded, their state, and what the features have stored about them
-// (records). The state and the records are those of the last Keep.
+// The state, and the records that the features keep about the player, are those of the last Keep.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));
@@ -172,33 +164,31 @@ std::string Player::File() const {
   return {file.begin(), file.end()};
 }
 
-// Notes that the player's file has this content now.
 void Player::OnStored(std::string file) {
   _file = std::move(file);
   _isFileOutdated = false;
 }
 
-// Called when the disk can't be written. Takes back all that has changed since the player's file was written last.
+// Takes back all that has changed since the player's file was written last.
 void Player::OnNotStored() {
   // Drop all events that still wait to be sent, because the client must not hear of what is taken back.
   _newEvents.clear();  // those of the last step, such as a message
   _events.clear();     // those of all steps before
 
-  // If the player has changed, read them again from the content of their file, which _file has kept in memory.
+  // _file has kept the content of the player's file in memory.
   const bool mayDifferFromFile = _isFileOutdated || _mayHaveChanged;
   if (!mayDifferFromFile) return;
   const bool isRestored = TryRead(_file);
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
 
-// Returns whether ReadOnly(), the part of the state that only the server changes, has to be sent to the client. This is
-// so if the client has an older version of it. A client with another configuration couldn't read it, and gets nothing.
+// ReadOnly() is the part of the state that only the server changes. A client with another configuration couldn't read
+// it, and gets nothing.
 bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }
 
-// Tells the client about the changes that were just stored. First it gets ReadOnly(), the part of the player's state
-// that only the server changes, if this has changed. Then it gets the events.
+// Sends the events and, before them, ReadOnly(): the part of the state that only the server changes.
 void Player::SendPushes() {
   const std::vector<Bytes> events = std::exchange(_events, {});
   if (!IsUpToDate()) return;  // a client with another configuration would misunderstand everything
@@ -211,21 +201,19 @@ void Player::SendPushes() {
   for (const Bytes& event : events) _room.Pushed.Raise(_uid, event);
 }
 
-// Called when the client starts the game. Returns the whole state for the client. The server, too, replaces its own
-// state by what it reads from this value. So both go on from exactly the same state.
+// The client starts the game with this state. The server replaces its own by what it reads from the same value, so that
+// both go on from exactly the same state.
 IValue Player::HandOverState() {
   IValue state = State().WriteValue();
   const bool isRead = _state.TryReplace(state);
   if (!isRead) throw FormatError("The state can't be read back.");
 
-  // With the state, the client has also got ReadOnly(), the part that only the server changes. Note this, so that
-  // SendPushes doesn't send ReadOnly() once more.
+  // ReadOnly() is a part of this state, so SendPushes needn't send it once more.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
   return state;
 }
 
-// Gives the player the state of somebody who begins the game, and deletes what the features have stored about the
-// player.
+// Lets the player begin the game, or begin it anew.
 void Player::MakeNew() {
   const UserRoom::Surroundings& surroundings = _room._surroundings;
   auto state = std::make_unique<UserClientData>(surroundings.Metadata);
@@ -248,8 +236,7 @@ void Player::MakeNew() {
   _configuration = surroundings.Metadata.Version;
 }
 
-// Loads the player from their file. Returns false if there is no such file, or if it doesn't fit this version of the
-// game. Then the file is renamed, so that it is kept, but not read again.
+// A file that doesn't fit this version of the game is renamed, so that it is kept, but not read again.
 bool Player::TryLoad() {
   const Vault& vault = _room._surroundings.Vault;
   const std::optional<std::string> file = vault.Read(PlayerFileOf(_uid));
@@ -266,8 +253,8 @@ bool Player::TryLoad() {
   return false;
 }
 
-// Fills the player from the content of their file. Returns false or throws if the content doesn't fit. This is called
-// when the player is loaded, and also to take back changes that could not be written to the disk.
+// `file` is the content of the player's file. Returns false or throws if it doesn't fit. This is also called to take
+// back changes that could not be written to the disk.
 bool Player::TryRead(std::string file) {
   const IValue stored = MessagePackDecoder::Decode(Bytes(file.begin(), file.end()));
   Records::Texts texts;
@@ -281,19 +268,17 @@ bool Player::TryRead(std::string file) {
   // messages are counted from 0 again.
   ReadMessageNumbers(stored);
 
-  // Keep what was just read. If a later change fails, the player goes back to this.
+  // If a later change fails, the player goes back to this state.
   Keep();
   OnStored(std::move(file));
   return true;
 }
 
-// Reads three numbers from the player's file: the number of their next message, a number with a bit for each of the
-// last messages that says whether it was refused, and the version of the configuration that their client has loaded.
-// Files of older versions only have the first. The other two are then 0.
+// Files of older versions only have the first of these numbers. The other two are then 0.
 void Player::ReadMessageNumbers(const IValue& stored) {
   _nextIndex = stored["next_index"].AsLong();
 
-  std::int64_t refused = 0;
+  std::int64_t refused = 0;  // has a bit for each of the last messages
   std::int32_t configuration = 0;
   stored.TryGetNode("refused").TryAsLong(refused);
   stored.TryGetNode("configuration").TryAsInt(configuration);

@@ -29,9 +29,8 @@ const Zendrik::Shared::ClientEvents& Events();
 //   State().ReadOnly()  the part of the state that only the server may change. It sends each change to the client.
 //   Record()            what a feature of the server notes about the player. The client never gets it.
 //
-// There are also the number of the player's next message, and the version of the configuration that their client has
-// loaded. All of this is stored in one file, which can still be read after the configuration has changed. A change to
-// State() or Record() is stored by itself when the feature's call ends.
+// All of this is stored in one file, which can still be read after the configuration has changed. A change to State()
+// or Record() is stored by itself when the feature's call ends.
 class Player {
  public:
   // Loads the player, or makes a new one if none is stored with this uid.
@@ -40,29 +39,26 @@ class Player {
   const std::string& Uid() const { return _uid; }
   std::int64_t PublicId() const;
   Zendrik::Shared::UserClientData& State() const { return _state.Get(); }
-  // Returns the number that the player's next message must have.
-  std::int64_t NextIndex() const { return _nextIndex; }
-  // Returns whether the server has refused the message with this number. Knows only the last 32 messages.
+  std::int64_t NextIndex() const { return _nextIndex; }  // the number that the player's next message must have
+  // Only the last 32 messages are known.
   bool HasRefused(std::int64_t index) const;
   // Returns whether the player's client has loaded the same configuration as the server. If not, they can't understand
   // each other, because messages name things by their positions in the configuration.
   bool IsUpToDate() const;
-  // Returns true from the player's sign-in or reconnect until the connection ends.
   bool IsOnline() const { return _isOnline; }
 
-  // Returns a feature's record about this player, for reading and changing.
   template <class T>
   T& Record() {
     OnChange();
     return _records.Get<T>();
   }
-  // Returns the record only for reading. This is cheaper, because the server doesn't look for changes afterwards.
+  // Cheaper than Record, because the server doesn't look for changes afterwards.
   template <class T>
   const T& Peek() const {
     return _records.Peek<T>();
   }
 
-  // Sends an event to the player's client. If the player isn't connected, the event is lost.
+  // If the player isn't connected, the event is lost.
   template <class T>
   void Tell(const Zendrik::Shared::EventHandler<T>& event, const std::type_identity_t<T>& value = {}) {
     Framework::BinaryWriteStream stream = BeginEvent(event);
@@ -78,12 +74,10 @@ class Player {
     _newEvents.push_back(stream.ToArray());
     OnChange();
   }
-  // Sends the client State().ReadOnly(), the part of the state that only the server may change. The server sends all
-  // changes there by itself. So call this function only if the client has to get ReadOnly() even though nothing has
-  // changed.
+  // The server sends all changes in ReadOnly() by itself. So call this only if the client has to get it even though
+  // nothing has changed.
   void PushReadOnly();
-  // Stores all changes, and sends them to the clients. Only tests need this, because the server stores by itself what a
-  // feature has changed.
+  // Only tests need this, because the server stores by itself what a feature has changed.
   void Store();
 
  private:

@@ -13,7 +13,7 @@ namespace {
 using namespace Framework;
 using namespace Zendrik::Shared;
 
-// Encodes data for the player's file. Returns no bytes if all values are the default ones.
+// Returns no bytes if all values are the default ones.
 Bytes EncodeForFile(const IData& data) {
   const IValue value = data.WriteValue();
   return value.IsNull() ? Bytes() : WriteMessagePack(value);
@@ -33,7 +33,6 @@ void PlayerState::Deactivate() {
   if (_data) _data->DeactivateAll();
 }
 
-// Replaces the player's state by another, and watches each part of it for changes.
 void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   data->ActivateAll();  // from now on, parts such as quests follow the changes of other parts
   Deactivate();         // stops watching the old state, and empties _parts
@@ -63,7 +62,6 @@ bool PlayerState::HasReadOnlyChanged() const {
       _parts, [readOnly](const Part& part) { return &part.Data == readOnly && part.Observer.HasChanged(); });
 }
 
-// Checks the values that have changed. Throws if one of them is too large or too long for the client.
 void PlayerState::CheckBounds() const {
   for (const Part& part : _parts) {
     if (!part.Observer.HasChanged()) continue;
@@ -72,20 +70,18 @@ void PlayerState::CheckBounds() const {
   }
 }
 
-// Keeps the state as it is now: Revert only takes back what changes after this. Returns false if nothing has changed
-// since the last Keep.
+// From now on, Revert returns to the state as it is now.
 bool PlayerState::Keep() {
   if (!HasChanged()) return false;
 
-  // Encode the state for the player's file. A message changes only a few parts of it, such as the counters. For all
-  // other parts, `Written` still has the bytes from the last time.
+  // A message changes only a few parts of the state, such as the counters. For all others, `Written` still has the
+  // bytes from the last time.
   WrittenPairs pairs;
   for (Part& part : _parts) {
     const bool isOutdated = part.Observer.HasChanged() || !part.Written;
     if (isOutdated) part.Written = EncodeForFile(part.Data);
     part.Observer.CompleteChanges();
 
-    // If a part has only its default values, EncodeForFile returns no bytes, and the file doesn't need this part.
     const bool isDefault = part.Written->empty();
     if (!isDefault) pairs.emplace_back(part.Key, *part.Written);
   }
@@ -93,14 +89,12 @@ bool PlayerState::Keep() {
   return true;
 }
 
-// Takes back all changes since the last Keep, by reading the state again as it was encoded then.
 void PlayerState::Revert() {
   if (!HasChanged()) return;
   const bool isRestored = TryReplace(MessagePackDecoder::Decode(_kept));
   if (!isRestored) throw FormatError("The state can't be read back.");
 
-  // Reading the state has set all its values, so the observers report changes. But the state is the same again as at
-  // the last Keep. So make the observers forget these changes.
+  // Reading has set all values, so the observers report changes. But the state is the same again as at the last Keep.
   for (Part& part : _parts) part.Observer.CompleteChanges();
 }
 

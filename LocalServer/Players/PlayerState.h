@@ -20,28 +20,23 @@ class PlayerState {
   PlayerState(const Zendrik::Shared::Metadata& metadata, std::function<void()> onChange);
   ~PlayerState();
 
-  // Returns the state, for reading and changing. The reference is valid until the next Replace, TryReplace or Revert.
+  // The reference is valid until the next Replace, TryReplace or Revert.
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
-  // Replaces the state by another one, and calls ActivateAll of the new state. So don't call ActivateAll before.
+  // Calls ActivateAll of the new state, so don't call it before.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
-  // Reads a state from `value`, and replaces the present state by it. If the value can't be read as a state, keeps the
-  // present one, and returns false.
+  // If the value can't be read as a state, keeps the present one, and returns false.
   bool TryReplace(const Framework::IValue& value);
 
-  // Returns whether the part that only the server may change, ReadOnly(), has changed since the last Keep or Revert.
-  bool HasReadOnlyChanged() const;
-  // Checks the values that have changed. Throws if one of them is too large or too long for the client.
+  bool HasReadOnlyChanged() const;  // since the last Keep or Revert
+  // Throws if a value that has changed is too large or too long for the client.
   void CheckBounds() const;
-  // From now on, Revert returns to the state as it is now. Returns whether the state has changed since the last Keep.
+  // Returns whether the state has changed since the last Keep.
   bool Keep();
-  // Takes back all changes since the last Keep.
   void Revert();
-  // Returns the state as it was at the last Keep, encoded as in the player's file.
-  const Framework::Bytes& Kept() const { return _kept; }
+  const Framework::Bytes& Kept() const { return _kept; }  // as in the player's file
 
  private:
-  // One part of the state, such as the counters. The state is encoded part by part, because a message changes only a
-  // few parts, and only these have to be encoded again.
+  // One part of the state, such as the counters. A message changes only a few parts, and only these are encoded again.
   struct Part {
     Part(std::string_view key, Framework::Replication::IData& data) : Key(key), Data(data), Observer(data) {}
 

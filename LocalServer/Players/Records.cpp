@@ -8,14 +8,12 @@
 
 namespace LocalServer {
 
-// Stores the records as they are now, so that Revert can return to them. Returns whether they have changed since the
-// last Keep.
+// From now on, Revert returns to the records as they are now.
 bool Records::Keep() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
 
-  // `_texts` holds all records as JSON texts. `_open` holds the records that features are using, as objects. If an
-  // object may have changed, write it into its text. Then compare the texts with those of the last Keep.
+  // `_texts` holds all records as JSON texts. `_open` holds the records that features are using, as objects.
   for (auto& [name, open] : _open) {
     if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;
@@ -42,9 +40,7 @@ void Records::Load(Texts texts) {
   _mayHaveChanged = false;
 }
 
-// Called when a feature asks for what it has stored (a record) for the first time. `open` has a new object for the
-// record, and its type. Fills this object from the record's JSON text. Without a text, the object keeps its default
-// values. Returns false if the text doesn't fit the type's fields.
+// Fills the new object in `open` from the record's JSON text. Without a text, the object keeps its default values.
 bool Records::TryRead(std::string_view name, const Open& open) const {
   const auto text = _texts.find(name);
   try {

@@ -17,31 +17,27 @@ class Records {
  public:
   using Texts = std::map<std::string, std::string, std::less<>>;  // each record as JSON, by its name
 
-  // Returns the record of the type T, for reading and changing. If none is stored yet, or if it can't be read, the
-  // record has its default values. The reference is valid until the next Revert, Clear or Load.
+  // If no record of this type is stored yet, or if it can't be read, the record has its default values. The reference
+  // is valid until the next Revert, Clear or Load.
   template <class T>
   T& Get() {
     Open& open = OpenRecord<T>();
     open.MayHaveChanged = _mayHaveChanged = true;
     return *static_cast<T*>(open.Value.get());
   }
-  // Returns the record only for reading. This is cheaper, because Keep doesn't look for changes in it.
+  // Cheaper than Get, because Keep doesn't look for changes in the record.
   template <class T>
   const T& Peek() const {
     return *static_cast<const T*>(OpenRecord<T>().Value.get());
   }
 
-  // From now on, Revert returns to the records as they are now. Returns whether they have changed since the last Keep.
+  // Returns whether the records have changed since the last Keep.
   bool Keep();
-  // Takes back all changes since the last Keep.
   void Revert();
-  // Returns the records as they were at the last Keep.
   const Texts& Kept() const { return _kept; }
 
-  // Gives all records their default values. Revert can take this back.
-  void Clear();
-  // Replaces all records. Revert can't take this back.
-  void Load(Texts texts);
+  void Clear();            // Revert can take this back
+  void Load(Texts texts);  // Revert can't take this back
 
  private:
   // A record that a feature has asked for, and that was read from its text. All other records are only kept as texts.

@@ -27,34 +27,30 @@ struct UnreadableMessage : UserMessage {
   std::string_view Type() const override { return "unreadable"; }
 };
 
-// Returns the same message as a UserMessage, or null if it is none.
 std::unique_ptr<UserMessage> ToUserMessage(std::unique_ptr<Message> message) {
   auto* const userMessage = dynamic_cast<UserMessage*>(message.get());
   if (userMessage) message.release();
   return std::unique_ptr<UserMessage>(userMessage);
 }
 
-// Returns the message as a T, or null if it is of another class.
 template <class T>
 const T* As(const UserMessage& message) {
   return dynamic_cast<const T*>(&message);
 }
 
-// Sets a player's clock forward to the time. Never sets it back: otherwise the same day could begin twice, and the
-// player would get the day's gifts again.
+// The clock is never set back: otherwise the same day could begin twice, and the player would get its gifts again.
 void SetForward(LongData& clock, std::int64_t time) {
   clock.SetValue(std::max(time, clock.Value()));
 }
 
-// Some messages contain the time of what the player has done: "dice_roll" at 12:05, for example. Sets the player's
-// clock forward to this time, but not past `latestTime`.
+// Some messages contain the time of what the player has done: "dice_roll" at 12:05, for example.
 void SetClockByMessage(Player& player, const UserMessage& message, std::int64_t latestTime) {
   const auto* const timed = As<MessageWithTime>(message);
   if (timed) SetForward(player.State().Time().CurrentTime, std::min(timed->Time.Value(), latestTime));
 }
 
 // The content of this message couldn't be read. Returns a message in its place that the server refuses, so that the
-// client gets a reply and can go on with its next message. Returns null if not even the message's number was read.
+// client gets a reply and can go on with its next message.
 std::unique_ptr<UserMessage> MakeRefusable(const UserMessage& message) {
   // A client's first message, the greeting, has no number. Return an empty greeting, which Greet refuses.
   const bool isGreeting = As<ConnectionInitRequest>(message);
@@ -70,8 +66,6 @@ std::unique_ptr<UserMessage> MakeRefusable(const UserMessage& message) {
 
 }  // namespace
 
-// Called by the game server when a player's client has sent a message, or several messages as one. Runs them, and
-// returns the reply.
 Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryReadStream& fields) {
   try {
     // With a greeting, a client tells which configuration it has loaded. If this isn't the server's configuration, the
@@ -92,8 +86,8 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
   }
 }
 
-// Reads a message of this type. If it can't be read, returns another message in its place, which the server refuses.
-// Returns null if not even the message's number can be read.
+// If the message can't be read, returns another one in its place, which the server refuses, or null if not even the
+// number of the message can be read.
 std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadStream& fields) const {
   // Developers' messages are read even if the server doesn't allow them. Then Apply refuses them.
   std::unique_ptr<UserMessage> message =
@@ -109,8 +103,7 @@ std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadS
   return message;
 }
 
-// Answers several messages that the client has sent as one. The reply is a list with a pair for each message: whether
-// the message was accepted, and its own reply.
+// The reply is a list with a pair for each message: whether the message was accepted, and its own reply.
 Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   SendMessagesRequest batch;
   if (!batch.ReadImage(fields)) return Replies::OutOfSync();
@@ -131,8 +124,7 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
   return Right(ListValue(std::move(pairs)));
 }
 
-// Called when the player has sent a message. The server's argument --start-at lets new players begin further on in the
-// game. If this player has played before, writes to the log that the argument doesn't change their game.
+// The server's argument --start-at lets new players begin further on in the game.
 void UserRoom::LogIfStartAtIsIgnored(const std::string& uid) const {
   const bool isLoaded = _players.contains(uid);  // if so, say nothing, or it would be logged at each message
   const bool hasPlayedBefore = _everybody.contains(PublicIdOf(uid));
@@ -141,15 +133,13 @@ void UserRoom::LogIfStartAtIsIgnored(const std::string& uid) const {
                                    _surroundings.StartAt));
 }
 
-// Sets the server's clock to the player's time if the server's clock is far behind. This happens if the machine's date
-// was set back, and the file with the server's last time was lost.
+// The server's clock is far behind if the machine's date was set back, and the file with its last time was lost.
 void UserRoom::CatchUpWithClockOf(const Player& player) {
   const std::int64_t playersTime = player.State().Time().Now();
   const bool isFarBehind = Now() + MaxTimeAhead < playersTime;
   if (isFarBehind) SetClockForward(playersTime);
 }
 
-// Runs a player's messages, stores what they have changed, and returns a reply for each message.
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   LogIfStartAtIsIgnored(uid);
   Player& player = PlayerOf(uid);
@@ -168,8 +158,7 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
   return replies;
 }
 
-// Runs the message if it is its turn, and returns the reply. The message is null if its number can't be read. Notes in
-// afterStore what has to be done once all changes are stored.
+// The message is null if its number can't be read. `afterStore` collects what is done once all changes are stored.
 Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterStore& afterStore) {
   if (!message) return Replies::OutOfSync();
   if (As<ConnectionInitRequest>(*message)) return Greet(player, *message);  // a greeting has no number
@@ -183,7 +172,6 @@ Reply UserRoom::AnswerInTurn(Player& player, const UserMessage* message, AfterSt
   return AnswerNext(player, *message, afterStore);
 }
 
-// Runs the message that the server expects next from this player, and counts it, whether it is accepted or refused.
 Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStore& afterStore) {
   Reply reply = Run(player, message);
   player.CountMessage(/*isRefused=*/reply.IsLeft());
@@ -199,10 +187,9 @@ Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStor
   return reply;
 }
 
-// Answers a message that was run before. The client sends it again, because the line was cut before it got the reply.
+// The client sends this message again, because the line was cut before it got the reply.
 Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterStore& afterStore) {
-  // If the message says that the client has reconnected, run it again: the client has reconnected a second time, and
-  // the features have to know. No other message is run twice.
+  // The client has reconnected a second time, and the features have to know. No other message is run twice.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) {
     Run(player, message);
@@ -212,28 +199,26 @@ Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterSto
   return wasRefused ? Replies::Error() : Replies::Duplicate();
 }
 
-// Marks the player as online. The next Serve, when the client has got the reply, calls the features' OnArrive.
+// The next Serve calls the features' OnArrive. By then, the client has got the reply.
 void UserRoom::MarkAsOnline(Player& player) {
   SetOnline(player, true);
   std::erase(_arriving, &player);
   _arriving.push_back(&player);
 }
 
-// Answers a client that has just connected: with the number of the message that the server expects next, and whether
-// developers' messages are allowed.
+// The client has just connected.
 Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   const auto& greeting = static_cast<const ConnectionInitRequest&>(message);
   // DataVersion is the version of the format in which the state is sent, and MetadataVersion that of the configuration.
   if (greeting.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
   if (greeting.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
 
-  // The client has loaded the same configuration as the server. Note this, so that Handle accepts its messages.
+  // From now on, Handle accepts the client's messages.
   if (!player.IsUpToDate()) player.SetUpToDate();
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }
 
-// Runs a message whose turn it is, and then tells the features about it. If the message or one of the features fails,
-// the message is refused, and Try takes back all that was changed.
+// If Apply or one of the features fails, Try takes back all that was changed, and the message is refused.
 Reply UserRoom::Run(Player& player, const UserMessage& message) {
   const bool startsGame = As<GetUserDataRequest>(message);
   if (startsGame) return SignIn(player);
@@ -248,13 +233,11 @@ Reply UserRoom::Run(Player& player, const UserMessage& message) {
     return isAccepted;
   });
 
-  // If a feature has failed after Apply has accepted the message, the message is refused after all.
   const bool hasFeatureFailed = reply.IsRight() && !hasSucceeded;
   return hasFeatureFailed ? Replies::Error() : reply;
 }
 
-// Called when the message was run. First calls the functions that features have registered for the player's action
-// (AfterAction), and then the features' AfterMessage.
+// Features have registered the functions in _actionHooks by AfterAction.
 void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
   if (const auto* const request = As<ActionMakeRequest>(message)) {
     const auto [first, end] = _actionHooks.equal_range(request->Action.Value()->Id());
@@ -263,29 +246,26 @@ void UserRoom::TellFeatures(Player& player, const UserMessage& message) {
   for (const auto& feature : _features) feature->AfterMessage(player, message);
 }
 
-// Does what the message asks for. If it returns an error, the caller takes back what was changed.
+// If this returns an error, the caller takes back what was changed.
 Reply UserRoom::Apply(Player& player, const UserMessage& message) {
-  // Set the player's clock to the time in the message. But don't let it get far ahead of the server's clock: the player
-  // would get energy and gifts too early.
+  // Don't let the player's clock get far ahead of the server's: the player would get energy and gifts too early.
   SetClockByMessage(player, message, /*latestTime=*/Now() + MaxTimeAhead);
 
-  // If a feature, such as the chat, has a function for this kind of message, only this function is called.
+  // A feature, such as the chat, may have a function for this kind of message.
   const auto rule = _rules.find(typeid(message));
   const bool hasFeatureRule = rule != _rules.end();
   if (hasFeatureRule) return rule->second(player, message);
 
   // A client that has reconnected may have missed changes in ReadOnly(), the part of the player's state that only the
-  // server changes. So send it all of ReadOnly() again.
+  // server changes.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) player.PushReadOnly();
 
-  // All other kinds of messages only change the player's own state. RunMessage has a rule for each of them.
+  // All other kinds of messages only change the player's own state.
   const bool isDone = TryApplyForDeveloper(player, message) || RunMessage(player.State(), message);
   return isDone ? Replies::Ok() : Replies::Error();
 }
 
-// Carries out a message that only developers may send, to cheat. Returns false if the message is none of these, or if
-// the server doesn't allow them.
 bool UserRoom::TryApplyForDeveloper(Player& player, const UserMessage& message) {
   if (!_surroundings.AllowsDeveloperMessages) return false;
   if (As<CheatsClearDataRequest>(message)) {
@@ -295,18 +275,16 @@ bool UserRoom::TryApplyForDeveloper(Player& player, const UserMessage& message) 
   return RunDeveloperMessage(player.State(), message);
 }
 
-// Answers a client that starts the game, with the player's whole state.
+// The client starts the game, and gets the player's whole state.
 Reply UserRoom::SignIn(Player& player) {
-  // Set the player's clock first. The features need it in OnSignIn, where they catch up on the time that the player was
-  // away.
+  // The features need the player's clock in OnSignIn, where they catch up on the time that the player was away.
   Try(player.Uid(), [&] { SetForward(player.State().Time().CurrentTime, Now()); });
   Notify(&Feature::OnSignIn, player);
 
   IValue state;
   const bool hasSucceeded = Try(player.Uid(), [&] {
     player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().LastConnected].SetValue(Now());
-    // Some values in the state change with the time. Let the features bring them up to date before the client gets the
-    // state. If one of them fails, the client gets an error.
+    // Some values in the state change with the time. BeforePush brings them up to date.
     for (const auto& feature : _features) feature->BeforePush(player);
     state = player.HandOverState();
   });

@@ -20,17 +20,13 @@ void EnterStage(Player& player, Stage stage) {
   ShownTo(player).State.StateData.SetValue(static_cast<int>(stage));
 }
 
-// Returns whether the player can meet other players. In their first encounters, players only meet rivals (made-up
-// players).
 bool CanMeetPlayers(const Player& player) {
-  const bool mustMeetRival = player.State().PvpData().BotCombatId.Value();
+  const bool mustMeetRival = player.State().PvpData().BotCombatId.Value();  // a made-up player
   return !mustMeetRival;
 }
 
-// Returns the player's opponent if this is another player. Returns null if the server plays the opponent: a rival, who
-// is a made-up player, or a real player who has left the encounter.
 Player* HumanOpponentOf(UserRoom& room, const Player& player) {
-  Player* const opponent = room.Find(player.Peek<Encounter>().OpponentId);  // null for a rival
+  Player* const opponent = room.Find(player.Peek<Encounter>().OpponentId);  // null for a rival: a made-up player
   if (!opponent) return nullptr;
   // An opponent who has left the encounter no longer has this player's id as their OpponentId.
   const bool hasLeft = opponent->Peek<Encounter>().OpponentId != player.PublicId();
@@ -41,16 +37,14 @@ bool HasDecided(const Player& player) {
   return player.Peek<Encounter>().Decision != Choice::Undecided;
 }
 
-// Returns a random generator for this purpose. During one encounter of the player, it always gives the same numbers,
-// because they depend on how many results the player's encounters have had so far.
+// During one encounter, this always gives the same numbers, because the encounter has no result yet.
 std::mt19937_64 LuckOf(const UserRoom& room, const Player& player, std::string_view purpose) {
   const std::int64_t resultsSoFar = player.State().ReadOnly().PvpCombatResults.ServerIndex.Value();
   return room.Luck(purpose, player.PublicId(), resultsSoFar);
 }
 
-// Forgets the player's encounter, so that a new one can begin.
 void ClearEncounter(Player& player) {
-  // Clear the description of the opponent, which the player's client is sent.
+  // This description of the opponent is sent to the player's client.
   PvpUserInfo& opponent = ShownTo(player).Opponent;
   opponent.UserInfo.Reset();
   opponent.CustomizeData.SetValue(std::nullopt);

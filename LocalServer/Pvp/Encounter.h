@@ -23,8 +23,7 @@ using Stage = Zendrik::Shared::PvpStateData::PvpState;
 
 enum class Choice { Undecided, Attack, Greet };
 
-// What the server stores about a player's encounter. All times are in milliseconds since 1970; 0 means that there is
-// none.
+// Stored for each player. All times are in milliseconds since 1970; 0 means that there is none.
 struct Encounter {
   static constexpr const char* RecordName = "pvp";
 
@@ -64,27 +63,22 @@ struct Encounter {
 // The numbers by which clients know the emotes.
 constexpr int GreetingsEmote = 4, AngryEmote = 5, ChickenEmote = 6;
 
-// Returns what the player's client is told about the encounter. `State` has the stage and the time that is left.
-// `Opponent` describes the opponent: name, looks, power and equipment.
+// What the player's client is told about the encounter. `State` has the stage and the time that is left to decide.
 Zendrik::Shared::PvpCombatClientData& ShownTo(const Player& player);
 
 Stage StageOf(const Player& player);
-// Brings the player's encounter to this stage. The server then sends the new stage to the player's client by itself.
+// The server sends the new stage to the player's client by itself.
 void EnterStage(Player& player, Stage stage);
 
-// Returns whether the player can meet other players. If not, they only meet rivals: made-up people, whom the server
-// plays.
+// In their first encounters, players only meet rivals: made-up people, whom the server plays.
 bool CanMeetPlayers(const Player& player);
-// Returns the player's opponent if this is another player. Returns null if the server plays the opponent: a rival,
-// which is a made-up person, or a player who has left.
+// Returns null if the server plays the opponent: a rival, which is a made-up person, or a player who has left.
 Player* HumanOpponentOf(UserRoom& room, const Player& player);
-// Returns whether the player has decided to attack or to greet.
 bool HasDecided(const Player& player);
 
-// Returns a random generator for this purpose. During one encounter of the player, it always gives the same numbers.
+// During one encounter of the player, the generator always gives the same numbers.
 std::mt19937_64 LuckOf(const UserRoom& room, const Player& player, std::string_view purpose);
 
-// Forgets the player's encounter, so that a new one can begin.
 void ClearEncounter(Player& player);
 
 }  // namespace LocalServer

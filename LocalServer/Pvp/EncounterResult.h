@@ -6,7 +6,7 @@
 // makes the action "pvp", which pays the prize.
 namespace LocalServer {
 
-// Ends the encounter for the player, and also for their opponent if this is another player.
+// Also ends the encounter for the opponent if this is another player.
 void EndEncounter(UserRoom& room, Player& player);
 // Ends the encounter only for the player, who has closed the game. For the opponent, another player, it goes on, and
 // the server plays the player who has left.

@@ -26,14 +26,13 @@ constexpr std::int64_t GraceMs = 2'000;         // a decision that comes this mu
 constexpr std::int64_t RivalsAnswerMs = 1'000;  // how soon a rival decides after the player has
 constexpr std::int64_t BetweenEmotesMs = 500;
 
-// Returns whether the player can decide to attack or to greet. They can also change their mind then.
+// In these stages, the player decides to attack or to greet.
 bool CanDecide(const Player& player) {
   return StageOf(player) == Stage::MakingDecision || StageOf(player) == Stage::MakingDecisionSpeedUp;
 }
 
 class Encounters final : public Feature {
  public:
-  // Tells the server which functions to call for which messages and actions.
   explicit Encounters(UserRoom& room) : Feature(room) {
     Answer(&Encounters::Ready);
     Answer(&Encounters::Decide);
@@ -42,12 +41,11 @@ class Encounters final : public Feature {
     AfterAction("pvp", &Encounters::OnPaid);
   }
 
-  // Called after each message of the player. If it was a roll, it may have led to an encounter.
+  // A roll may have led to an encounter.
   void AfterMessage(Player& player, const UserMessage&) override {
     BeginIfRolled(player);
     Continue(player);
   }
-  // Goes on with the player's encounter at each tick, until it is over.
   std::int64_t OnPlayerTick(Player& player) override {
     Continue(player);
     const bool isOver = StageOf(player) == Stage::None;
@@ -56,28 +54,27 @@ class Encounters final : public Feature {
   }
   void OnReconnect(Player& player) override { Continue(player); }
 
-  // Called when the player has started the game. If they had closed the game during an encounter, the encounter can't
-  // go on, because the client no longer shows the arena, where the two meet.
+  // If the player had closed the game during an encounter, it can't go on, because the client no longer shows the
+  // arena, where the two meet.
   void OnSignIn(Player& player) override {
     BeginIfRolled(player);  // an encounter that hasn't begun yet is handled like one that was interrupted
     const bool wasInterrupted = StageOf(player) != Stage::None;
     if (wasInterrupted) EndOrBeginAgain(player);
   }
 
-  // Called before the player's client is sent its state. Writes how many milliseconds are left to decide.
+  // The client is sent how many milliseconds are left to decide.
   void BeforePush(Player& player) override {
     const std::int64_t timeLeft = CanDecide(player) ? player.Peek<Encounter>().Deadline - Room.Now() : 0;
     ShownTo(player).State.Timer.SetValue(std::max<std::int64_t>(timeLeft, 0));
   }
 
  private:
-  // Begins an encounter if the player's last roll has led to one that hasn't begun yet.
+  // The player's last roll may have led to an encounter.
   void BeginIfRolled(Player& player) {
     const bool hasBegun = StageOf(player) != Stage::None;
     if (!hasBegun && WaitsForResult(player)) BeginSearch(Room, player);
   }
 
-  // Returns whether the player's last roll has led to an encounter that has no result yet.
   static bool WaitsForResult(const Player& player) {
     // Encounters are numbered from 0. The roll has set PvpAwaiting to the encounter's number. If there are 3 results,
     // for example, they are those of the encounters 0 to 2, and the encounter 3 has none.
@@ -87,36 +84,29 @@ class Encounters final : public Feature {
     return encounter >= results;
   }
 
-  // Called when the player has started the game again after closing it during an encounter. Ends this encounter, or
-  // begins it again.
+  // The player had closed the game during this encounter, and has now started it again.
   void EndOrBeginAgain(Player& player) {
     // If the opponent is another player who is still there, the encounter only ends for this player.
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent && opponent->IsOnline()) return LeaveEncounter(Room, player, *opponent);
 
-    // If this was one of the player's first encounters, it begins again, provided that the configuration allows it. In
-    // the first encounters, players only meet rivals (made-up players).
     if (CanBeginAgain(player)) {
       ClearEncounter(player);
       BeginIfRolled(player);  // the roll that has led to the encounter still counts
       return;
     }
 
-    // All other encounters end now, and get a result. The result has to name an opponent. So if the player was still
-    // searching for one, choose a rival (a made-up player).
+    // The result has to name an opponent. If the player was still searching, choose a rival (a made-up player).
     if (StageOf(player) == Stage::SearchOpponent) MeetRival(Room, player);
     EndEncounter(Room, player);
   }
 
-  // Returns whether the player's encounter begins again if they have closed the game during it. This is only possible
-  // in the first encounters, in which the player always meets a rival (a made-up player), and only if the configuration
-  // allows it.
+  // Only the first encounters can begin again. In these, the player always meets a rival: a made-up player.
   static bool CanBeginAgain(const Player& player) {
     return !CanMeetPlayers(player) && CombatOf(player.State()).CanCancelBotCombat;
   }
 
-  // Does what is due in the player's encounter by now. This is called at each tick, and after each message of the
-  // player. If one stage ends, the next line goes on with the next stage at once.
+  // Called at each tick and message. If one stage ends, the next line goes on with the next stage at once.
   void Continue(Player& player) {
     if (StageOf(player) == Stage::SearchOpponent) ContinueSearch(Room, player);
     if (StageOf(player) == Stage::WaitForPlayerReady) ContinueWaiting(player);
@@ -125,7 +115,7 @@ class Encounters final : public Feature {
 
   // The stage WaitForPlayerReady.
 
-  // Answers a client that shows the arena now, the place where the player meets their opponent.
+  // The client now shows the arena, where the player meets their opponent.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
     // PvpAwaiting is the number of the player's encounter until they have got its prize, and -1 if there is none.
     const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;
@@ -140,9 +130,8 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // Called again and again while the player's client loads the arena, where the player meets their opponent. When the
-  // client shows the arena, the time to decide begins. If the opponent is another player, it begins when both clients
-  // show the arena, or when the player has waited long enough for the opponent's client.
+  // The time to decide begins when both clients show the arena, where the two meet, or when the player has waited long
+  // enough for the opponent's client.
   void ContinueWaiting(Player& player) {
     const std::int64_t readyAt = player.Peek<Encounter>().ReadyAt;
     const bool isReady = readyAt != 0;
@@ -158,8 +147,7 @@ class Encounters final : public Feature {
     if (opponent) BeginDeciding(*opponent);
   }
 
-  // Called when the opponent's client hasn't shown the arena in time. Plans what the server will decide for this
-  // opponent: at random, to attack or to greet.
+  // The opponent's client hasn't shown the arena in time, so the server will decide for this opponent.
   void PlanForMissingOpponent(Player& player) const {
     const bool attacks = LuckOf(Room, player, "pvp absent")() % 2 != 0;
     player.Record<Encounter>().PlannedDecision = attacks ? Choice::Attack : Choice::Greet;
@@ -167,15 +155,13 @@ class Encounters final : public Feature {
 
   // The stages MakingDecision and MakingDecisionSpeedUp.
 
-  // Begins the time in which the player can decide to attack or to greet.
   void BeginDeciding(Player& player) {
     player.Record<Encounter>().Deadline = Room.Now() + DecisionMs;
     PlanTimes(player);
     EnterStage(player, Stage::MakingDecision);
   }
 
-  // The server may have planned an emote and a decision for the player's opponent. Chooses when the opponent shows the
-  // emote, and when they decide: at random times, as a human would.
+  // If the server plays the opponent, they show their emote and decide at random times, as a human would.
   void PlanTimes(Player& player) const {
     std::mt19937_64 luck = LuckOf(Room, player, "pvp times");
     Encounter& encounter = player.Record<Encounter>();
@@ -192,12 +178,9 @@ class Encounters final : public Feature {
     }
   }
 
-  // Called again and again while the player and their opponent can decide to attack or to greet. Ends the encounter
-  // when the time for this is over.
   void ContinueDeciding(Player& player) {
     // The server decides for rivals (made-up players), for players who have left, and for those whose client loads too
-    // slowly. The first call does this for the player's opponent. If the opponent is another player, the second call
-    // does it for the player.
+    // slowly. The second call does this for the player themselves.
     PlayOpponentOf(player);
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent) PlayOpponentOf(*opponent);
@@ -209,8 +192,7 @@ class Encounters final : public Feature {
     if (Room.Now() >= end) EndEncounter(Room, player);
   }
 
-  // If the server has planned an emote and a decision for the player's opponent, lets the opponent show the emote, and
-  // decide, when it is time. Does nothing if the opponent is a player who acts by themselves.
+  // The server has planned what the opponent does, unless this is a player who acts by themselves.
   void PlayOpponentOf(Player& player) {
     const auto isDue = [&](std::int64_t time) { return time != 0 && Room.Now() >= time; };
     if (isDue(player.Peek<Encounter>().PlannedEmoteAt)) {
@@ -225,7 +207,6 @@ class Encounters final : public Feature {
     }
   }
 
-  // Lets the player's opponent decide as the server has planned. `time` is when the opponent decides.
   void DecideForOpponentOf(Player& player, std::int64_t time) {
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent) {
@@ -241,7 +222,6 @@ class Encounters final : public Feature {
     }
   }
 
-  // Answers a player who has decided to attack or to greet.
   Reply Decide(Player& player, const PvpDecisionRequest& message) {
     if (!CanDecide(player) || !message.Decision.Value()) return Replies::Error();
     const bool attacks = message.Decision.Value() == &PvpDecisionDescription::Enum().Attack;
@@ -249,8 +229,7 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // Notes what the player has decided. `time` is when they have decided. If the opponent has decided, too, the
-  // encounter ends soon.
+  // When both have decided, the encounter ends soon.
   void TakeDecision(Player& player, Choice decision, std::int64_t time) {
     const bool hasChangedMind = HasDecided(player);
     player.Record<Encounter>().Decision = decision;
@@ -274,8 +253,8 @@ class Encounters final : public Feature {
     }
   }
 
-  // Called when the player has decided at this time, but the server has planned a later decision for the opponent. So
-  // that the player needn't wait, the opponent now shows their emote at once, and decides at most a second later.
+  // The player has decided at this time. So that they needn't wait, the opponent shows the planned emote at once, and
+  // decides at most a second later.
   static void HurryOpponentOf(Player& player, std::int64_t time) {
     Encounter& encounter = player.Record<Encounter>();
     const bool isEmotePlanned = encounter.PlannedEmoteAt != 0;
@@ -283,15 +262,13 @@ class Encounters final : public Feature {
     encounter.PlannedDecisionAt = std::min(encounter.PlannedDecisionAt, time + RivalsAnswerMs);
   }
 
-  // Called when the player and their opponent have both decided. `time` is when the second of them has decided. The
-  // player now has only three seconds left to change their mind. Then the encounter ends.
+  // Both have decided, the second of them at this time. The player can change their mind for three more seconds.
   static void EndSoon(Player& player, std::int64_t time) {
     player.Record<Encounter>().Deadline = time + SpeedUpMs;
     EnterStage(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Answers a player who shows an emote, which is possible while they can decide to attack or to greet. If the opponent
-  // is another player, shows it to them, too. Rivals (made-up players) don't react to emotes.
+  // Rivals (made-up players) don't react to emotes.
   Reply RelayEmote(Player& player, const PvpEmoteRequest& message) {
     const int emote = message.EmoteIndex.Value();
     const bool isKnown = emote >= GreetingsEmote && emote <= ChickenEmote;
@@ -305,10 +282,8 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // Answers a player who has written a line to their opponent: shows the line to both. The two can write to each other
-  // during the time in which they can decide to attack or to greet.
   Reply RelayLine(Player& player, const SendPvpChatMessageRequest& message) {
-    const std::string line = LineForOthers(message.Body.Value().value_or(""));
+    const std::string line = LineForOthers(message.Body.Value().value_or(""));  // with stars in place of bad words
     if (!CanDecide(player) || line.empty()) return Replies::Error();
     const bool writesTooFast = !player.Record<ChatPace>().TryAdd(Room.Now());
     if (writesTooFast) return Replies::Error();
@@ -321,8 +296,8 @@ class Encounters final : public Feature {
 
   // After the encounter.
 
-  // Called when the player has got the prize of an encounter. Removes the encounter's result, which is no longer
-  // needed. Results are numbered from 0, and the counter below says how many prizes the player has got.
+  // The player has got the prize of an encounter, so its result is no longer needed. Results are numbered from 0, and
+  // the counter below says how many prizes the player has got.
   void OnPaid(Player& player) {
     const IUser& user = player.State();
     const std::int64_t lastPaid = user.GetCounter("pvp_applied_count").Amount() - 1;

@@ -20,15 +20,13 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// Writes the looks of a player or rival (a made-up player) into the description that their opponent's client gets. The
-// description holds them as a row of bytes.
 void WriteLooks(const CharacterCustomizeData& looks, PvpUserInfo& info) {
   Framework::BinaryWriteStream stream;
   looks.WriteBinary(stream);
   info.CustomizeData.SetValue(stream.ToArray());
 }
 
-// Returns how many percent of their latest encounters the player has won. Somebody who had none yet counts as average.
+// In percent of the player's latest encounters.
 std::int64_t WinRateOf(const IUser& user) {
   constexpr std::int64_t average = 50;
   const ListData<BoolData>& outcomes = user.PvpData().PvpResults;
@@ -40,8 +38,8 @@ std::int64_t WinRateOf(const IUser& user) {
   return 100 * wins / outcomes.Count();
 }
 
-// Clothes and weapons come in several versions, and 0 is the simplest. Returns which version somebody of this power
-// usually has. With a power of 500, for example, they have version 2 of all clothes, and version 1 of the weapon.
+// Clothes and weapons come in several versions, and 0 is the simplest. With a power of 500, for example, somebody
+// usually has version 2 of all clothes, and version 1 of the weapon.
 std::ptrdiff_t UsualVersion(std::int64_t power, bool isWeapon) {
   // How much power somebody needs for version 1, 2, 3 and 4.
   constexpr std::int64_t forClothes[] = {160, 430, 1'150, 3'400};
@@ -50,15 +48,13 @@ std::ptrdiff_t UsualVersion(std::int64_t power, bool isWeapon) {
   return isWeapon ? std::ranges::count_if(forWeapon, isReached) : std::ranges::count_if(forClothes, isReached);
 }
 
-// Returns which version of this item a rival (a made-up player) has. The player mostly meets rivals of about their own
-// power. So many rivals wear better clothes than is usual for their power: otherwise, all of them would wear the same
-// as the player. The same rival always wears the same.
+// The player mostly meets rivals (made-up players) of about their own power, who would all wear the same as the player.
+// So many rivals wear better clothes than is usual for their power.
 int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
   const bool isWeapon = item.Id() == "equipment_weapon";
   std::int64_t power = rival.Power;
   if (!isWeapon) {
-    // Choose the clothes as if the rival were more powerful: by 0, 50, 100 or 150 %, depending on the item and the
-    // rival.
+    // Choose the clothes as if the rival had 0, 50, 100 or 150 % more power, depending on the item and the rival.
     const std::int64_t extraHalves = (rival.PublicId + item.Index()) % 4;
     power += power * extraHalves / 2;
   }
@@ -68,8 +64,8 @@ int VersionOwnedBy(const Rival& rival, const EquipmentDescription& item) {
 
 }  // namespace
 
-// Returns which kind of rival (a made-up player) the player meets. Each kind is meant for players who have won a
-// certain share of their latest encounters, such as 40 to 60 percent. One of the kinds that suit is drawn.
+// Each kind of rival (a made-up player) is meant for players who have won a certain share of their latest encounters,
+// such as 40 to 60 percent.
 const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck) {
   const std::vector<std::string>& ids = CombatOf(user).Opponents;  // the kinds for this encounter
   const std::int64_t winRate = WinRateOf(user);
@@ -83,13 +79,12 @@ const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck)
   return *suitable[luck() % suitable.size()];
 }
 
-// Writes what the opponent's client shows of this player: name, looks, power and equipment.
 void DescribePlayer(IUser& user, PvpUserInfo& info) {
   info.UserInfo.PublicId.SetValue(user.PublicId().Value());
   info.UserInfo.Set(user.Name().Value(), user.Avatar().Value(), PowerOf(user));
   WriteLooks(user.Customization(), info);
 
-  // The opponent's client gets some numbers about the player, such as the stat "power". The configuration lists them.
+  // The configuration lists which numbers the opponent's client gets, such as the stat "power".
   const PvpCombatDescription& shown = CombatOf(user);
   for (const std::string& id : shown.PvpCounters) info.Counters.Add().SetData(id, user.GetCounter(id).Amount());
   for (const std::string& id : shown.PvpStats) info.Stats.Add().SetData(id, user.GetStat(id).GetAmount());
@@ -101,8 +96,7 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
   }
 }
 
-// Writes what the player's client shows of a rival (a made-up player): name, looks, power and equipment. `kind` is what
-// the configuration says about this kind of rival.
+// The player's client shows this description of a rival: a made-up player.
 void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser& player, PvpUserInfo& info) {
   rival.WriteCard(info.UserInfo);
   CharacterCustomizeData looks(player.Metadata());
@@ -119,8 +113,7 @@ void DescribeRival(const Rival& rival, const PvpOpponentDescription& kind, IUser
   }
 }
 
-// Writes the health and damage of a rival (a made-up player). They are the player's own values, raised or lowered by
-// the difference in power.
+// Rivals (made-up players) have no health and damage of their own.
 void ArmRival(const Rival& rival, IUser& player, CombatCharacterData& values) {
   values.SetPveData(player);  // the player's own health and damage
 

@@ -23,8 +23,7 @@ constexpr std::int64_t LongerSearchMs = 3'000;
 constexpr std::int64_t TilesAhead = 12;
 constexpr std::int64_t RestMs = 30'000;
 
-// Returns all players whom this player could meet: all others who are online. Returns nobody if the player only meets
-// rivals (made-up players), as in their first encounters.
+// In their first encounters, players only meet rivals: made-up players.
 std::vector<Player*> PlayersToMeet(const UserRoom& room, const Player& player) {
   if (!CanMeetPlayers(player)) return {};
   std::vector<Player*> others = room.Online();
@@ -32,8 +31,6 @@ std::vector<Player*> PlayersToMeet(const UserRoom& room, const Player& player) {
   return others;
 }
 
-// Returns the first of these players who needs an opponent, and can meet another player. Returns null if there is none.
-// In their first encounters, players can't meet other players, but only rivals (made-up players).
 Player* FindSearching(const std::vector<Player*>& players) {
   for (Player* const player : players) {
     const bool needsOpponent = StageOf(*player) == Stage::SearchOpponent;
@@ -61,24 +58,20 @@ bool NearsEncounter(const Player& player, std::int64_t now) {
   return !hasHadEncounter && encountersTile - playersTile <= TilesAhead;
 }
 
-// Returns when the server stops searching for another player. The server searches a little longer if one of the other
-// players will soon have an encounter, too.
 std::int64_t SearchEndOf(const UserRoom& room, const Player& player, const std::vector<Player*>& others) {
   const bool mayOneComeSoon =
       std::ranges::any_of(others, [&](const Player* other) { return NearsEncounter(*other, room.Now()); });
   return player.Peek<Encounter>().SearchEnd + (mayOneComeSoon ? LongerSearchMs : 0);
 }
 
-// Makes another player the opponent of this player, and describes the opponent to the player's client. This is called
-// once for each of the two, because each is the other's opponent.
+// This is called for each of the two players, because each is the other's opponent.
 void MeetPlayer(Player& player, const Player& opponent) {
   player.Record<Encounter>().OpponentId = opponent.PublicId();
   DescribePlayer(opponent.State(), ShownTo(player).Opponent);
   EnterStage(player, Stage::WaitForPlayerReady);
 }
 
-// Returns the rival (a made-up player) who becomes the player's opponent. The rival has at most this power, if
-// possible. Avoids the rival whom the player has met last, and the player's friends, because a friend wouldn't shoot.
+// Rivals are made-up players. The player's friends are avoided, because a friend wouldn't shoot.
 const Rival& ChooseRival(const Player& player, std::int64_t power, std::mt19937_64& luck) {
   const auto& friends = FriendsOf(player).Friends;
   const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
@@ -89,10 +82,10 @@ const Rival& ChooseRival(const Player& player, std::int64_t power, std::mt19937_
   return RivalNear(power, luck, lastId);  // everybody else is a friend, so choose a friend
 }
 
-// Returns the number of the emote that a rival (a made-up player) shows before they decide, or 0 for none. An "honest"
-// rival shows what they will do, a "bluffing" one shows the opposite, and a "silent" one shows nothing.
+// An "honest" rival (a made-up player) shows by the emote what they will do, a "bluffing" one shows the opposite, and a
+// "silent" one shows no emote: 0.
 int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_64& luck) {
-  // Some behaviours are more frequent: each stands in this list as often as its weight says, and one entry is drawn.
+  // One entry of this list is drawn, in which each behaviour stands as often as its weight says.
   std::vector<std::string_view> behaviours;
   for (const auto& preset : kind.EmotionBehaviourPresets) {
     behaviours.insert(behaviours.end(), preset.Weight, preset.Value);
@@ -107,8 +100,7 @@ int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_6
   return luck() % 2 ? AngryEmote : ChickenEmote;  // both announce an attack
 }
 
-// Plans what a rival (a made-up player) of this kind will do when the player meets them: whether they attack or greet,
-// and which emote they show before.
+// Rivals are made-up players, so the server plans what they will do.
 void PlanRival(const PvpOpponentDescription& kind, IUser& player, std::mt19937_64& luck, Encounter& encounter) {
   const std::int64_t percentWhoAttack = kind.AttackChance->GetLong(player);
   const bool attacks = static_cast<std::int64_t>(luck() % 100) < percentWhoAttack;
@@ -118,15 +110,13 @@ void PlanRival(const PvpOpponentDescription& kind, IUser& player, std::mt19937_6
 
 }  // namespace
 
-// Begins the player's encounter: from now on, the server searches for an opponent.
 void BeginSearch(const UserRoom& room, Player& player) {
   const std::int64_t lastRivalId = player.Peek<Encounter>().LastRivalId;
   player.Record<Encounter>() = {.SearchEnd = room.Now() + SearchMs, .LastRivalId = lastRivalId};
   EnterStage(player, Stage::SearchOpponent);
 }
 
-// Called again and again while the server looks for an opponent for the player. If another player is searching, too,
-// the two meet. If nobody is found until the search ends, the player meets a rival (a made-up player).
+// Called again and again. If no other player is found in time, the player meets a rival: a made-up player.
 void ContinueSearch(UserRoom& room, Player& player) {
   const std::vector<Player*> others = PlayersToMeet(room, player);
   if (others.empty()) return MeetRival(room, player);  // there is nobody to wait for
@@ -140,8 +130,7 @@ void ContinueSearch(UserRoom& room, Player& player) {
   if (isSearchOver) MeetRival(room, player);
 }
 
-// Makes a rival the player's opponent, and describes the rival to the player's client. A rival is a made-up person,
-// whom the server plays.
+// A rival is a made-up person, whom the server plays.
 void MeetRival(const UserRoom& room, Player& player) {
   IUser& user = player.State();
   std::mt19937_64 luck = LuckOf(room, player, "pvp rival");

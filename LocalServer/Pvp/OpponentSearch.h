@@ -5,9 +5,8 @@
 // The first stage of an encounter: the server looks for an opponent.
 namespace LocalServer {
 
-// Begins the search for the player's opponent.
 void BeginSearch(const UserRoom& room, Player& player);
-// Goes on with the search. When the player has an opponent, the next stage begins.
+// When the player has an opponent, the next stage begins.
 void ContinueSearch(UserRoom& room, Player& player);
 // Ends the search at once: makes a rival the player's opponent.
 void MeetRival(const UserRoom& room, Player& player);

@@ -17,7 +17,6 @@ using namespace Zendrik::Shared;
 
 constexpr std::int64_t FirstRivalId = 90'001;
 
-// The name of a rival (a made-up player), and what they say in the chat.
 struct Person {
   const char* Name;
   RivalLine Lines[2];
@@ -172,15 +171,13 @@ constexpr Person People[] = {
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},
 };
 
-// Returns the hair colour of the rival with this number in the list. Rivals who follow each other get different
-// colours, and each hair colour occurs with each skin colour.
+// Rivals who follow each other in the list get different colours, and each hair colour occurs with each skin colour.
 int HairColorOf(int number) {
   constexpr int colors = 6;
   return (number * 5 + number / colors + 1) % colors;
 }
 
-// Makes a rival (a made-up player) of each entry in `People`. Their looks are computed from their number in the list,
-// in such a way that rivals who follow each other look different.
+// Rivals (made-up players) who follow each other in the list look different.
 std::vector<Rival> MakeRivals() {
   constexpr int skinColors = 3, hairStylesOfMen = 5, hairStylesOfWomen = 7, beardStyles = 8;
   const auto toByte = [](int value) { return static_cast<std::uint8_t>(value); };
@@ -208,13 +205,11 @@ std::vector<Rival> MakeRivals() {
 
 }  // namespace
 
-// Writes what others see of the rival (a made-up player), for example in a list of friends.
 void Rival::WriteCard(UserInfoData& card) const {
   card.PublicId.SetValue(PublicId);
   card.Set(Name, Avatar, Power);
 }
 
-// Writes how the character of the rival (a made-up player) looks.
 void Rival::WriteLooks(CharacterCustomizeData& looks) const {
   const Genders& genders = GenderDescription::Enum();
   // A skin would hide everything else that the rival wears, so rivals have none.
@@ -232,33 +227,27 @@ std::span<const Rival> Rivals() {
   return rivals;
 }
 
-// Returns the rival (a made-up player) with this id. Returns null if the id belongs to a real player or to nobody. The
-// ids of the rivals are consecutive numbers.
+// The ids of the rivals (made-up players) are consecutive numbers.
 const Rival* FindRival(std::int64_t publicId) {
   const std::int64_t number = publicId - FirstRivalId;
   const bool isRival = number >= 0 && number < std::ssize(Rivals());
   return isRival ? &Rivals()[static_cast<std::size_t>(number)] : nullptr;
 }
 
-// Returns a random one of the seven rivals (made-up players) whose power is nearest to `power`. `lastId` is the rival
-// whom the player has met last. This rival isn't returned, so that the player meets somebody else.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
   constexpr std::ptrdiff_t choices = 7;
   const std::span<const Rival> all = Rivals();
   const std::ptrdiff_t firstStronger = std::ranges::lower_bound(all, power, {}, &Rival::Power) - all.begin();
-  // The rivals are sorted by power. Choose among four weaker and three stronger ones. At the ends of the list, choose
-  // among the first seven or the last seven.
+  // The rivals (made-up players) are sorted by power. Choose among four weaker and three stronger ones. At the ends of
+  // the list, choose among the first seven or the last seven.
   const std::ptrdiff_t first = std::clamp<std::ptrdiff_t>(firstStronger - 4, 0, std::ssize(all) - choices);
   const std::span<const Rival> near = all.subspan(static_cast<std::size_t>(first), choices);
 
   const std::size_t choice = luck() % choices;
-  const bool isLastRival = near[choice].PublicId == lastId;
+  const bool isLastRival = near[choice].PublicId == lastId;  // the player should meet somebody else
   return isLastRival ? near[(choice + 1) % choices] : near[choice];
 }
 
-// Draws one rival (a made-up player) after the other, until `suits` returns true for one. Begins with rivals of about
-// this power, and goes on with a little more power each time. Returns null if nobody has suited after 40 draws. Never
-// returns the rival with the id `lastId`, whom the player has met last.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId) {
   constexpr int tries = 40;
@@ -270,9 +259,6 @@ const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std:
   return nullptr;
 }
 
-// Looks at the rivals (made-up players) for whom `suits` returns true and who have at most this power. Draws one of the
-// three strongest of them. If all rivals who suit have more power, returns the weakest one. Returns null if nobody
-// suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits) {
   constexpr std::size_t choices = 3;
   std::vector<const Rival*> suitable;
@@ -283,11 +269,11 @@ const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std:
     if (suits(rival)) suitable.push_back(&rival);
   }
   if (suitable.empty()) return nullptr;
+  // Draw one of the three strongest who suit.
   const std::size_t fromEnd = luck() % std::min(choices, suitable.size());
   return suitable[suitable.size() - 1 - fromEnd];
 }
 
-// Returns the player's power, as others see it: never less than 0.
 std::int64_t PowerOf(const IUser& user) {
   return std::max<std::int64_t>(0, user.GetStat("power").GetAmount());
 }

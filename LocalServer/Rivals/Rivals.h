@@ -19,7 +19,7 @@ struct UserInfoData;
 // rival, such as their base, it draws that from Room.Luck with the rival's id, which always gives the same.
 namespace LocalServer {
 
-// What a rival says in the chat. Each player reads it in their own language.
+// What a rival says in the chat.
 struct RivalLine {
   std::string_view English, German;
 };
@@ -36,30 +36,24 @@ struct Rival {
 
   // Writes what others see of the rival: id, name, avatar and power.
   void WriteCard(Zendrik::Shared::UserInfoData& card) const;
-  // Writes how the rival's figure looks.
   void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
 };
 
-// Returns all 48 rivals, the weakest first. The first one has a power of 70, and each further one has 8 % more power
-// than the one before.
-std::span<const Rival> Rivals();
-// Returns the rival with this id. Returns null if the id isn't that of a rival.
-const Rival* FindRival(std::int64_t publicId);
+std::span<const Rival> Rivals();                // all 48, the weakest first
+const Rival* FindRival(std::int64_t publicId);  // null for anybody else's id
 // Returns one of the seven rivals whose power is nearest to `power`, but never the one with the id `lastId`. As
 // `lastId`, pass the rival whom the player has met last, so that they meet somebody else.
 const Rival& RivalNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
 
-// Looks for a rival whose power is near `power`, and for whom `suits` returns true. If none is found, goes on with more
-// powerful rivals. Returns null if none of those suits either. Never returns the rival with the id `lastId`.
+// If no rival of about this power suits, goes on with more powerful ones. Returns null if none of those suits either.
+// Never returns the rival with the id `lastId`.
 const Rival* FindRivalNear(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits,
                            std::int64_t lastId = 0);
 
-// Looks only at the rivals for whom `suits` returns true. Returns one of the three strongest who have at most this
-// power. If all are more powerful, returns the weakest. Returns null if nobody suits. For example, if those who suit
-// have a power of 70, 80, 90, 100 and 110, and `power` is 100, it returns the one with 80, 90 or 100.
+// Returns one of the three strongest rivals who suit and have at most this power. If all who suit are more powerful,
+// returns the weakest of them. Returns null if nobody suits.
 const Rival* FindRivalUpTo(std::int64_t power, std::mt19937_64& luck, const std::function<bool(const Rival&)>& suits);
 
-// Returns the player's power, as others see it.
 std::int64_t PowerOf(const Zendrik::Shared::IUser& user);
 
 }  // namespace LocalServer

@@ -24,8 +24,7 @@ struct ShopOrder {
       DeclareFields{};
 };
 
-// The orders of all players, as the server stores them. On a phone, the app store would have them; here the server
-// plays the store.
+// On a phone, the app store would have the orders. Here, the server plays the store.
 struct ShopLedger {
   static constexpr const char* RecordName = "shop";
   static constexpr std::int64_t PayLaterMs = 30'000;  // after how long whoever chooses "pay later" has paid

@@ -34,11 +34,9 @@ using Framework::Members;
 
 constexpr std::size_t TournamentRoomSize = 30;
 constexpr std::int64_t RivalsScoreEveryMs = 60'000;  // the rivals' points change once a minute
-// In milliseconds. When a round ends, messages from its last moments may still be on their way. So for players who are
-// online, the server waits this long until it shows them the final standings.
-constexpr std::int64_t TournamentGraceMs = 3000;
+constexpr std::int64_t TournamentGraceMs = 3000;     // for messages that are still on their way when a round ends
 
-// A player or rival (a made-up player) who competes in a room, and their points.
+// A player or rival (a made-up player) who competes in a room.
 struct Contestant {
   std::int64_t PublicId = 0, Points = 0;
   bool IsFinished = false;  // whether the player has been shown the final standings
@@ -46,8 +44,7 @@ struct Contestant {
   static constexpr Members<&Contestant::PublicId, &Contestant::Points, &Contestant::IsFinished> DeclareFields{};
 };
 
-// The players who compete with each other in one round. If there are fewer than 30, rivals (made-up players) compete
-// with them. Rivals aren't stored.
+// If there are fewer than 30 players, rivals (made-up players) compete with them. Rivals aren't stored.
 struct TournamentRoom {
   std::int64_t Number = 0;
   std::string Tournament;
@@ -58,7 +55,7 @@ struct TournamentRoom {
   static constexpr Members<&Self::Number, &Self::Tournament, &Self::Opened, &Self::End, &Self::Players> DeclareFields{};
 };
 
-// All rooms, as the server stores them. A room is removed once all its players have been shown the final standings.
+// A room is removed once all its players have been shown the final standings.
 struct TournamentRooms {
   static constexpr const char* RecordName = "tournaments";
   std::int64_t Count = 0;  // of all rooms that there have ever been
@@ -67,8 +64,7 @@ struct TournamentRooms {
   static constexpr Members<&TournamentRooms::Count, &TournamentRooms::Rooms> DeclareFields{};
 };
 
-// What the server stores about the rounds that a player has joined. This keeps them from joining the same round twice,
-// even if their client's clock is wrong.
+// Stored for each player, to keep them from joining the same round twice, even if their client's clock is wrong.
 struct JoinedRounds {
   static constexpr const char* RecordName = "tournament_rounds";
   Framework::OrderedMap<std::string, std::int64_t> LastEnd;  // when the last round that they joined ends, by tournament
@@ -76,8 +72,6 @@ struct JoinedRounds {
   static constexpr Members<&JoinedRounds::LastEnd> DeclareFields{};
 };
 
-// Returns the room whose standings this leaderboard shows. The leaderboard has the number of the room, as a text.
-// Returns null if the room no longer exists.
 template <class Rooms>
 auto* RoomOf(Rooms& rooms, const TournamentData& leaderboard) {
   const auto room = std::ranges::find(rooms.Rooms, leaderboard.RoomId.Value().value_or(""),
@@ -85,7 +79,6 @@ auto* RoomOf(Rooms& rooms, const TournamentData& leaderboard) {
   return room == rooms.Rooms.end() ? nullptr : &*room;
 }
 
-// Returns what the room has about this player: their points. Returns null if the player doesn't compete in this room.
 template <class Room>
 auto* ContestantOf(Room& room, const Player& player) {
   const auto contestant = std::ranges::find(room.Players, player.PublicId(), &Contestant::PublicId);
@@ -100,7 +93,6 @@ class Tournaments final : public Feature {
   void OnReconnect(Player& player) override { _reconnectedAt[player.PublicId()] = Room.Now(); }
   void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
 
-  // While the player takes part in a tournament, updates their leaderboard once a second.
   std::int64_t OnPlayerTick(Player& player) override {
     const bool takesPart = player.State().ReadOnly().Tournaments.Events.Count() > 0;
     if (!takesPart) return NeverTs;
@@ -115,8 +107,7 @@ class Tournaments final : public Feature {
     return Room.Now() + second;
   }
 
-  // Called after each message of the player. The message may have won them points in a tournament, or claimed the prize
-  // of a round.
+  // The message may have won the player points in a tournament, or claimed the prize of a round.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       // `event` has the player's milestones, and the times of the tournament's rounds.
@@ -128,22 +119,17 @@ class Tournaments final : public Feature {
   }
 
  private:
-  // Lets the player join the round that is running, if they have reached its first milestone. A player can't join while
-  // they still have the leaderboard of an earlier round, whose prize they haven't claimed.
+  // A player who still has the leaderboard of an earlier round must claim its prize before they can join the next one.
   void JoinIfPossible(Player& player, const TournamentDescription& tournament, const TournamentEventData& event) {
     const bool hasLeaderboard = LeaderboardOf(player, tournament) != nullptr;
     if (!hasLeaderboard && HasReachedMilestone(event)) Join(player, tournament, /*round=*/event.Schedule.State());
   }
 
-  // Returns whether the player has reached the first milestone of the round that is running. With it, they join the
-  // round.
   static bool HasReachedMilestone(const TournamentEventData& event) {
     const auto nextMilestone = event.Milestones.Index.Value();  // 0 stands for the first one
     return event.IsActive() && nextMilestone > 0;
   }
 
-  // Returns the leaderboard of this tournament that the player's client shows. Returns null if the player doesn't take
-  // part.
   static TournamentData* LeaderboardOf(Player& player, const TournamentDescription& tournament) {
     for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
       if (leaderboard.Description.Value() == &tournament) return &leaderboard;
@@ -151,21 +137,18 @@ class Tournaments final : public Feature {
     return nullptr;
   }
 
-  // A player's leaderboards are numbered. Returns the first number whose prize the player hasn't claimed yet. For
-  // example, 3 means that the prizes of the leaderboards 0 to 2 were claimed. The action that claims a prize raises
-  // this number.
+  // A player's leaderboards are numbered, and 3 means that the prizes of the leaderboards 0 to 2 were claimed. The
+  // action that claims a prize raises this number.
   static std::int64_t FirstUnclaimed(Player& player, const TournamentDescription& tournament) {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
-  // Removes the leaderboard that the player has of this tournament if they have claimed its prize. Then they can join
-  // the next round.
+  // Without this leaderboard, the player can join the next round.
   static void RemoveClaimedLeaderboard(Player& player, const TournamentDescription& tournament) {
     auto& leaderboards = player.State().ReadOnly().Tournaments.Events;
     for (const auto& [key, leaderboard] : leaderboards) {
       const std::int64_t number = key;  // a copy, because Remove destroys the key together with the leaderboard
       const bool isOfTournament = leaderboard.Description.Value() == &tournament;
-      // Each leaderboard has a number. FirstUnclaimed is the lowest number whose prize hasn't been claimed yet.
       const bool isClaimed = isOfTournament && number < FirstUnclaimed(player, tournament);
       if (isClaimed) {
         leaderboards.Remove(number);
@@ -174,8 +157,7 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Lets the player take part in this round: adds them to a room, where the server keeps their points, and gives them a
-  // leaderboard, which their client shows. Does nothing if they have joined the round before.
+  // The server keeps the player's points in a room, and the player's client shows a leaderboard.
   void Join(Player& player, const TournamentDescription& tournament, const ScheduleState& round) {
     // Each round is known by the time at which it ends.
     const std::int64_t end = round.RangeState.NextTs;
@@ -195,11 +177,10 @@ class Tournaments final : public Feature {
     AddLeaderboard(player, tournament, round, room);
   }
 
-  // Adds the leaderboard of this round to the player's state. WriteStandings fills it with the contestants.
+  // WriteStandings fills the leaderboard with the contestants.
   static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
                              const TournamentRoom& room) {
-    // The new leaderboard gets the next number, ServerIndex. To be safe, the number is never below FirstUnclaimed:
-    // otherwise, the prize would count as claimed already.
+    // The number must not be below FirstUnclaimed: otherwise, the prize would count as claimed already.
     auto& leaderboards = player.State().ReadOnly().Tournaments;
     const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     leaderboards.ServerIndex.SetValue(number + 1);
@@ -212,8 +193,7 @@ class Tournaments final : public Feature {
     leaderboard.RoomId.SetValue(std::to_string(room.Number));
   }
 
-  // Returns a room of this round that isn't full. If there is none, opens a new room. `end` is when the round ends. All
-  // rooms of a tournament with the same end belong to the same round.
+  // All rooms of a tournament with the same end belong to the same round.
   TournamentRoom& FindOrOpenRoom(const TournamentDescription& tournament, std::int64_t end, std::int64_t now) {
     TournamentRooms& all = Room.Record<TournamentRooms>();
     const auto canBeJoined = [&](const TournamentRoom& room) {
@@ -227,9 +207,8 @@ class Tournaments final : public Feature {
         TournamentRoom{.Number = all.Count, .Tournament = tournament.Id(), .Opened = now, .End = end, .Players = {}});
   }
 
-  // Copies the player's points from their state to their room, where they count. This is done after each message,
-  // because the points in the player's state are set back to 0 when the round ends. If the round is over, finishes the
-  // round instead.
+  // The points are copied to the room after each message, because those in the player's state are set back to 0 when
+  // the round ends.
   void CopyPoints(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
     TournamentData* const leaderboard = LeaderboardOf(player, tournament);
     const bool takesPart = leaderboard && !leaderboard->IsFinished.Value();
@@ -243,20 +222,18 @@ class Tournaments final : public Feature {
       return;
     }
 
-    // New points only count while the tournament is open, which `event` says.
     const std::int64_t points = player.State().GetCounter(tournament.PointsCounter).Amount();
     const bool hasWonPoints = points > contestant->Points;
     if (event.IsActive() && hasWonPoints) SetPoints(player, *leaderboard, points);
   }
 
-  // Writes the player's points into their room, and shows the new standings to everybody there.
   void SetPoints(Player& player, const TournamentData& leaderboard, std::int64_t points) {
     TournamentRoom& room = *RoomOf(Room.Record<TournamentRooms>(), leaderboard);
     ContestantOf(room, player)->Points = points;
     ShowStandingsToAll(room, *leaderboard.Description.Value());
   }
 
-  // Shows the room's new standings to those of its players who are online. The others see them at their next sign-in.
+  // Players who are offline see the standings at their next sign-in.
   void ShowStandingsToAll(const TournamentRoom& room, const TournamentDescription& tournament) {
     for (Player* const player : Room.Online()) {
       const Contestant* const contestant = ContestantOf(room, *player);
@@ -267,9 +244,8 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Updates the player's leaderboards, which their client shows. While a round is running, the rivals (made-up players)
-  // win points. Finishes the rounds that have ended by `latestEnd`. This time is a few seconds ago if messages that win
-  // the player points may still be on their way. Otherwise it is the present time.
+  // Rivals (made-up players) win points as the time passes, so the standings change. `latestEnd` is a few seconds ago
+  // if messages that win the player points may still be on their way.
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
       if (leaderboard.IsFinished.Value()) continue;
@@ -283,7 +259,7 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Finishes a round for the player: their leaderboard shows the final standings, and they can claim their prize.
+  // From now on, the player's leaderboard shows the final standings of the round.
   void Finish(Player& player, TournamentData& leaderboard) {
     leaderboard.IsFinished.SetValue(true);  // lets the client claim the prize
     TournamentRooms& all = Room.Record<TournamentRooms>();
@@ -298,7 +274,6 @@ class Tournaments final : public Feature {
     });
   }
 
-  // Returns everybody in the room with their points at this time, the best first.
   std::vector<Contestant> Standings(const TournamentRoom& room, std::int64_t time) const {
     std::vector<Contestant> standings = room.Players;
     AddRivals(standings, room, time);
@@ -306,8 +281,7 @@ class Tournaments final : public Feature {
     return standings;
   }
 
-  // Fills the standings up to 30 contestants with rivals, who are made-up players. Each of them begins with some
-  // points, and wins more at a pace of their own. All this is random, but always the same for a room.
+  // Rivals are made-up players. How they win points is random, but always the same for a room.
   void AddRivals(std::vector<Contestant>& standings, const TournamentRoom& room, std::int64_t time) const {
     std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
     std::vector<std::int64_t> rivals;
@@ -323,8 +297,7 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Returns for how many hours the rivals (made-up players) in this room have won points at this time. They begin when
-  // the room is opened, and stop when the round ends. Only whole minutes count.
+  // Rivals (made-up players) win points from when the room is opened until the round ends. Only whole minutes count.
   static double HoursPlayed(const TournamentRoom& room, std::int64_t time) {
     const std::int64_t elapsed = std::clamp(time, room.Opened, room.End) - room.Opened;
     const std::int64_t countedTime = elapsed - elapsed % RivalsScoreEveryMs;
@@ -336,14 +309,12 @@ class Tournaments final : public Feature {
     return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53);
   }
 
-  // Writes the room's standings at this time into the player's leaderboard, which their client shows. Changes nothing
-  // if the standings are the same as before, so that the client isn't sent them again.
+  // If the standings are the same as before, nothing is changed, so that the client isn't sent them again.
   void WriteStandings(const Player& player, TournamentData& leaderboard, const TournamentRoom& room,
                       std::int64_t time) {
     const std::vector<Contestant> standings = Standings(room, time);
     if (AreShown(standings, leaderboard)) return;
 
-    // Write a row for each contestant, and note the place of the player themselves.
     leaderboard.Users.Clear();
     int place = 0;
     for (const Contestant& contestant : standings) {
@@ -355,7 +326,6 @@ class Tournaments final : public Feature {
     }
   }
 
-  // Returns whether the leaderboard already shows these contestants with the same points.
   static bool AreShown(const std::vector<Contestant>& standings, const TournamentData& leaderboard) {
     std::vector<Contestant> shown;
     for (const UserTournamentData& row : leaderboard.Users) {

@@ -13,16 +13,16 @@
 namespace DataBinding {
 namespace {
 
-// What a pattern says about how a number is written. For example, "#,0.0#" means: at least one digit before the point
-// and one behind it, at most two behind it, and separators between thousands.
+// For example, "#,0.0#" means: at least one digit before the point and one behind it, at most two behind it, and
+// separators between thousands.
 struct Pattern {
   std::size_t MinWholeDigits = 1, MinDecimals = 0, MaxDecimals = 0;
   bool IsGrouped = false, IsPercent = false;
 };
 
-// Reads a pattern made of digits, such as "#,0.##".
+// For instance "#,0.##".
 Pattern ReadDigitPattern(std::string_view text) {
-  // Take the pattern apart at the point, which may be missing.
+  // The point may be missing.
   const std::string_view whole = text.substr(0, text.find('.'));
   const std::string_view decimals = text.substr(std::min(whole.size() + 1, text.size()));
 
@@ -35,8 +35,7 @@ Pattern ReadDigitPattern(std::string_view text) {
   return pattern;
 }
 
-// Reads a pattern made of a letter and a number. The number may be left out. Throws a FormatError if the text is
-// anything else.
+// A pattern of a letter and a number, which may be left out:
 //
 //   D3   a whole number with at least 3 digits
 //   F2   2 decimals
@@ -59,7 +58,7 @@ Pattern ReadPattern(std::string_view text) {
   return hasOnlyDigits ? ReadDigitPattern(text) : ReadLetterPattern(text);
 }
 
-// Writes a number with as many decimals as the pattern allows. Halves are rounded away from zero.
+// Halves are rounded away from zero.
 std::string WriteRounded(long double value, const Pattern& pattern) {
   const long double scale = std::pow(10.0L, static_cast<int>(pattern.MaxDecimals));
   const long double rounded = std::round(value * (pattern.IsPercent ? 100 : 1) * scale) / scale;
@@ -67,7 +66,7 @@ std::string WriteRounded(long double value, const Pattern& pattern) {
   return fmt::format("{:.{}f}", shown, pattern.MaxDecimals);
 }
 
-// Writes a number as a pattern says: 1234.56 and "N1" give "1,234.6".
+// 1234.56 and "N1" give "1,234.6".
 template <class T>
 std::string FormatAny(T value, std::string_view text, const Separators& separators) {
   // Without a pattern, a number is as short as possible. Infinity has no digits that a pattern could change.
@@ -103,7 +102,7 @@ std::string FormatAny(T value, std::string_view text, const Separators& separato
 }
 
 // Replaces each "{0}" and "{0:pattern}" in a text by what `argument` returns for the pattern. A bracket that belongs to
-// the text is doubled: "{{" gives "{". Throws a FormatError for any other bracket.
+// the text is doubled: "{{" gives "{".
 std::string FillIn(std::string_view format, Framework::FunctionRef<std::string(std::string_view pattern)> argument) {
   std::string text;
   std::size_t at = 0;
@@ -129,7 +128,6 @@ std::string FillIn(std::string_view format, Framework::FunctionRef<std::string(s
   return text;
 }
 
-// Puts a number into a text. An empty format gives the number alone.
 template <class T>
 std::string FillInNumber(std::string_view format, T value) {
   if (format.empty()) return FormatNumber(value);
@@ -138,7 +136,6 @@ std::string FillInNumber(std::string_view format, T value) {
 
 }  // namespace
 
-// Replaces "," and "." in a number by the separators of the player's language.
 std::string LocalizeNumber(std::string_view number) {
   // A separator stays as it is if the language says nothing about it.
   using Engine::Localization;

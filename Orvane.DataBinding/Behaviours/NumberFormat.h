@@ -26,7 +26,7 @@ std::string FormatNumber(std::int64_t value, std::string_view pattern = {}, cons
 std::string FormatNumber(float value, std::string_view pattern = {}, const Separators& separators = {});
 std::string FormatNumber(double value, std::string_view pattern = {}, const Separators& separators = {});
 
-// Gives a number the separators of the player's language: "1,250.5" becomes "1.250,5" in German.
+// In German, "1,250.5" becomes "1.250,5".
 std::string LocalizeNumber(std::string_view number);
 
 // Each FormatText replaces "{0}" or "{0:pattern}" in a text by the value: "{0:N0} pts" gives "1,250 pts". Numbers get

@@ -32,7 +32,7 @@ struct StringToTextViewBehaviour : WidgetBehaviour<std::string, Text> {
   void UpdateValue(const std::string& value) override { Widget().SetText(value); }
 };
 
-// Shows a number in a text. `Format` may surround the number with words: "{0:N0} pts" gives "1,250 pts".
+// `Format` may surround the number with words: "{0:N0} pts" gives "1,250 pts".
 template <class T>
 struct NumberToText : WidgetBehaviour<T, Text> {
   std::string Format;
@@ -59,7 +59,7 @@ struct TextureToRawImageViewBehaviour : WidgetBehaviour<Ref<Engine::Texture>, En
 };
 struct Texture2DToRawImageViewBehaviour : TextureToRawImageViewBehaviour {};
 
-// Shows a texture in an Image. An Image only shows sprites, so this behaviour makes a sprite from the texture.
+// An Image only shows sprites, so this behaviour makes a sprite from the texture.
 class Texture2DToImageViewBehaviour : public WidgetBehaviour<Ref<Engine::Texture>, Image> {
   void UpdateValue(const Ref<Engine::Texture>& value) override {
     _sprite = value ? Engine::Sprite::Of(*value) : nullptr;
@@ -69,7 +69,6 @@ class Texture2DToImageViewBehaviour : public WidgetBehaviour<Ref<Engine::Texture
   std::unique_ptr<Engine::Sprite> _sprite;
 };
 
-// Shows a number by filling an image like a bar.
 struct SingleToImageFillAmountBehaviour : WidgetBehaviour<float, Image> {
   float MaxValue = 1;  // fills the whole image
 
@@ -99,13 +98,12 @@ struct BooleanToButtonViewBehaviour : WidgetBehaviour<bool, Engine::Selectable> 
   static constexpr MembersAfter<WithWidget, &BooleanToButtonViewBehaviour::Invert> DeclareFields{};
 };
 
-// Switches a component on and off. An object may have several components, so the JSON file names the component's class:
+// An object may have several components, so the JSON file names the component's class:
 //
 //   "BooleanToEnableBehaviourViewBehaviour": { "Member": "IsLit", "Class": "Image" }
 struct BooleanToEnableBehaviourViewBehaviour : WidgetBehaviour<bool, Engine::Object> {
   std::string Class;
 
-  // Called when the model has a new value. Switches the component of the class `Class` on or off.
   void UpdateValue(const bool& value) override {
     const Engine::Class* const wanted = Engine::Class::Find(Class);
     for (const auto& component : Widget().Components()) {
@@ -121,8 +119,7 @@ struct EnumToStateGroupViewBehaviour : WidgetBehaviour<EnumValue, StateElementBa
   void UpdateValue(const EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// The base of behaviours for widgets that the player can change, such as an input field. When the player does so, the
-// property gets the new value.
+// For widgets that the player can change, such as an input field. The property then gets the new value.
 
 template <class T, class W>
 class TwoWay : public WidgetBehaviour<T, W> {
@@ -154,12 +151,10 @@ struct ValueBehaviour : TwoWay<T, W> {
 struct SingleToSliderValueViewBehaviour : ValueBehaviour<float, Slider> {};
 struct Int32ToDropdownViewBehaviour : ValueBehaviour<int, Dropdown> {};
 
-// Lets the player choose a member of an enumeration. The dropdown has one option for each member, in the enumeration's
-// order.
+// The dropdown has one option for each member of the enumeration, in the same order.
 class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
  public:
   void OnEnabled() override { _changed = Widget().Changed.Listen(On<&EnumToDropdownViewBehaviour::Choose>(this)); }
-  // Called when the model has a new value. Shows the dropdown's option for this value.
   void UpdateValue(const EnumValue& value) override {
     // The property's first value tells which enumeration the dropdown is for.
     if (_enumValues.empty()) {
@@ -173,7 +168,7 @@ class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
   }
 
  private:
-  // Called when the player has chosen the option with this index.
+  // The player has chosen the option with this index.
   void Choose(int index) {
     if (_enumValues.empty()) {
       return Engine::Log::Warning("[EnumToDropdownViewBehaviour] Invoke skipped. Enum type is unknown.");
@@ -185,7 +180,6 @@ class EnumToDropdownViewBehaviour : public TwoWay<EnumValue, Dropdown> {
   std::vector<EnumValue> _enumValues;
 };
 
-// Shows a text of the model in an input field, and gives the model what the player types there.
 class StringToInputFieldTextViewBehaviour : public TwoWay<std::string, InputField>, Engine::IInputValidator {
  public:
   void OnEnabled() override {
@@ -225,8 +219,7 @@ struct RectTransformToScrollRectContentViewBehaviour : WidgetBehaviour<Ref<Engin
 
 // The behaviours from here on raise a command of the model when the player uses the widget, such as a button.
 
-// Raises a command of the model whenever the widget raises `Event`, for example when the player moves a slider. The
-// command gets the event's value.
+// The command gets the value of the widget's event, such as where the player has moved the slider.
 template <class W, auto Event, class... T>
 class EventCallback : public WithWidget<CallbackBehaviour<T...>, W> {
  public:
@@ -256,7 +249,6 @@ class FocusCallback : public WithWidget<CallbackBehaviour<std::string>, InputFie
 struct InputFieldSelectCallbackBehaviour : FocusCallback<&InputField::Selected> {};
 struct InputFieldDeselectCallbackBehaviour : FocusCallback<&InputField::Deselected> {};
 
-// Raises a command with the slider's value as a whole number.
 class WholeSliderValueChangeCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Slider> {
  public:
   void OnCreated() override {
@@ -286,13 +278,12 @@ const Engine::Register<
     InputFieldDeselectCallbackBehaviour, WholeSliderValueChangeCallbackBehaviour>
     classes;
 
-// Adds a behaviour that joins the object's widget to a member of the model, and returns it. Each of `Behaviours` needs
-// another widget, so the first one that fits is taken: a text of the model is shown by the object's InputField or, if
-// it has none, by its Text. Returns null if none fits.
+// Each of `Behaviours` needs another widget, so the first one that fits is taken: a text of the model is shown by the
+// object's InputField or, if it has none, by its Text.
 template <class... Behaviours>
 BindingBehaviour* AddFirstFitting(Engine::Object& object) {
   BindingBehaviour* added = nullptr;
-  // Adds this behaviour if the object has the widget for it. The argument is null: it only says which behaviour to add.
+  // The argument is null: it only says which behaviour to add.
   const auto addIfFitting = [&]<class Behaviour>(Behaviour*) {
     using Widget = std::remove_reference_t<decltype(std::declval<Behaviour>().Widget())>;
     if (PartOf<Widget>(object)) added = &object.Add<Behaviour>();
@@ -304,11 +295,8 @@ BindingBehaviour* AddFirstFitting(Engine::Object& object) {
 
 }  // namespace
 
-// Adds the behaviour that joins a member of the model to the object's widget, and returns it. `member` is the type of
-// the member. Returns null if the object has no widget that fits this type.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
-  // For each type of member, all behaviours that can show it. AddFirstFitting tries them in this order. For example, a
-  // string is shown by the object's InputField or, if the object has none, by its Text.
+  // For each type of member, all behaviours that can show it. The first is taken whose widget the object has.
   static const struct {
     const std::type_info& Member;
     BindingBehaviour* (*Add)(Engine::Object&);

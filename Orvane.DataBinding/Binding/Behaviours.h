@@ -35,22 +35,19 @@ class BindingBehaviour : public Engine::Component {
   static void DeclareFields(Framework::Fields<BindingBehaviour> fields);
 
  protected:
-  // Returns the property or command to which this behaviour is connected. Returns null once the model is destroyed.
+  // The property or command to which this behaviour is connected, or null once the model is destroyed.
   void* Connected() const { return _member.Target(); }
 
   Engine::AnyRef _member;
   Framework::Subscription _follows;
 };
 
-// The base of behaviours for properties. It shows each value that the property gets, and can write back what the player
-// has changed.
+// For properties. Shows each value that the property gets, and can write back what the player has changed.
 template <class T>
 class ViewBehaviour : public BindingBehaviour {
  public:
-  // Called if the model hasn't given the property a value yet. The property then gets the value that this function
-  // returns, such as the colour that the image has already. If it returns nothing, the property stays empty.
+  // If the model hasn't given the property a value yet, it gets this one, such as the colour of the image.
   virtual std::optional<T> StartValue() { return std::nullopt; }
-  // Called with each new value of the property, to show it in the widget.
   virtual void UpdateValue(const T& value) = 0;
 
   void Connect(ReactivePropertyAsset<T>& property, const Engine::Entity& model) {
@@ -74,8 +71,7 @@ class ViewBehaviour : public BindingBehaviour {
   }
 };
 
-// The base of behaviours that raise a command. For example, a button's behaviour does so when the player presses the
-// button.
+// For commands. For example, a button's behaviour raises one when the player presses the button.
 template <class... T>
 class CallbackBehaviour : public BindingBehaviour {
  public:
@@ -90,10 +86,8 @@ class CallbackBehaviour : public BindingBehaviour {
 };
 using VoidCallbackBehaviour = CallbackBehaviour<>;
 
-// Returns the object's rectangle. An object that has none gets one.
+// An object that has no rectangle gets one.
 Engine::Rectangle& RectangleOf(Engine::Object& object);
-// Returns the part of an object that has the type T: the object itself, its rectangle, or its component of the class T.
-// Returns null if the object has no such component.
 template <class T>
 T* PartOf(Engine::Object& object) {
   if constexpr (std::is_same_v<T, Engine::Object>) {
@@ -106,8 +100,7 @@ T* PartOf(Engine::Object& object) {
 }
 
 [[noreturn]] void ThrowWithoutWidget(const Engine::Entity& behaviour, const std::type_info& widget);
-// Returns the widget to which `named` refers. If `named` is null, first sets it to the widget on the component's own
-// object. Throws an InvalidOperationError if this object has no such widget.
+// If the JSON file has named no widget, the one on the component's own object is taken.
 template <class T>
 T& WidgetOf(const Engine::Component& component, Ref<T>& named) {
   if (!named) named = PartOf<T>(component.Owner());
@@ -115,8 +108,7 @@ T& WidgetOf(const Engine::Component& component, Ref<T>& named) {
   return *named;
 }
 
-// Adds the field "Widget" to a behaviour. It refers to the widget that the behaviour shows values in or listens to. If
-// the JSON file names none, this is the widget on the behaviour's own object.
+// Adds the field "Widget" to a behaviour: the widget on its own object, unless the JSON file names another.
 template <class Base, class W>
 class WithWidget : public Base {
  public:
@@ -142,8 +134,7 @@ class HolderBehaviour : public WidgetBehaviour<Ref<T>, T> {
   void UpdateValue(const Ref<T>& value) override { this->_widget = value; }
 };
 
-// Lets code use several parts of the view: sets a property of the model to a list of references to them. The JSON file
-// names the parts: "Widgets": ["#First", "#Second"].
+// The same for several parts of the view, which the JSON file names: "Widgets": ["#First", "#Second"].
 template <class T>
 class ListHolderBehaviour : public ViewBehaviour<std::vector<Ref<T>>> {
  public:

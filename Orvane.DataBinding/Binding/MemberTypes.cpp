@@ -2,8 +2,7 @@
 
 namespace DataBinding {
 
-// Returns null if this is the type of a constant. A constant is copied together with its model, but a property or
-// command has CopyNothing as its function Assign.
+// Only properties and commands have CopyNothing as their function Assign: constants are copied with the model.
 const MemberType* MemberType::From(const Framework::FieldType& type) {
   return type.Assign == &CopyNothing ? static_cast<const MemberType*>(&type) : nullptr;
 }

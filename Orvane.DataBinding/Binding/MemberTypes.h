@@ -10,14 +10,13 @@ namespace DataBinding {
 struct MemberType : Engine::WrittenType {
   // Gives a property the value that it had when the model was made. Does nothing for a command.
   void (*Reset)(void* member);
-  // Joins the member to a behaviour, which is a component that lets a widget show or change the member. Returns false
-  // if the behaviour is for another type of member.
+  // Joins the member to a behaviour (Behaviours.h). Returns false if the behaviour is for another type of member.
   bool (*Connect)(void* member, BindingBehaviour& behaviour, const Engine::Entity& model);
-  // Looks on the object for a widget that fits the member. Returns false if there is none. For most types of members,
-  // adds a behaviour for this widget to the object. The caller gets it in `added`, and has to connect it.
+  // Looks on the object for a widget that fits the member, and returns false if there is none. For most types of
+  // members, adds a behaviour for this widget. The caller gets it in `added`, and has to connect it.
   bool (*Adopt)(void* member, Engine::Object& object, BindingBehaviour*& added);
 
-  // Returns the MemberType of a property or command. Returns null if the field is a constant, which has none.
+  // Returns null if the field is a constant, and not a property or command.
   static const MemberType* From(const Framework::FieldType& type);
 
   // Properties and commands are left out when a model is copied, and a JSON file can't set them.
@@ -28,9 +27,8 @@ struct MemberType : Engine::WrittenType {
   }
 };
 
-// Adds the behaviour that joins a member to the object's widget, and returns it. `member` is the type of the member.
-// For example, a string property and an object with an Engine::Text get a StringToTextViewBehaviour. Returns null, and
-// adds nothing, if the object has no widget that fits the member.
+// Adds the behaviour that joins a member of this type to the object's widget: a StringToTextViewBehaviour joins a
+// string to an Engine::Text. Returns null if the object has no widget that fits.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object);
 
 // These functions join a member of the model to the object that has the member's name, such as Price to "Price":
@@ -60,8 +58,7 @@ bool Adopt(ReferencesProperty<T>& property, Engine::Object& object, BindingBehav
   return true;
 }
 
-// Makes the MemberType for the class `Member`, such as CommandAsset<int>. `Behaviour` is the base of all behaviours
-// that can be joined to such a member: here, CallbackBehaviour<int>.
+// `Behaviour` is the base of all behaviours for such a member: CallbackBehaviour<int> for a CommandAsset<int>.
 template <class Member, class Behaviour>
 struct MemberTypeOf {
   static constexpr MemberType Type{MemberType::Unstored(sizeof(Member)),

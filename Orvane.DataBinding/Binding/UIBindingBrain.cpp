@@ -13,9 +13,8 @@ namespace {
 
 const Engine::Register<UIBindingBrain> classes;
 
-// The objects of a view, and the behaviours on them. A behaviour is a component that joins one widget to one member of
-// the model. While view and model are being joined, code that listens to the model may destroy some of these parts. The
-// references to them are null then.
+// While view and model are being joined, code that listens to the model may destroy some of these parts. The references
+// to them are null then.
 struct ViewParts {
   struct Place {
     Ref<Engine::Object> Object;
@@ -24,7 +23,6 @@ struct ViewParts {
   std::vector<Place> Objects;                     // those that are nearer to the root come first
   std::vector<Ref<BindingBehaviour>> Behaviours;  // those from content that aren't connected to a member yet
 
-  // Collects the objects of the view, from the root downwards, and the behaviours that the JSON file has put on them.
   explicit ViewParts(Engine::Object& root) : Objects{{root, 0}} {
     // The list grows during this loop: each object puts its children at the end.
     for (std::size_t i = 0; i < Objects.size(); ++i) {
@@ -40,7 +38,7 @@ struct ViewParts {
   }
 };
 
-// Joins one member of a model, that is, a property or a command, to the widgets that show or raise it.
+// Joins one property or command of a model to the widgets that show or raise it.
 class MemberBinder {
  public:
   // Bind adds each behaviour that it connects to the list `connected`, so that all of them can be disconnected later.
@@ -48,7 +46,7 @@ class MemberBinder {
                std::vector<Ref<BindingBehaviour>>& connected)
       : _model(model), _name(name), _type(type), _member(member), _connected(connected) {}
 
-  // Joins the member to the view. Returns false if the view has neither an object nor a behaviour for it.
+  // Returns false if the view has neither an object nor a behaviour for the member.
   bool Bind(ViewParts& view) {
     ConnectNamedBehaviours(view);
     const bool hasObject = JoinNearestObjects(view);
@@ -56,8 +54,8 @@ class MemberBinder {
   }
 
  private:
-  // Connects the member to the behaviours that name it in the JSON file, and takes them out of the view's list.
-  // Behaviours that are left in this list after the last member are reported, because the model has no member for them.
+  // Takes the behaviours out of the view's list. Those that are left there after the last member are reported, because
+  // the model has no member for them.
   void ConnectNamedBehaviours(ViewParts& view) {
     for (Ref<BindingBehaviour>& behaviour : view.Behaviours) {
       if (!behaviour || behaviour->MemberName() != _name) continue;
@@ -66,8 +64,7 @@ class MemberBinder {
     }
   }
 
-  // Joins the member to the objects that have its name and a widget for it. If there are several, only those nearest to
-  // the root count. Returns false if there is none.
+  // If several objects have the member's name and a widget for it, only those nearest to the root count.
   bool JoinNearestObjects(const ViewParts& view) {
     std::optional<int> nearestDepth;
     for (const auto& [object, depth] : view.Objects) {
@@ -75,8 +72,7 @@ class MemberBinder {
       if (!object || !IsForMember(*object, depth)) continue;
 
       // If the JSON file has put a behaviour for this member on the object, the two are joined already. Otherwise,
-      // Adopt looks for a widget on the object. If it adds a behaviour for this widget, the behaviour still has to be
-      // connected.
+      // Adopt looks for a widget on the object, and may add a behaviour that still has to be connected.
       BindingBehaviour* added = nullptr;
       const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
       if (!isServed && !_type.Adopt(_member, *object, added)) continue;
@@ -90,13 +86,11 @@ class MemberBinder {
     return nearestDepth.has_value();
   }
 
-  // Returns whether the object has the member's name. The member IsActive is an exception: it belongs to the view's
-  // root, whatever the root is called.
+  // The member IsActive belongs to the view's root, whatever the root is called.
   bool IsForMember(const Engine::Object& object, int depth) const {
     return _name == "IsActive" ? depth == 0 : object.Name() == _name;
   }
 
-  // Connects the member to a behaviour, through which the widget then shows or changes it.
   void Connect(BindingBehaviour& behaviour) {
     _connected.emplace_back(behaviour);
     // If this fails, the error is logged, and the next members are still joined.
@@ -116,8 +110,7 @@ class MemberBinder {
 
 }  // namespace
 
-// Joins each member of the model to the objects of the view that belong to it. Notes in _unbound which members have
-// found no object, so that a test can report them. Leaves out members that the JSON file lists as unused.
+// Notes in _unbound which members have found no object, so that a test can report them.
 void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
   if (_isInitialized) throw Framework::InvalidOperationError("[UIBindingBrain] Was already initialized.");
   _isInitialized = true;
@@ -138,7 +131,6 @@ void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
   }
 }
 
-// Separates the view from its model: neither of them changes the other any more.
 void UIBindingBrain::Dispose() {
   for (const Ref<BindingBehaviour>& behaviour : std::exchange(_connected, {})) {
     if (!behaviour) continue;

@@ -38,11 +38,10 @@ namespace DataBinding {
 
 class UIBindingBrain : public Engine::Component {
  public:
-  // Joins the view to the model. Throws an InvalidOperationError if the view is already joined to a model. Logs an
-  // error for each behaviour that names a member which doesn't exist or is of another type.
+  // Throws an InvalidOperationError if the view is already joined to a model. Logs an error for each behaviour that
+  // names a member which doesn't exist or is of another type.
   void Initialize(DataBinding::ModelAsset& model);
-  // Separates the view from its model: neither of them changes the other any more. Afterwards, Initialize can join the
-  // view to another model.
+  // Separates the view from its model. Afterwards, Initialize can join the view to another one.
   void Dispose();
   bool IsInitialized() const { return _isInitialized; }
 
@@ -50,8 +49,8 @@ class UIBindingBrain : public Engine::Component {
   // the JSON file gives under "Model", or null if it gives none.
   DataBinding::ModelAsset* ModelAsset() const { return _bound ? _bound.Get() : _model.Get(); }
   bool HasModel() const { return ModelAsset() != nullptr; }
-  // Returns the members for which the last Initialize found no object in the view, so that a test can report them.
-  // Leaves out those that the JSON file lists under "Unused".
+  // The members for which the last Initialize found no object in the view. Those that the JSON file lists under
+  // "Unused" are left out.
   const std::vector<std::string>& UnboundMembers() const { return _unbound; }
 
   void OnDestroyed() override { Dispose(); }

@@ -15,7 +15,6 @@ using Engine::ClipState;
 using Engine::Ref;
 using Framework::Awaiter;
 
-// Sets a clip's speed, and puts it at its beginning or end. Returns null if there is no such clip.
 ClipState* Prepare(Animation& animation, std::string_view clip, float speed, bool atEnd) {
   ClipState* const state = animation.State(clip);
   if (!state) return nullptr;
@@ -24,8 +23,7 @@ ClipState* Prepare(Animation& animation, std::string_view clip, float speed, boo
   return state;
 }
 
-// Plays a clip from its beginning or end; a negative speed plays it backwards. Returns how many seconds the whole clip
-// takes, or 0 if there is no such clip.
+// A negative speed plays the clip backwards. Returns how many seconds the whole clip takes.
 float PlayAt(Animation& animation, std::string_view clip, float speed, bool atEnd) {
   const ClipState* const state = Prepare(animation, clip, speed, atEnd);
   if (!state) return 0;
@@ -33,8 +31,7 @@ float PlayAt(Animation& animation, std::string_view clip, float speed, bool atEn
   return state->Length() / std::abs(speed);
 }
 
-// Plays the default clip from where it is; a negative speed plays it backwards. Returns how many seconds are left of
-// it.
+// Plays the default clip from where it is; a negative speed plays it backwards. Returns how many seconds are left.
 float GoOn(Animation& animation, float speed) {
   ClipState* const state = animation.State();
   if (!state) return 0;
@@ -44,8 +41,8 @@ float GoOn(Animation& animation, float speed) {
   return clipLeft / std::abs(speed);
 }
 
-// Plays a whole clip, and waits until the animation plays nothing any more; a negative speed plays the clip backwards.
-// If `immediately` is set, shows only the last moment, and doesn't wait.
+// Waits until the animation plays nothing any more; a negative speed plays the clip backwards. If `immediately` is set,
+// shows only the last moment, and doesn't wait.
 Awaiter<float> PlayToEnd(Ref<Animation> animation, std::string clip, bool immediately, float speed,
                          CancellationToken token) {
   if (!animation || !animation->State(clip)) co_return 0;
@@ -120,7 +117,7 @@ Awaiter<float> PlayInvertAsync(Ref<Animation> animation, std::string clip, bool 
   return PlayToEnd(animation, std::move(clip), immediately, -std::abs(speed), std::move(token));
 }
 
-// Skips the rest of the default clip: plays it at the highest speed until it has ended.
+// Skips the rest of the default clip.
 Awaiter<> Complete(Ref<Animation> animation, CancellationToken token) {
   if (!animation || !animation->State() || token.IsCancelled()) co_return;
   constexpr float fastestSpeed = 999;
@@ -147,7 +144,6 @@ void ScheduleCompletionAction(const Engine::AnimationClip& clip, std::function<v
   Framework::Forget(CallAfter(clip.Length + endDelay, std::move(onComplete), std::move(token)));
 }
 
-// Returns how many seconds a clip takes at the animator's speed, or 0 if there is no such clip.
 float GetAnimationLength(const Engine::Animator* animator, std::string_view animationName) {
   if (!animator || !animator->Controller()) return 0;
   for (const Engine::AnimationClip* clip : animator->Controller()->Clips()) {

@@ -28,8 +28,7 @@ float PlayFromStart(Animation& animation, std::string_view clip = {}, bool immed
 float PlayInvert(Animation& animation, std::string_view clip = {}, bool immediately = false, float speed = 1);
 float BlendFromStart(Animation& animation, std::string_view clip, float targetWeight, float fadeLength,
                      bool immediately = false, float speed = 1);
-// PlayFromCurrentTime lets the default clip go on from where it is. PlayInvertFromCurrentTime does the same, but
-// backwards.
+// These let the default clip go on from where it is, forwards or backwards.
 float PlayFromCurrentTime(Animation& animation, float speed = 1);
 float PlayInvertFromCurrentTime(Animation& animation, float speed = 1);
 // After a clip was played backwards, lets it run forwards again.
@@ -38,10 +37,9 @@ void ResetAnimationSpeed(Animation& animation, std::string_view clip);
 // Stops all clips, and shows the first frame of `clip`, or its last frame if `invert` is set.
 void Reset(Animation& animation, std::string_view clip = {}, bool invert = false);
 void SetLastFrame(Animation& animation, std::string_view clip = {});
-// Returns the names of all clips.
 std::vector<std::string> GetAnimations(Animation& animation);
 
-// Both functions play a clip, and complete when the animation plays nothing any more or is destroyed.
+// Both functions complete when the animation plays nothing any more or is destroyed.
 Framework::Awaiter<float> PlayFromStartAsync(Engine::Ref<Animation> animation, std::string clip = {},
                                              bool immediately = false, float speed = 1, CancellationToken token = {});
 Framework::Awaiter<float> PlayInvertAsync(Engine::Ref<Animation> animation, std::string clip = {},
@@ -52,8 +50,7 @@ Framework::Awaiter<> Complete(Engine::Ref<Animation> animation, CancellationToke
 // Calls `onComplete` when the clip's length and the delay have passed in game time. Cancel the token to prevent that.
 void ScheduleCompletionAction(const Engine::AnimationClip& clip, std::function<void()> onComplete,
                               CancellationToken token = {}, int endDelayMs = 0);
-// Returns how many seconds the clip takes at the animator's present speed. Returns 0 if there is no animator or no
-// controller. If the controller has no such clip, returns 0 and logs a warning.
+// Returns how many seconds the clip takes at the animator's present speed, or 0 if anything is missing.
 float GetAnimationLength(const Engine::Animator* animator, std::string_view animationName);
 
 }  // namespace DataBinding::AnimationExtension

@@ -27,8 +27,8 @@ void GradientComponent::Set(const Engine::Color& first, const Engine::Color& sec
   Set({first, second, _gradient.Angle, _gradient.Offset});
 }
 
-// Called whenever the image or text on this object is built again. It consists of rectangles with a colour at each
-// corner. This function multiplies each of these colours by the gradient's colour at the same place.
+// The image or text consists of rectangles with a colour at each corner. Each of these colours is multiplied by the
+// gradient's colour at the same place.
 void GradientComponent::ModifyMesh(Engine::Quads& quads) {
   const Engine::Rect& area = Engine::Rectangle::Of(Owner()).Area();
   if (area.Width() <= 0 || area.Height() <= 0) return;

@@ -15,7 +15,7 @@ struct ImageGradient {
   static constexpr Framework::Members<&Self::FirstColor, &Self::SecondColor, &Self::Angle, &Self::Offset>
       DeclareFields{};
 };
-// Returns a gradient between `from` and `to`: a factor of 0 gives `from`, and 1 gives `to`.
+// A factor of 0 gives `from`, and 1 gives `to`.
 ImageGradient Mix(const ImageGradient& from, const ImageGradient& to, float factor);
 
 // Multiplies the colours of the image or text on its object by a gradient, here from gold on the right to red:

@@ -15,7 +15,6 @@ void RepeatedImage::SetRepeats(int axis, int value) {
   SetRepeats(axis == 0 ? Engine::IntVector2{value, _repeats.Y} : Engine::IntVector2{_repeats.X, value});
 }
 
-// Draws each copy as large as the sprite itself is.
 void RepeatedImage::SetNativeSize() {
   if (!_sprite) return;
 
@@ -30,7 +29,6 @@ void RepeatedImage::DeclareFields(Framework::Fields<RepeatedImage> fields) {
   Graphic::DeclareFields(fields);
 }
 
-// Adds one rectangle for each copy of the sprite.
 void RepeatedImage::PopulateMesh(Engine::Quads& quads) {
   if (!_sprite) return Graphic::PopulateMesh(quads);  // fills the whole area with the colour
 

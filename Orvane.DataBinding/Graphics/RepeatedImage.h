@@ -18,7 +18,7 @@ class RepeatedImage : public Engine::Graphic {
   void SetSpriteSize(Engine::Vector2 size) { Change(_spriteSize, size); }
   Engine::IntVector2 Repeats() const { return _repeats; }
   void SetRepeats(Engine::IntVector2 repeats) { Change(_repeats, repeats); }
-  // Sets how many copies there are in a row (axis 0) or in a column (axis 1). Throws an IndexError for any other axis.
+  // For the copies in a row (axis 0) or in a column (axis 1). Throws an IndexError for any other axis.
   void SetRepeats(int axis, int value);
   // Draws the copies as large as the sprite itself is.
   void SetNativeSize();
@@ -26,7 +26,6 @@ class RepeatedImage : public Engine::Graphic {
   static void DeclareFields(Framework::Fields<RepeatedImage> fields);
 
  private:
-  // Gives a member this value. If the member changes, the image is built again.
   template <class T>
   void Change(T& member, const T& value) {
     const bool isChanged = member != value;

@@ -16,8 +16,7 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
   return std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
 }
 
-// Changes a colour so little that nobody sees it: red, green and blue, which are numbers from 0 to 255, become odd.
-// Only the one that `colorChannel` names becomes even: 0 is red, 1 is green, and 2 is blue.
+// Changes the colour so little that nobody sees it. `colorChannel` is 0 for red, 1 for green, and 2 for blue.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};
@@ -41,8 +40,7 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// Multiplies the whole part of `colorChannel` by `startAccuracy`, and leaves out the zeros at the end: for 12.7 and
-// 100, the product is 1200, and the result is 12.
+// Leaves out the zeros at the end of the product: for 12.7 and 100, it is 1200, and the result is 12.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

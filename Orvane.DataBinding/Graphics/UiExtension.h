@@ -9,8 +9,7 @@ class Object;
 
 namespace DataBinding {
 
-// SetLayerRecursive puts an object and all objects below it into a layer. A camera shows only the objects in certain
-// layers. IsLayerRecursive returns whether the object and all objects below it are in this layer.
+// These functions include all objects below this one. A camera shows only the objects in certain layers.
 void SetLayerRecursive(Engine::Object& object, int layer);
 bool IsLayerRecursive(const Engine::Object& object, int layer);
 

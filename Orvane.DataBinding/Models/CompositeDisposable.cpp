@@ -16,7 +16,6 @@ CompositeDisposable::Key CompositeDisposable::Hold(std::shared_ptr<void> item) {
   return key;
 }
 
-// Destroys one item, such as a subscription. Returns false if the item was destroyed before.
 bool CompositeDisposable::Remove(Key key) {
   const auto found = std::ranges::find(_items, key, [](const auto& item) { return item.first; });
   if (found == _items.end()) return false;
@@ -29,8 +28,7 @@ bool CompositeDisposable::Remove(Key key) {
 }
 
 void CompositeDisposable::Clear() {
-  // When an item is destroyed, it may change this collection. So take all items out of the list first, and then destroy
-  // them in the order in which they were added.
+  // When an item is destroyed, it may change this collection. So take all items out of the list first.
   auto ending = std::exchange(_items, {});
   for (auto& [key, item] : ending) item.reset();
 }

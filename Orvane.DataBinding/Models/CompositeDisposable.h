@@ -9,8 +9,7 @@
 
 namespace DataBinding {
 
-// Calls a function when it is destroyed. Add one to a CompositeDisposable, and the function is called when the
-// collection is cleared or destroyed.
+// Added to a CompositeDisposable, it calls the function when the collection is cleared or destroyed.
 class DisposeAction {
  public:
   explicit DisposeAction(std::function<void()> action) : _action(std::move(action)) {}
@@ -36,8 +35,7 @@ class CompositeDisposable {
   CompositeDisposable& operator=(const CompositeDisposable&) = delete;
   ~CompositeDisposable() { Dispose(); }
 
-  // Keeps the item, usually a subscription, until it is removed. The returned key is for Remove. After Dispose, a new
-  // item is destroyed at once.
+  // The returned key is for Remove. After Dispose, a new item is destroyed at once.
   template <class T>
   Key Add(T item) {
     return Hold(std::make_shared<T>(std::move(item)));
@@ -50,18 +48,17 @@ class CompositeDisposable {
     listener->Subscription = source.Listen(Framework::On(*listener));
     return Hold(listener);
   }
-  // Destroys one item, such as a subscription. Returns false if the item was destroyed before.
+  // Returns false if the item was destroyed before.
   bool Remove(Key key);
-  // Destroys all items, so that all subscriptions end. New items can be added afterwards.
+  // New items can be added afterwards.
   void Clear();
-  // Destroys all items, so that all subscriptions end. Items that are added later are destroyed at once.
+  // Items that are added later are destroyed at once.
   void Dispose();
 
   std::size_t Count() const { return _items.size(); }
   bool IsDisposed() const { return _isDisposed; }
 
  private:
-  // Holds a function that was passed to Listen, and its subscription.
   template <class Call>
   struct Listener {
     explicit Listener(Call call) : Callable(std::make_shared<Call>(std::move(call))) {}

@@ -22,15 +22,13 @@ class EnumValue {
   bool has_value() const { return _type != nullptr; }
   explicit operator bool() const { return has_value(); }
   int Number() const { return _number; }
-  // Returns the value as a member of the enumeration Enum. Throws an InvalidCastError if this is a value of another
-  // enumeration, or none.
+  // Throws an InvalidCastError if this is a value of another enumeration, or none.
   template <class Enum>
   Enum As() const {
     if (!_type || *_type != typeid(Enum)) throw Framework::InvalidCastError();
     return static_cast<Enum>(_number);
   }
-  // Returns all members of the enumeration to which this value belongs. To find them, tries the numbers from 0 to 63,
-  // and -1. So members with other numbers are missing. Returns an empty list if there is no value.
+  // All members of the enumeration to which this value belongs, as far as their numbers are from -1 to 63.
   std::vector<EnumValue> Members() const { return _members ? _members() : std::vector<EnumValue>(); }
 
   friend bool operator==(const EnumValue& a, const EnumValue& b) {
@@ -44,8 +42,7 @@ class EnumValue {
     std::vector<EnumValue> members;
     const auto addIfExists = [&](int number) {
       const auto member = static_cast<Enum>(number);
-      // EnumName returns the member's name, such as "Epic". If no member has this number, it returns the number, such
-      // as "12".
+      // If no member has this number, EnumName returns the number itself, such as "12".
       const bool exists = Framework::EnumName(member).front() > '9';
       if (exists) members.emplace_back(member);
     };

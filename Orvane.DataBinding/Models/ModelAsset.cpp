@@ -14,7 +14,6 @@ void ModelAsset::ResetValues() {
   ForMembers([](std::string_view, const MemberType& type, void* member) { type.Reset(member); });
 }
 
-// Calls `call` for each property and command of the model, but not for its constants.
 void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const MemberType&, void*)> call) {
   if (!_class) _class = &Engine::Class::Get(typeid(*this));  // MakeModel hasn't made this one
 
@@ -28,21 +27,21 @@ void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const 
   }
 }
 
-// Makes a new model. `authored` is a model that a JSON file describes, or null. The new model gets its constants.
+// `authored` is a model that a JSON file describes, or null.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored) {
   if (authored && typeid(*authored) != itsClass.Type()) throw Framework::InvalidCastError();
   std::unique_ptr<ModelAsset> model = itsClass.Make<ModelAsset>();
   if (!model) throw Framework::ArgumentError(itsClass.FullName() + " is not a model that can be made.");
 
-  // Copies the constants from the JSON file. CopyFields leaves out properties and commands.
+  // CopyFields leaves out properties and commands, so it copies only the constants.
   if (authored) itsClass.CopyFields(dynamic_cast<void*>(model.get()), dynamic_cast<const void*>(authored));
   if (model->Name().empty()) model->SetName(itsClass.Name());
   model->_class = &itsClass;
   return model;
 }
 
-// Turns a text into a number by which code can recognise it: "abc" always gives 6513249. For this, reads the text's
-// bytes as one large number with a sign, divides it by the largest std::int64_t, and returns the remainder.
+// Turns a text into a number by which code can recognise it. For this, reads the text's bytes as one large number with
+// a sign, divides it by the largest std::int64_t, and returns the remainder.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();

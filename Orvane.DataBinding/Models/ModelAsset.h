@@ -35,13 +35,12 @@ class ModelAsset : public Engine::DataAsset {
   // Names the sounds that are played when the screen is shown and hidden.
   std::string AudioContainerKey;
 
-  // Returns a number by which code can recognise the model. It is made from the model's name, which is the name of its
-  // class unless the JSON file gives another one.
+  // Is made from the model's name, which is the name of its class unless the JSON file gives another one.
   std::int64_t Id() const;
-  // Gives each property the value that it had when the model was made. Listeners stay, but aren't told.
+  // Listeners stay, but aren't told.
   void ResetValues();
 
-  // Calls `call` for each property and command, in the order of DeclareFields.
+  // Goes through all properties and commands, in the order of DeclareFields.
   void ForMembers(Framework::FunctionRef<void(std::string_view name, const MemberType& type, void* member)> call);
 
  private:
@@ -50,16 +49,15 @@ class ModelAsset : public Engine::DataAsset {
   const Engine::Class* _class = nullptr;
 };
 
-// Makes a new model. `authored` is a model that a JSON file describes, or null. The new model gets its constants.
-// Throws an InvalidCastError if `authored` is of another class.
+// `authored` is a model that a JSON file describes, or null. The new model gets its constants. Throws an
+// InvalidCastError if `authored` is of another class.
 std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const ModelAsset* authored);
 template <class T>
 std::unique_ptr<T> MakeModel(const ModelAsset* authored = nullptr) {
   return std::unique_ptr<T>(static_cast<T*>(MakeModel(Engine::Class::Of<T>(), authored).release()));
 }
 
-// Turns a text into a number by which code can recognise it: "abc" always gives 6513249. Throws an ArgumentError if the
-// text is empty.
+// Turns a text into a number by which code can recognise it: "abc" always gives 6513249.
 std::int64_t StringToLong(std::string_view input);
 
 }  // namespace DataBinding

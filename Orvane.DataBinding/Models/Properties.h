@@ -51,8 +51,8 @@ class ReactivePropertyAsset {
     return _set.Listen(handler);
   }
 
-  // Returns whether the property has no value yet. When the model is joined to a view, an empty property gets the value
-  // of its widget, and any other property gives its value to the widget. A number or bool is never empty.
+  // When the model is joined to a view, an empty property gets the value of its widget, and any other property gives
+  // its value to the widget. A number or bool is never empty.
   bool IsEmpty() const {
     constexpr bool isReference = std::is_base_of_v<Engine::AnyRef, T>;
     constexpr bool isOptional = requires { _value.has_value(); };
@@ -67,7 +67,7 @@ class ReactivePropertyAsset {
       return isTextOrList && !_wasSet;
     }
   }
-  // Sets the property back to what it was at first: 0, false, null or an empty text. Listeners aren't told.
+  // Listeners aren't told.
   void Reset() {
     _value = T();
     _wasSet = false;

@@ -20,7 +20,7 @@ const Engine::Register<EventSystemClickHandlerComponent, EventSystemClickOrHoldH
                        EventSystemStayHandlerComponent, EventSystemVelocityBasedSwipeHandlerComponent>
     classes;
 
-// Returns where the finger is, in shares of the screen's width and height: {0.5, 0.5} is the middle.
+// The middle of the screen is {0.5, 0.5}.
 Engine::Vector2 ShareOfScreen(const PointerEvent& event) {
   return {event.Position.X / Engine::Screen::Extent().X, event.Position.Y / Engine::Screen::Extent().Y};
 }
@@ -37,8 +37,7 @@ void EventSystemClickHandlerComponent::OnPointerUp(PointerEvent& event) {
   PointerUp.Raise(event);
 }
 
-// Called in each frame. A gesture such as a hold begins to wait when the finger comes down. When the time is over, ends
-// the wait and calls the gesture's OnWaited.
+// A gesture such as a hold begins to wait when the finger comes down.
 void TimedGesture::Update() {
   const bool isOver = _press && Engine::Time::Now() >= _due;
   if (!isOver) return;
@@ -53,8 +52,7 @@ void TimedGesture::StartWait(double seconds, PointerEvent& press) {
   _due = Engine::Time::Now() + seconds;
 }
 
-// Counts a press that may belong to a double or triple click. All presses of such a click have to come within `window`
-// seconds.
+// All presses of a double or triple click have to come within `window` seconds.
 void TimedGesture::CountPress(double window, PointerEvent& press) {
   // If no wait is going on, this is the first press of a new click.
   if (!IsWaiting()) {
@@ -64,8 +62,7 @@ void TimedGesture::CountPress(double window, PointerEvent& press) {
   ++_counter;
 }
 
-// Returns whether a double or triple click is complete: whether there were exactly `presses` presses in time. If so,
-// ends the wait, so that the next press begins a new click.
+// Returns true if a double or triple click is complete: if there were exactly `presses` presses in time.
 bool TimedGesture::CloseAt(int presses) {
   if (!IsWaiting() || _counter != presses) return false;
   CancelWait();
@@ -79,7 +76,6 @@ void EventSystemClickOrHoldHandlerComponent::OnPointerDown(PointerEvent& event) 
   if (PointerHoldOn.SubscriberCount() > 0) StartWait(HoldSeconds, event);
 }
 
-// Called when the finger is lifted. That is either a click or the end of a hold.
 void EventSystemClickOrHoldHandlerComponent::OnPointerUp(PointerEvent& event) {
   CancelWait();  // if it isn't a hold yet, it no longer becomes one
   const bool isClick = _mayClick && Rests(event);
@@ -90,8 +86,7 @@ void EventSystemClickOrHoldHandlerComponent::OnPointerUp(PointerEvent& event) {
   }
 }
 
-// Called when the finger has been down for too long for a click. If the finger still rests on the object, this is a
-// hold.
+// The finger has been down for too long for a click.
 void EventSystemClickOrHoldHandlerComponent::OnWaited(PointerEvent& press) {
   _mayClick = false;
   if (Rests(press)) PointerHoldOn.Raise(press);
@@ -134,7 +129,6 @@ void EventSystemVelocityBasedSwipeHandlerComponent::OnPointerDown(PointerEvent& 
   _startTime = Engine::Time::Now();
 }
 
-// Called when the finger is lifted. If it has moved quickly since it came down, that was a swipe.
 void EventSystemVelocityBasedSwipeHandlerComponent::OnPointerUp(PointerEvent& event) {
   const Engine::Vector2 way = ShareOfScreen(event) - _startPoint;
   const double seconds = Engine::Time::Now() - _startTime;

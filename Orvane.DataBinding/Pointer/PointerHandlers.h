@@ -57,13 +57,8 @@ class TimedGesture : public Engine::Component,
   void CancelWait() { _press = nullptr; }
   bool IsWaiting() const { return _press != nullptr; }
   virtual void OnWaited(PointerEvent& /*press*/) {}
-  // Returns whether the finger is over the object and isn't dragging.
   bool Rests(const PointerEvent& event) const { return _overObject && !event.IsDragging; }
-  // Counts a press of a double or triple click. The first press starts a wait of `window` seconds, in which the other
-  // presses have to follow.
   void CountPress(double window, PointerEvent& press);
-  // Call this when the finger is lifted. If there have been exactly `presses` presses since the wait began, the double
-  // or triple click is complete: ends the wait and returns true.
   bool CloseAt(int presses);
 
  private:
@@ -121,7 +116,6 @@ class EventSystemTripleClickHandlerComponent : public TimedGesture {
   void OnPointerUp(PointerEvent& event) override;
 };
 
-// Tells how a finger drags the object.
 class EventSystemDragHandlerComponent : public Engine::Component, public Engine::IDragHandler {
  public:
   bool UseDragThreshold = true;  // false lets a drag begin with the slightest movement
@@ -152,7 +146,6 @@ class EventSystemDropHandlerComponent : public Engine::Component, public Engine:
   void OnDrop(PointerEvent& event) override { Drop.Raise(event); }
 };
 
-// Tells when a finger comes over the object, and when it leaves.
 class EventSystemStayHandlerComponent : public Engine::Component,
                                         public Engine::IPointerEnterHandler,
                                         public Engine::IPointerExitHandler {
@@ -173,7 +166,7 @@ class EventSystemVelocityBasedSwipeHandlerComponent : public Engine::Component,
   float SwipeSpeedThreshold = 0.6f;  // a finger must be faster than this; 1 crosses the screen in a second
   Framework::Event<SwipeDirection> Swipe;
 
-  // Returns the direction that is nearest to an angle in degrees, clockwise from straight up: 100 gives Right.
+  // The angle is in degrees, clockwise from straight up: 100 gives Right.
   static SwipeDirection GetSwipeDirection(float angle);
 
   void OnPointerDown(PointerEvent& event) override;

@@ -28,14 +28,12 @@ struct Measured {
   bool IsCurrent() const { return Size == Screen::Size && Reported == Screen::Unsafe; }
 } measured;
 
-// Makes an unsafe area at least this large.
 void Enlarge(UnsafeArea area, float pixels) {
   int& size = measured.Sizes[static_cast<std::size_t>(area)];
   size = std::max(size, Framework::ToInteger<int>(std::nearbyint(pixels)));
 }
 
-// Measures the unsafe areas at all four sides of the screen, where a notch or a rounded corner may hide something.
-// Keeps the result in `measured`.
+// A notch or a rounded corner may hide something in the unsafe areas at the four sides of the screen.
 void Measure() {
   measured.Size = Screen::Size;
   measured.Reported = Screen::Unsafe;
@@ -92,15 +90,13 @@ Engine::Signal<>& SafeAreaUtility::OnSafeAreaChanged() {
   return changed;
 }
 
-// Measures the unsafe areas again. If a JSON file describes the areas of this model of phone, as it is held now, this
-// description replaces what the phone reports.
 void SafeAreaUtility::ResetDeviceOverride() {
   const auto orientation = Screen::IsUpright() ? ScreenOrientation::Portrait : ScreenOrientation::Landscape;
   const std::string& model = Engine::DeviceInfo::Current().Model;
   const auto found = std::ranges::find_if(DeviceOverrides, [&](const Ref<SafeAreaDevice>& device) {
     return device && device->Orientation == orientation && std::ranges::count(device->ModelNames, model) > 0;
   });
-  if (found != DeviceOverrides.end()) measured.Device = *found;
+  if (found != DeviceOverrides.end()) measured.Device = *found;  // replaces what the phone reports
   ResetSafeArea();
 }
 
@@ -128,7 +124,7 @@ void SafeAreaAdjuster::Update() {
   if (ExactMode && CanvasSize() != _lastCanvasSize) Adjust();
 }
 
-// Returns the size of the whole canvas in its own units, or {0, 0} if there is no canvas.
+// In units of the canvas, not in pixels.
 Engine::Vector2 SafeAreaAdjuster::CanvasSize() const {
   Engine::Canvas* canvas = Engine::Canvas::Nearest(Owner());
   return canvas ? canvas->Root().Rectangle().Area().Size() : Engine::Vector2();
@@ -138,7 +134,6 @@ void SafeAreaAdjuster::Restore() {
   if (_backup) Rectangle().SetPlace(*std::exchange(_backup, std::nullopt));
 }
 
-// Puts the rectangle in its original place, and then moves or resizes it as Adjustments say.
 void SafeAreaAdjuster::Adjust() {
   Restore();
   _backup = Rectangle().Place();
@@ -150,8 +145,8 @@ void SafeAreaAdjuster::Adjust() {
   }
 }
 
-// Returns how many units of the canvas a pixel has: 0.5 if the canvas is 540 units wide on a screen of 1080 pixels.
-// This is needed because unsafe areas are measured in pixels, and rectangles in units. Returns 1 if ExactMode is off.
+// Unsafe areas are measured in pixels, and rectangles in units of the canvas. The result is 0.5 if the canvas is 540
+// units wide on a screen of 1080 pixels.
 float SafeAreaAdjuster::UnitsPerPixel(UnsafeArea area) const {
   using enum UnsafeArea;
   const bool isHeight = area == TopArea || area == BottomArea || area == TightTopArea || area == TightBottomArea;
@@ -161,7 +156,7 @@ float SafeAreaAdjuster::UnitsPerPixel(UnsafeArea area) const {
   return ExactMode && isKnown ? units / pixels : 1;
 }
 
-// Moves or resizes the rectangle, or moves one of its edges. A positive value moves an edge inwards.
+// A positive value moves an edge inwards.
 void SafeAreaAdjuster::AddTo(Target target, float value) {
   Engine::Rectangle& rectangle = Rectangle();
   const Engine::Vector2 x{value, 0}, y{0, value};
@@ -174,8 +169,7 @@ void SafeAreaAdjuster::AddTo(Target target, float value) {
       return rectangle.SetSize(rectangle.Size() + x);
     case Target::Height:
       return rectangle.SetSize(rectangle.Size() + y);
-    // The upper right corner of the rectangle is OffsetMax, and the lower left one is OffsetMin. Each of these cases
-    // moves one edge inwards.
+    // The upper right corner of the rectangle is OffsetMax, and the lower left one is OffsetMin.
     case Target::TopAnchor:
       return rectangle.SetOffsetMax(rectangle.OffsetMax() - y);
     case Target::RightAnchor:

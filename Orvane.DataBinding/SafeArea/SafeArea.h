@@ -44,19 +44,17 @@ enum class UnsafeArea {
   TightRightArea
 };
 
-// Measures the unsafe areas of the screen. If an object has this component, they are measured again whenever the screen
-// is turned or changes its size.
+// If an object has this component, the areas are measured again when the screen is turned or changes its size.
 class SafeAreaUtility : public Engine::Component {
  public:
   std::vector<Ref<SafeAreaDevice>> DeviceOverrides;
 
-  // Returns how high the unsafe area at the top or bottom is, or how wide the one at the left or right is, in pixels.
+  // The height of an area at the top or bottom, or the width of one at the left or right, in pixels.
   static int UnsafeSize(UnsafeArea area);
   // Measures the areas again, and then raises OnSafeAreaChanged.
   static void ResetSafeArea();
   static Engine::Signal<>& OnSafeAreaChanged();
-  // Measures the areas again. If DeviceOverrides describes this model of phone, as it is held now, this description
-  // replaces what the phone reports.
+  // If DeviceOverrides describes this model of phone, as it is held now, this replaces what the phone reports.
   void ResetDeviceOverride();
 
   void OnCreated() override;
@@ -64,13 +62,12 @@ class SafeAreaUtility : public Engine::Component {
   static constexpr Framework::Members<&SafeAreaUtility::DeviceOverrides> DeclareFields{};
 };
 
-// Keeps its rectangle away from the unsafe areas of the screen. Each adjustment adds the size of one area to the
-// rectangle's position, size or one of its edges, or subtracts it.
+// Keeps its rectangle away from the unsafe areas of the screen.
 class SafeAreaAdjuster : public Engine::InterfaceComponent {
  public:
   enum class Action { Plus, Minus };
-  // An adjustment adds the size of an unsafe area to one of these values of the rectangle, or subtracts it. The last
-  // four are the rectangle's edges: Plus moves them inwards.
+  // An adjustment adds the size of an unsafe area to one of these values, or subtracts it. The last four are the
+  // rectangle's edges: Plus moves them inwards.
   enum class Target { PositionX, PositionY, Width, Height, TopAnchor, RightAnchor, BottomAnchor, LeftAnchor };
 
   struct SafeAreaAdjustment {

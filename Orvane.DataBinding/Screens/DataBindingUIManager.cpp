@@ -18,8 +18,7 @@ const std::type_info& ModelTypeOf(const DataBindingViewModelData& data) {
 
 }  // namespace
 
-// Makes this the manager that all view models use. Then creates the singletons, which are the only view models of their
-// classes.
+// The singletons are the only view models of their classes.
 void DataBindingUIManager::Initialize(std::function<Engine::Camera&()> mainCamera,
                                       Framework::FunctionRef<Singletons()> makeSingletons) {
   if (currentManager) throw Framework::InvalidOperationError("A second singleton instance was created.");
@@ -39,7 +38,6 @@ void DataBindingUIManager::Initialize(std::function<Engine::Camera&()> mainCamer
   _singletons = makeSingletons();
 }
 
-// Destroys all views. Another manager may be initialized afterwards.
 void DataBindingUIManager::Dispose() {
   if (currentManager != this) return;
   for (const auto& [type, singleton] : _singletons) singleton->ReleaseInstanceIfRequired();
@@ -64,14 +62,13 @@ DataBindingUIManager& DataBindingUIManager::Instance() {
   return *currentManager;
 }
 
-// If `isFrozen` is set, shows a picture of the scene in place of the scene itself. Otherwise, shows the scene again.
+// A frozen background is a picture of the scene in place of the scene itself.
 void DataBindingUIManager::SetBackgroundIsFrozen(bool isFrozen) {
   if (isFrozen) UpdateRenderTexture();
   BackgroundRawImage->SetEnabled(isFrozen);
   MainCamera().SetEnabled(!isFrozen);
 }
 
-// Draws what the camera sees now into the picture that SetBackgroundIsFrozen shows.
 void DataBindingUIManager::UpdateRenderTexture() {
   Engine::Camera& camera = MainCamera();
   camera.Target = _renderTexture.get();
@@ -79,7 +76,6 @@ void DataBindingUIManager::UpdateRenderTexture() {
   camera.Target = nullptr;
 }
 
-// Returns the entry for this class of model, which says from what template its view is made.
 const DataBindingViewModelData& DataBindingUIManager::DataOf(const std::type_info& model, bool isSingleton) const {
   for (const DataBindingViewModelData& data : isSingleton ? SingletonViewModelsData : MultipleViewModelsData) {
     if (ModelTypeOf(data) == model) return data;

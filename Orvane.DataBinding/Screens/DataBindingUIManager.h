@@ -45,14 +45,13 @@ class DataBindingUIManager {
 
   ~DataBindingUIManager() { Dispose(); }
 
-  // Makes this the current manager, and calls `makeSingletons`, which creates the view models that exist only once.
-  // Throws an InvalidOperationError if there is a current manager already, and a DuplicateKeyError if one of the lists
-  // above has the same class of model twice.
+  // `makeSingletons` creates the view models that exist only once. Throws an InvalidOperationError if there is a
+  // current manager already, and a DuplicateKeyError if one of the lists above has the same class of model twice.
   void Initialize(std::function<Engine::Camera&()> mainCamera, Framework::FunctionRef<Singletons()> makeSingletons);
   // Destroys the views of all view models, and the singletons themselves.
   void Dispose();
   static bool Exists();
-  // Returns the current manager. Throws an InvalidOperationError if there is none.
+  // Throws an InvalidOperationError if there is no current manager.
   static DataBindingUIManager& Instance();
 
   Engine::Camera& MainCamera() const { return _mainCamera(); }
@@ -63,11 +62,9 @@ class DataBindingUIManager {
   // Draws the scene once into the background image.
   void UpdateRenderTexture();
 
-  // Returns the entry that says from what template the view for this class of model is made. Throws a KeyNotFoundError
-  // if there is none.
+  // Throws a KeyNotFoundError if there is no entry for this class of model.
   const DataBindingViewModelData& DataOf(const std::type_info& model, bool isSingleton) const;
-  // Both functions return a view model: the first one the singleton T, and the second one the view model with this id.
-  // They throw a KeyNotFoundError if there is none, and an InvalidCastError if it is not a T.
+  // Both functions throw a KeyNotFoundError if there is no such view model, and an InvalidCastError if it is not a T.
   template <class T>
   T& Get() const {
     const auto found = _singletons.find(typeid(T));
@@ -78,7 +75,7 @@ class DataBindingUIManager {
     return As<T>(Contains(id) ? _multiples.at(id) : nullptr);
   }
 
-  // Lets the manager find this view model by its id. Throws a DuplicateKeyError if another view model has the same id.
+  // Throws a DuplicateKeyError if another view model has the same id.
   void Register(IDataBindingMultipleViewModel& viewModel);
   void Unregister(const IDataBindingMultipleViewModel& viewModel);
   bool Contains(const std::string& id) const { return _multiples.contains(id); }

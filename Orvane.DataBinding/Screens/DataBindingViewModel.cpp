@@ -14,7 +14,7 @@ void Run(const DataBindingViewModel::Completion& completion) {
   if (completion) completion();
 }
 
-// Returns a random id, such as "1b9d6bcd-bbfd-4b2d-9b5d-ab8dfbbd4bed".
+// For instance "1b9d6bcd-bbfd-4b2d-9b5d-ab8dfbbd4bed".
 std::string NewId() {
   std::random_device random;
   return fmt::format("{:08x}-{:04x}-{:04x}-{:04x}-{:04x}{:08x}", random(), random() >> 16, random() >> 16,
@@ -36,7 +36,7 @@ DataBindingViewModel::~DataBindingViewModel() {
   if (_template.IsValid()) ReleaseInstanceIfRequired();
 }
 
-// Loads the template of the view, if there is no view yet. OnLoaded then makes the view, and calls the completion.
+// OnLoaded makes the view from the template, and calls the completion.
 void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (HasPrefabInstance()) return Run(completion);
   _waiting.push_back(std::move(completion));
@@ -48,7 +48,6 @@ void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
   _loaded = _template.Completed().Listen(Framework::On<&DataBindingViewModel::OnLoaded>(this));
 }
 
-// Makes the view from the template, and then calls all completions that have waited for it.
 void DataBindingViewModel::OnLoaded() {
   const std::vector<Completion> waiting = std::exchange(_waiting, {});
   const Engine::Object* const source = _template.Result();
@@ -66,16 +65,13 @@ void DataBindingViewModel::OnLoaded() {
   SetInstanceIsActive(false);
   Bind(*_brain);
 
-  // A completion may destroy this view model together with its model. `alive` then becomes null, and the other
-  // completions aren't called.
+  // A completion may destroy this view model together with its model. `alive` then becomes null.
   const Ref<ModelAsset> alive(*_model);
   for (const Completion& action : waiting) {
     if (alive) Run(action);
   }
 }
 
-// Joins a view to the model. From now on, this view model shows and hides that view. `brain` is the component on the
-// view's root.
 void DataBindingViewModel::Bind(UIBindingBrain& brain) {
   _brain = brain;
   brain.Initialize(*_model);
@@ -86,7 +82,6 @@ void DataBindingViewModel::SetInstanceIsActive(bool isActive) {
   if (_brain) _brain->Owner().SetActive(isActive);
 }
 
-// Destroys the view, or stops loading it.
 void DataBindingViewModel::ReleaseInstanceIfRequired() {
   const bool hadInstance = IsLoading() || HasPrefabInstance();
   _waiting.clear();
@@ -102,7 +97,6 @@ void DataBindingViewModel::ReleaseInstanceIfRequired() {
   }
 }
 
-// Runs the action now or, while the template is loading, as soon as the view is there.
 void DataBindingViewModel::AfterLoad(Completion action) {
   if (IsLoading()) {
     _waiting.push_back(std::move(action));
@@ -111,7 +105,6 @@ void DataBindingViewModel::AfterLoad(Completion action) {
   }
 }
 
-// Switches the view on, plays its animation if it has one, and then calls the completion.
 void DataBindingViewModel::Activate(Completion completion) {
   SetInstanceIsActive(true);
   IDataBindingViewAnimation* const animation = ViewAnimation();
@@ -120,7 +113,6 @@ void DataBindingViewModel::Activate(Completion completion) {
   animation->PlayShowAnimation();
 }
 
-// Plays the view's animation if it has one, calls the completion, and then switches the view off.
 void DataBindingViewModel::Deactivate(Completion completion) {
   // The completion may destroy this view model, and then `alive` becomes null. Or it may show the view again. In both
   // cases, don't switch the view off.
@@ -135,7 +127,6 @@ void DataBindingViewModel::Deactivate(Completion completion) {
   animation->PlayHideAnimation();
 }
 
-// Shows the view, which is loaded first if necessary, and then calls the completion.
 void DataBindingViewModel::Show(Completion completion) {
   const bool wasShowed = std::exchange(_isShowed, true);
   // Even if the view was shown, somebody may have destroyed it since.
@@ -144,8 +135,7 @@ void DataBindingViewModel::Show(Completion completion) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
 
-  // An earlier call of Show already shows the view, or will show it once it is loaded. So only the completion is left
-  // to call.
+  // An earlier call of Show already shows the view, or will do so once it is loaded. Only call the completion.
   if (HasPrefabInstance()) return Run(completion);
   AfterLoad([this, completion] {
     if (IDataBindingViewAnimation* const animation = ViewAnimation()) {
@@ -156,7 +146,6 @@ void DataBindingViewModel::Show(Completion completion) {
   });
 }
 
-// Hides the view, and then calls the completion. If the view is still loading, both happen once it is there.
 void DataBindingViewModel::Hide(Completion completion) {
   const bool wasShowed = std::exchange(_isShowed, false);
   AfterLoad([this, wasShowed, completion] {

@@ -31,13 +31,11 @@ class DataBindingViewModel {
   bool HasPrefabInstance() const { return static_cast<bool>(_brain); }
   bool IsShowed() const { return _isShowed; }
 
-  // Loads the view if there is none yet, and then calls the completion. If the view can't be loaded, the completion
-  // isn't called.
+  // If the view can't be loaded, the completion isn't called.
   void CreateInstanceIfRequired(Completion completion = {});
-  // Destroys the view. The model keeps its values.
+  // The model keeps its values.
   void ReleaseInstanceIfRequired();
-  // Both functions show the view, which is loaded first if necessary. Show plays its animation, and ShowInstantly
-  // doesn't.
+  // Both functions first load the view if necessary. Only Show plays its animation.
   void Show(Completion completion = {});
   void ShowInstantly();
   // Both functions only switch the view off. It stays loaded.
@@ -45,22 +43,19 @@ class DataBindingViewModel {
   void HideInstantly();
 
  protected:
-  // `modelClass` is the class of the model that this view model shows. Throws a KeyNotFoundError if
-  // DataBindingUIManager doesn't know from what template the view for this class is made.
+  // Throws a KeyNotFoundError if DataBindingUIManager doesn't know from what template the view for this model is made.
   DataBindingViewModel(const Engine::Class& modelClass, bool isSingleton);
 
   virtual IDataBindingViewAnimation* ViewAnimation() const { return nullptr; }
   virtual void SetInstanceIsActive(bool isActive);
-  // HandleInstanceCreation is called when the view has been joined to the model, and HandleInstanceRelease when the
-  // view is destroyed.
+  // Called when the view has been joined to the model, and when it is destroyed.
   virtual void HandleInstanceCreation() {}
   virtual void HandleInstanceRelease() {}
-  // Returns the object below which the view is put. If it is null, the view lies at the top of the scene.
+  // If there is no parent, the view lies at the top of the scene.
   virtual Engine::Object* Parent() const { return _parent.Get(); }
-  // Called with each new view. A derived class can move and resize the view here.
+  // A derived class can move and resize a new view here.
   virtual void Place(Engine::Object& /*instance*/) {}
-  // Joins a view to the model. From now on, this view model shows and hides that view. `brain` is the component on the
-  // view's root.
+  // From now on, this view model shows and hides the view that has `brain` on its root.
   void Bind(UIBindingBrain& brain);
 
   std::unique_ptr<ModelAsset> _model;
@@ -81,8 +76,7 @@ class DataBindingViewModel {
   bool _isShowed = false;
 };
 
-// The base of view models that exist only once, such as that of the settings. DataBindingUIManager finds each of them
-// by its class.
+// Exists only once, such as the view model of the settings. DataBindingUIManager finds it by its class.
 template <class TModel>
 class DataBindingSingletonViewModel : public DataBindingViewModel {
  public:
@@ -156,14 +150,12 @@ class ViewModelPool {
  public:
   explicit ViewModelPool(std::function<std::unique_ptr<T>()> create) : _create(std::move(create)) {}
 
-  // Lends a view model. A new one is made only if none is idle.
   T& Get() {
     if (_idle.empty()) return *_unreleased.emplace_back(_create());
     T& taken = *_unreleased.emplace_back(std::move(_idle.back()));
     _idle.pop_back();
     return taken;
   }
-  // Takes a view model back. Does nothing if it isn't lent.
   void Release(T& viewModel) {
     const auto found = std::ranges::find(_unreleased, &viewModel, &std::unique_ptr<T>::get);
     if (found == _unreleased.end()) return;

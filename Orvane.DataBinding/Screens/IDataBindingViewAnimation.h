@@ -4,13 +4,11 @@
 
 namespace DataBinding {
 
-// The animations with which a DataBindingViewModel shows and hides its view.
 class IDataBindingViewAnimation {
  public:
   virtual ~IDataBindingViewAnimation() = default;
 
-  // InvokeAfterShowCompletion calls the action once, when the next show animation has ended. InvokeAfterHideCompletion
-  // does the same for the next hide animation.
+  // Each action is called once, when the next such animation has ended.
   virtual void InvokeAfterShowCompletion(std::function<void()> action) = 0;
   virtual void InvokeAfterHideCompletion(std::function<void()> action) = 0;
   virtual void PlayShowAnimation() = 0;

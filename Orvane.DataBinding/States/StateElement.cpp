@@ -8,7 +8,6 @@ namespace {
 
 const Engine::Register<StateGroup, StateGroupIphoneX, StateGroupPlatformDependency> classes;
 
-// Returns the width of the screen, divided by its height.
 float ScreenRatio() {
   return Engine::Screen::Extent().X / Engine::Screen::Extent().Y;
 }
@@ -25,7 +24,6 @@ void StateElementBase::Record(int state) {
   StateChanged.Raise(state);
 }
 
-// Switches the element to this state: its target then looks as the state's snapshot says.
 void SnapshotElement::SetState(int state) {
   ApplyStateToTarget(state);
   Record(Clamp(state));
@@ -35,7 +33,6 @@ void SnapshotElement::SetState(std::string_view stateName) {
   if (const int index = GetStateIndex(stateName); index >= 0) SetState(index);
 }
 
-// Returns the number of the state with this name, or -1 if there is none.
 int SnapshotElement::GetStateIndex(std::string_view stateName) const {
   for (int i = 0; i < Count(); ++i) {
     if (NameAt(i) == stateName) return i;
@@ -54,9 +51,8 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// Calls `call` for everything that gets the same state as this group. The JSON file lists objects for this, under
-// "Elements". If such an object has a group of its own, `call` gets that group. Otherwise, it gets all elements on the
-// object.
+// Calls `call` for everything that gets the same state as this group. If an object that the JSON file lists under
+// "Elements" has a group of its own, `call` gets that group. Otherwise, it gets all elements on the object.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
@@ -70,7 +66,6 @@ void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> cal
   }
 }
 
-// Shows the object that belongs to a state, and hides the objects of all other states.
 void StateGroup::Show(int state) {
   const bool hasObject = state >= 0 && std::cmp_less(state, Shows.size());
   const Ref<Engine::Object> shown = hasObject ? Shows[static_cast<std::size_t>(state)] : nullptr;
@@ -93,15 +88,13 @@ void StateGroup::SetState(std::string_view stateName) {
   ForElements([&](StateElementBase& element) { element.SetState(stateName); });
 }
 
-// Returns the highest state that the group or one of its elements has.
 int StateGroup::MaxState() const {
   int maxState = std::max(static_cast<int>(Shows.size()) - 1, 0);
   ForElements([&](StateElementBase& element) { maxState = std::max(maxState, element.MaxState()); });
   return maxState;
 }
 
-// Returns the name of the object that the group shows now. If it shows none, asks the element that has the state's
-// number in the list `Elements`.
+// If the group shows no object now, the name comes from the element that has the state's number in the list `Elements`.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();
@@ -141,7 +134,6 @@ void StateGroup::TakeTargetToState(std::string_view stateName) {
   ForElements([&](StateElementBase& element) { element.TakeTargetToState(stateName); });
 }
 
-// Chooses the state that fits the shape of the screen.
 void StateGroupIphoneX::OnStarted() {
   constexpr int longScreen = 0, otherScreen = 1, tablet = 2;
   if (IsTabletScreen()) {
@@ -151,7 +143,6 @@ void StateGroupIphoneX::OnStarted() {
   }
 }
 
-// Chooses the state that fits the kind of device and, for phones and tablets, the shape of the screen.
 void StateGroupPlatformDependency::UpdateState() {
   constexpr int otherDevice = 0, longHandheld = 1, otherHandheld = 2;
   if (CurrentDeviceType == DeviceType::Handheld) {

@@ -20,20 +20,18 @@
 // the state on to the elements of other objects, here those of "Frame".
 namespace DataBinding {
 
-// The base of elements and of groups. An element changes how one thing looks in each state of an object, and a group
-// switches several elements at once.
+// An element changes how one thing looks in each state of an object, and a group switches several elements at once.
 class StateElementBase : public Engine::Component {
  public:
   int State() const { return _state; }
-  // Switches to a state, and shows it even if it is the present one. A number that is too small or too large gives the
-  // first or last state.
+  // Shows the state even if it is the present one. A number out of range gives the first or last state.
   virtual void SetState(int state) = 0;
-  // Switches to the state of this name. Does nothing if there is none.
+  // Does nothing if there is no state of this name.
   virtual void SetState(std::string_view stateName) = 0;
   virtual int MaxState() const = 0;
   virtual std::string StateName() const = 0;
   virtual bool IsStatesExists() const = 0;
-  // Returns the number of the state with this name, or -1 if there is none.
+  // Returns -1 if there is no state with this name.
   virtual int GetStateIndex(std::string_view stateName) const = 0;
   // ApplyStateToTarget shows how a state looks, without switching to it. TakeTargetToState does the reverse: it stores
   // how the target looks now as the look of this state.
@@ -42,25 +40,22 @@ class StateElementBase : public Engine::Component {
   virtual void TakeTargetToState(int index) = 0;
   virtual void TakeTargetToState(std::string_view stateName) = 0;
 
-  // Raised when State() has changed.
   Framework::Event<int> StateChanged;
 
   static void DeclareFields(Framework::Fields<StateElementBase> fields);
 
  protected:
   int Clamp(int state) const { return std::clamp(state, 0, MaxState()); }
-  // Stores the present state, and raises StateChanged if the state has changed.
   void Record(int state);
 
  private:
   int _state = 0;
 };
 
-// The base of all elements. An element changes how something looks, such as an image. For each state, it has a
-// snapshot: the values that the image gets in this state.
+// The base of all elements. For each state, an element has a snapshot: the values that its target gets.
 class SnapshotElement : public StateElementBase {
  public:
-  // Switches the element to this state. Throws an IndexError if the element has no snapshots.
+  // Throws an IndexError if the element has no snapshots.
   void SetState(int state) override;
   void SetState(std::string_view stateName) override;
   int MaxState() const override { return std::max(Count() - 1, 0); }
@@ -75,7 +70,7 @@ class SnapshotElement : public StateElementBase {
   void TakeTargetToState(std::string_view stateName) override { Take(Checked(GetStateIndex(stateName))); }
 
  protected:
-  // Checks the index of a snapshot, and returns it. Throws an IndexError if no snapshot has this index.
+  // Throws an IndexError if no snapshot has this index.
   std::size_t Checked(int index) const;
 
  private:
@@ -85,9 +80,8 @@ class SnapshotElement : public StateElementBase {
   virtual void Take(std::size_t index) = 0;
 };
 
-// The base of snapshots. A snapshot says how something looks in one state, for example which sprite an image shows.
-// Each kind of snapshot has a function Apply, which lets the image look like this, and a function Take, which stores
-// how the image looks now.
+// A snapshot says how something looks in one state, for example which sprite an image shows. Each kind of snapshot has
+// a function Apply, which lets the image look like this, and a function Take, which stores how the image looks now.
 struct StateInfo {
   std::string Name;
 
@@ -100,15 +94,13 @@ class StateElement : public SnapshotElement {
  public:
   std::vector<TStateInfo> States;
 
-  // Returns what the element changes: the TTarget that the JSON file names under "Widget". If the file names none,
-  // returns the TTarget on the element's own object, or null if the object has none.
+  // The TTarget that the JSON file names under "Widget" or, if it names none, the one on the element's own object.
   TTarget* Target() {
     if (!_target) _target = FindTarget();
     return _target.Get();
   }
   void SetTarget(TTarget* target) { _target = target; }
   TStateInfo& Current() { return States[Checked(State())]; }
-  // Returns how the target looks in the state with this name, or null if there is no such state.
   TStateInfo* GetState(std::string_view stateName) {
     const int index = GetStateIndex(stateName);
     return index < 0 ? nullptr : &States[Checked(index)];
@@ -176,8 +168,7 @@ class StateGroup : public StateElementBase {
   void Show(int state);
 };
 
-// A group that chooses its state by the shape of the screen: 0 on a long screen, 2 on a tablet, and 1 on any other
-// screen.
+// Chooses its state by the shape of the screen: 0 on a long screen, 2 on a tablet, and 1 on any other screen.
 class StateGroupIphoneX : public StateGroup {
  public:
   void OnStarted() override;

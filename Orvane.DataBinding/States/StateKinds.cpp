@@ -15,7 +15,6 @@ const Engine::Register<StateGameObject, StateLayer, StateTransform, StateRectTra
 
 }  // namespace
 
-// Puts the object into the state's layer, together with all objects below it if Recursive is set.
 void StateLayerInfo::Apply(Engine::Object& target) const {
   const int layer = Engine::LayerNumber(Layer);
   if (Recursive) {
@@ -125,7 +124,6 @@ void StateTextMeshInfo::Take(const Engine::Text& target) {
   Gradient = target.Gradient();
 }
 
-// Gives the text the size, alignment and style of this state.
 void StateCustomTextFontInfo::Apply(Engine::Text& target) const {
   using Style = Engine::FontStyle;
   StateCustomTextColorInfo::Apply(target);
@@ -214,8 +212,7 @@ void StateCanvasGroupInfo::Take(const Engine::CanvasGroup& target) {
   IgnoreParentGroups = target.IgnoreParentGroups;
 }
 
-// Gives the layout element the sizes of this state. IgnoreLayout isn't a part of the snapshot, so the element keeps its
-// own.
+// IgnoreLayout isn't a part of the snapshot, so the element keeps its own.
 void StateLayoutElementInfo::Apply(Engine::LayoutElement& target) const {
   StateBehaviourInfo::Apply(target);
   SizeWishes wishes = *this;

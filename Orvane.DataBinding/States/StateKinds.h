@@ -20,8 +20,7 @@
 //   "StateImage": ["🔒", "🎁"]        "StateRectTransform": ["top 200x80", "top 400x80"]
 namespace DataBinding {
 
-// Lists the fields of a snapshot: first its own (`Own`), such as the sprite, and then those of its base class, such as
-// the name of the state. Due to this order, the texts in ["🔒", "🎁"] are read as sprites, and not as names of states.
+// The snapshot's own fields come first, so that the texts in ["🔒", "🎁"] are read as sprites, not as names of states.
 template <class Base, auto... Own>
 struct OwnFirst {
   template <class T>
@@ -84,12 +83,11 @@ struct StateRectTransformInfo : StateInfo {
 class StateRectTransform : public StateElement<Engine::Rectangle, StateRectTransformInfo> {
  public:
   using StateElement::SetState;
-  // Switches to a state. If the object stands in a layout, the layout then arranges its objects again.
+  // If the object stands in a layout, the layout then arranges its objects again.
   void SetState(std::string_view stateName) override;
 };
 
-// Switches one component on and off. The JSON file can name this component. Otherwise, it is the first one on the same
-// object.
+// Switches one component on and off: the one that the JSON file names, or the first one on the same object.
 class StateComponent : public StateElement<Engine::Component, StateBehaviourInfo> {};
 
 // Other elements
@@ -123,8 +121,7 @@ struct StateAnimationInfo : StateInfo {
 };
 class StateAnimation : public StateElement<Engine::Animation, StateAnimationInfo> {
  public:
-  // Returns how many seconds the clip of a state takes. Returns 0 if there is no animation.
-  float GetDuration(int index);
+  float GetDuration(int index);  // in seconds; 0 if there is no animation
 
   // If the JSON file lets the Animation play as soon as it is enabled, plays the clip of the present state.
   void OnEnabled() override;
@@ -147,7 +144,7 @@ class StateAnimator : public StateElement<Engine::Animator, StateAnimatorInfo> {
  public:
   bool PlayOnAwake = false;
 
-  // From now on, this element changes `animator` instead of the one before. Switches it to the first state.
+  // Switches the new target to the first state.
   void SetNewTarget(Engine::Animator* animator);
 
   void OnCreated() override;

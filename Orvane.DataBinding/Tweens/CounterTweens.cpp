@@ -10,8 +10,7 @@
 
 namespace DataBinding {
 
-// Counts from the number that is shown now to a new one. Skips the first tenth of the way, so that the text changes at
-// once.
+// The first tenth of the way is skipped, so that the text changes at once.
 template <class V>
 void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
   constexpr double skippedShare = 0.1f;  // slightly more than 0.1, so 11 of 100 numbers are skipped
@@ -51,7 +50,6 @@ void CounterAnimation::DeclareFields(Framework::Fields<CounterAnimation> fields)
                           &Self::ToInt>()(fields);
 }
 
-// Returns the text for a number. Uses StringFormat or, if that is empty, Format and the separators.
 std::string CounterAnimation::TextOf(float value) const {
   const auto textOf = [&](auto number) {
     if (!StringFormat.empty()) return FormatText(StringFormat, number);

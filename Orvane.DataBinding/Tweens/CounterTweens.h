@@ -21,14 +21,13 @@ class CounterTween : public ValueTween<V> {
   Ref<Engine::Text> Label;
   std::string Format;
 
-  // Counts from the number that was shown last to a new one. Skips the first tenth of the way, so that the text changes
-  // at once: from 100 to 200, it begins at about 110.
+  // Counts from the number that was shown last to a new one: from 100 to 200, it begins at about 110.
   void SetDataAndPlay(V newToValue, bool immediately);
 
   static void DeclareFields(Framework::Fields<CounterTween> fields);
 
  protected:
-  // Returns the text for a number. Format has "{0}" where the number belongs.
+  // Format has "{0}" where the number belongs.
   virtual std::string TextOf(V value) const;
 
  private:

@@ -19,7 +19,6 @@ const Engine::Register<AlphaAnimation, ColorAnimation, SpriteColorTweenAnimation
 
 }  // namespace
 
-// Makes the targets transparent: 0 is invisible, and 1 is opaque. Without targets, this fades the whole object.
 void AlphaAnimation::OnCurrentValue(const float& value) {
   if (!Targets.empty()) return ForTargets([&](Engine::Graphic& graphic) { graphic.SetAlpha(value); });
 
@@ -45,7 +44,7 @@ void ScrollPositionAnimation::OnCurrentValue(const Engine::Vector2& value) {
   ForTargets([&](Engine::ScrollView& view) { view.SetNormalizedPosition(value); });
 }
 
-// Moves the pattern to `value`, where 1 is the width or height of one copy of the texture.
+// `value` says how far the pattern is moved: 1 is the width or height of one copy of the texture.
 void RawImageUvAnimation::OnCurrentValue(const Engine::Vector2& value) {
   ForTargets([&](Engine::RawImage& image) {
     if (!image.Texture()) return;
@@ -58,7 +57,7 @@ void RawImageUvAnimation::OnCurrentValue(const Engine::Vector2& value) {
   });
 }
 
-// Keeps both ends between 0 and 1, because a bar can't be less than empty or more than full.
+// A bar can't be less than empty or more than full.
 void IFillAnimation::OnPlay(bool isInverted) {
   ValueTween::OnPlay(isInverted);
   _from = std::clamp(_from, 0.f, 1.f);
@@ -69,7 +68,7 @@ void SpriteFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(value); });
 }
 
-// A full bar is as large as its frame plus Offset. Makes the bar `value` times as large as that.
+// A full bar is as large as its frame plus Offset.
 void RectFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Rectangle& target) {
     const Engine::Rectangle* const frame = Frame ? Frame.Get() : target.Parent();

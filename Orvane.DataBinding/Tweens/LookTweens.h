@@ -23,7 +23,6 @@ class TargetsTween : public Base {
   static constexpr Framework::MembersAfter<Base, &TargetsTween::Targets> DeclareFields{};
 
  protected:
-  // Calls `call` for each target that still exists.
   template <class Call>
   void ForTargets(const Call& call) {
     if (Targets.empty()) {
@@ -35,7 +34,7 @@ class TargetsTween : public Base {
   }
 };
 
-// Fades its targets in or out. Without targets, it fades its own object and all objects below it.
+// Without targets, it fades its own object and all objects below it.
 class AlphaAnimation : public TargetsTween<FloatTweenBase, Engine::Graphic> {
  public:
   Ref<Engine::CanvasGroup> CanvasGroup;
@@ -111,8 +110,7 @@ class FillAmountAnimation : public TargetsTween<FloatTweenBase, Engine::Image> {
   void OnCurrentValue(const float& value) override;
 };
 
-// Lets code use several fill tweens as if they were one. CurrentValue, From and To return the values of the first
-// tween, and throw an IndexError if there are no tweens.
+// Lets code use several fill tweens as if they were one. The values are those of the first tween.
 class FillAnimationComponent {
  public:
   explicit FillAnimationComponent(std::vector<Ref<IFillAnimation>> animations) : _animations(std::move(animations)) {}
@@ -136,7 +134,6 @@ class FillAnimationComponent {
 
 // Properties of shaders
 
-// The base of tweens that change a property of a shader. ShaderPropertyName says which one.
 template <class V, class T = Engine::Renderer>
 class PropertyTween : public TargetsTween<ValueTween<V>, T> {
  public:

@@ -18,8 +18,6 @@ class RendererColorParticleEmissionAnimation : public RendererColorParamAnimatio
     _playingInvert = isInverted;
     ValueTween::OnPlay(isInverted);
   }
-  // Called when the colour has reached its end. Shows the targets, and lets the particles appear. If the tween was
-  // played backwards, hides the targets instead, and no more particles appear.
   void OnEndPlay() override {
     ForTargets([&](Engine::Renderer& renderer) { renderer.SetEnabled(!_playingInvert); });
     if (_playingInvert) {

@@ -13,13 +13,12 @@ const Engine::Register<LineAnimation, CustomLineTweenAnimation, ScaleAnimation, 
                        TweenGroupScaleAnimation, RectLineAnimation, RectSizeAnimation, RectAnimation>
     classes;
 
-// Returns where an object is in the world. Only its scale is relative to its parent.
+// Only the scale is relative to the object's parent.
 Engine::Placement InWorld(const Engine::Object& object) {
   return {object.Position(), object.Rotation(), object.Local().Scale};
 }
 
-// Puts an object between two places in the world, and gives it a rotation between theirs. A `share` of 0 gives `from`,
-// and 1 gives `to`.
+// A `share` of 0 gives `from`, and 1 gives `to`.
 void PlaceBetween(Engine::Object& object, const Engine::Placement& from, const Engine::Placement& to, float share) {
   object.SetPosition(Mix(from.Position, to.Position, share));
   object.SetRotation(Rotation::Slerp(from.Rotation, to.Rotation, share));
@@ -27,15 +26,13 @@ void PlaceBetween(Engine::Object& object, const Engine::Placement& from, const E
 
 }  // namespace
 
-// Turns the object as far as it has to be turned now. `factor` is 0 at the start of the tween and 1 at its end. Slerp
-// finds the shortest way between two rotations.
+// `factor` is 0 at the start of the tween and 1 at its end. Slerp finds the shortest way between two rotations.
 void SlerpRotateAnimation::Show(float factor) {
   const Rotation from = Rotation::FromEuler(_from), to = Rotation::FromEuler(_to);
   TurnTo(Rotation::Slerp(from, to, std::clamp(factor, 0.f, 1.f)));
 }
 
-// Called when the tween begins. The curve bends first towards one point, and then towards another. If the tween is
-// played backwards, these points come in the other order.
+// If the curve is played backwards, it bends towards the two points in the other order.
 void CubicSplineAnimation::OnPlay(bool isInverted) {
   ValueTween::OnPlay(isInverted);
   _point = isInverted ? Point2 : Point;
@@ -51,8 +48,7 @@ void LocalPositionAnimation::OnCurrentValue(const float& value) {
   Moved().SetLocalPosition(Mix(FromPosition, ToPosition, std::clamp(value, 0.f, 1.f)));
 }
 
-// Puts the object between two others. `factor` is 0 at the start of the tween and 1 at its end. The two other objects
-// may move, so their present places are used.
+// The two other objects may move, so their present places are used.
 void TransformAnimation::Show(float factor) {
   const Engine::Placement from = InWorld(_isBackwards ? *To : *From), to = InWorld(_isBackwards ? *From : *To);
   const float share = std::clamp(factor, 0.f, 1.f);
@@ -66,11 +62,10 @@ void PositionAndRotationAnimation::DeclareFields(Framework::Fields<PositionAndRo
                           &Self::FromPosition, &Self::FromRotation, &Self::ToPosition, &Self::ToRotation>()(fields);
 }
 
-// Notes the two places between which the object will move.
 void PositionAndRotationAnimation::OnPlay(bool isInverted) {
   _from = GetFromTransform ? InWorld(*FromTransform) : Engine::Placement{FromPosition, FromRotation};
   _to = GetFromTransform ? InWorld(*ToTransform) : Engine::Placement{ToPosition, ToRotation};
-  if (isInverted) OnPinPong();
+  if (isInverted) OnPinPong();  // swaps the two
 }
 
 void PositionAndRotationAnimation::Show(float factor) {
@@ -98,7 +93,7 @@ void RectTransformValues::ApplyTo(Engine::Rectangle& rectangle) const {
   rectangle.SetPlace(Place);
 }
 
-// Returns a place, a size and a rotation between those of two rectangles: a factor of 0 gives `from`, and 1 gives `to`.
+// A factor of 0 gives `from`, and 1 gives `to`.
 RectTransformValues Mix(const RectTransformValues& from, const RectTransformValues& to, float factor) {
   RectTransformValues mixed{.Place = {},
                             .LocalRotation = Mix(from.LocalRotation, to.LocalRotation, factor),

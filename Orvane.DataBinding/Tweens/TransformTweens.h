@@ -23,7 +23,6 @@ class ObjectTween : public Base {
 };
 using Vector3TransformTweenBase = ObjectTween<Vector3TweenBase>;
 
-// Moves the object in a straight line.
 class LineAnimation : public Vector3TransformTweenBase {
   void OnCurrentValue(const Engine::Vector3& value) override { MoveTo(value); }
 };
@@ -123,7 +122,6 @@ class PositionAndRotationAnimation : public ObjectTween<TweenAnimation> {
   Engine::Placement _from, _to;
 };
 
-// Gives several objects the same scale.
 class TweenGroupScaleAnimation : public Vector3TweenBase {
  public:
   std::vector<Ref<Engine::Object>> TransformGroup;
@@ -144,7 +142,6 @@ class RectSizeAnimation : public ObjectTween<Vector2TweenBase> {
   void OnCurrentValue(const Engine::Vector2& value) override;
 };
 
-// Everything that determines where a rectangle is and how large it is: its anchors, position, size, rotation and scale.
 struct RectTransformValues {
   Engine::Anchoring Place;
   Engine::Vector3 LocalRotation, LocalScale{1, 1, 1};
@@ -165,8 +162,7 @@ class RectAnimation : public ObjectTween<ValueTween<RectTransformValues>> {
   void OnCurrentValue(const RectTransformValues& value) override { value.ApplyTo(MovedRectangle()); }
 };
 
-// These functions give a rectangle a real width and height, whatever its anchors are. The rectangle's pivot stays where
-// it is.
+// The real width and height, whatever the rectangle's anchors are. Its pivot stays where it is.
 void SetSize(Engine::Rectangle& rectangle, Engine::Vector2 size);
 void SetWidth(Engine::Rectangle& rectangle, float width);
 void SetHeight(Engine::Rectangle& rectangle, float height);

@@ -26,7 +26,6 @@ void TweenAnimation::DeclareFields(Framework::Fields<TweenAnimation> fields) {
                      &Self::PinPong>()(fields);
 }
 
-// Shows the value that belongs to a time, in seconds after the start.
 void TweenAnimation::SetCurrentTime(float time) {
   _counter = std::max(std::min(time, Duration), 0.f);
   ShowPresent();
@@ -67,7 +66,7 @@ void TweenAnimation::LateUpdate() {
   if (_isPlaying && UpdateInLate()) ProcessUpdate();
 }
 
-// Plays the tween from its beginning. The caller has already called OnPlay, which sets the direction.
+// The caller has already called OnPlay, which sets the direction.
 void TweenAnimation::PlayBase(bool immediately) {
   _isComplete = false;
   _isReturning = false;
@@ -80,8 +79,7 @@ void TweenAnimation::PlayBase(bool immediately) {
   ProcessUpdate();
 }
 
-// Lets the value go from one end to the other, after the delay if there is one. A tween that loops calls this again and
-// again.
+// In a pass, the value goes from one end to the other. A tween that loops begins one pass after the other.
 void TweenAnimation::BeginPass() {
   _counter = 0;
   _delayCounter = Delay;
@@ -126,14 +124,14 @@ void TweenAnimation::ProcessUpdate() {
   }
 }
 
-// Lets a tween with PinPong, which goes to its end and back, go forwards again if it is on its way back.
+// A tween with PinPong goes to its end and back, and may be on its way back now.
 void TweenAnimation::TurnForward() {
   if (!_isReturning) return;
   _isReturning = false;
   OnPinPong();
 }
 
-// Called at the end of a run. A tween that loops begins again, unless `immediately` is set. Any other tween finishes.
+// A tween that loops begins again, unless `immediately` is set. Any other tween finishes.
 void TweenAnimation::EndPlay(bool immediately) {
   TurnForward();
   if (Loop && !immediately) {
@@ -149,8 +147,7 @@ void TweenAnimation::EndPlay(bool immediately) {
   Complete.Raise();
 }
 
-// Returns the tweens that the JSON file lists. If it lists none, returns all tweens on this object and the objects
-// below it.
+// If the JSON file lists no tweens, all tweens on this object and the objects below it are members.
 std::vector<TweenAnimation*> TweenAnimationGroup::Members() const {
   if (Group.empty()) return Owner().FindAllInChildren<TweenAnimation>(Engine::Search::All);
   std::vector<TweenAnimation*> members;

@@ -19,7 +19,7 @@ namespace DataBinding {
 
 using Engine::Ref;
 
-// What single tweens and groups of tweens have in common: both can be played and stopped.
+// What single tweens and groups of tweens have in common.
 class BaseTweenAnimation : public Engine::Component {
  public:
   virtual bool IsPlaying() const = 0;
@@ -73,13 +73,11 @@ class TweenAnimation : public BaseTweenAnimation {
   // Each frame has two steps: first the Update of all components, and then their LateUpdate. Returns true if the tween
   // changes its value in LateUpdate, and false if it does so in Update.
   virtual bool UpdateInLate() const { return true; }
-  // Called when the tween begins to play. The value goes from From to To, or the other way if `isInverted` is set.
+  // The value goes from From to To, or the other way if `isInverted` is set.
   virtual void OnPlay(bool isInverted) = 0;
-  // Called when a tween with PinPong, which goes to its end and back, turns round. From now on, the value goes in the
-  // other direction.
+  // A tween with PinPong goes to its end and back. From now on, the value goes in the other direction.
   virtual void OnPinPong() = 0;
-  // Shows the value that the tween has now. `factor` is 0 at the start and 1 at the end. Some curves go a bit below 0
-  // or above 1.
+  // `factor` is 0 at the start and 1 at the end. Some curves go a bit below 0 or above 1.
   virtual void Show(float factor) = 0;
   virtual void OnEndPlay() {}
 
@@ -108,15 +106,12 @@ class TweenAnimationGroup : public BaseTweenAnimation {
  public:
   std::vector<Ref<TweenAnimation>> Group;
 
-  // Returns the longest Duration of all members. Their delays don't count. Throws an InvalidOperationError if the group
-  // is empty.
+  // The longest Duration of all members, without their delays. Throws an InvalidOperationError if the group is empty.
   float Duration() const;
   void SetDuration(float duration);
-  // Returns the tween that takes the longest, including its delays. If several take equally long, returns the first of
-  // them. Throws an IndexError if the group is empty.
+  // Counts the delays too. If several take equally long, returns the first. Throws an IndexError if the group is empty.
   TweenAnimation& FindLongest() const;
-  // Plays the group, and completes when no member plays any more. It also completes if the token is cancelled, but then
-  // the members play on.
+  // Completes when no member plays any more. It also completes if the token is cancelled, but then the members play on.
   Framework::Awaiter<> PlayAsync(Framework::CancellationToken token = {});
 
   using BaseTweenAnimation::Play;

@@ -8,14 +8,13 @@
 // A derived class shows the value in OnCurrentValue.
 namespace DataBinding {
 
-// Returns a value between `from` and `to`: a factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. With a factor
-// below 0 or above 1, the result lies beyond `from` or `to`.
+// A factor of 0 gives `from`, 0.5 the middle, and 1 gives `to`. Factors below 0 or above 1 lead beyond them.
 template <class V>
 V Mix(const V& from, const V& to, float factor) {
   return from + (to - from) * factor;
 }
 Engine::Color Mix(const Engine::Color& from, const Engine::Color& to, float factor);
-// Returns a whole number between `from` and `to`: halfway from 1 to 4 is 2. The result is never above MaxPrecisionLong.
+// Halfway from 1 to 4 is 2. The result is never above MaxPrecisionLong.
 std::int64_t Mix(std::int64_t from, std::int64_t to, float factor);
 constexpr std::int64_t MaxPrecisionLong = 999'999'999'999'999;
 
@@ -33,10 +32,9 @@ class ValueTween : public TweenAnimation {
   }
 
  protected:
-  // Returns the value that the tween has now. `factor` is 0 at the start and 1 at the end. A class may override this
-  // function, for example to follow a curve.
+  // `factor` is 0 at the start and 1 at the end. A class may override this function, for example to follow a curve.
   virtual V Evaluate(float factor) const { return Mix(_from, _to, factor); }
-  // Called with each new value, to show it.
+  // Shows a new value.
   virtual void OnCurrentValue(const V& value) = 0;
 
   void OnPlay(bool isInverted) override {
@@ -60,14 +58,12 @@ using LongTweenBase = ValueTween<std::int64_t>;
 using ColorTweenBase = ValueTween<Engine::Color>;
 using Vector3TweenBase = ValueTween<Engine::Vector3>;
 
-// Changes its value in Update, and not in LateUpdate, because layouts and scroll views use the value later in the same
-// frame.
+// Layouts and scroll views use the value later in the same frame, so it changes in Update, and not in LateUpdate.
 class Vector2TweenBase : public ValueTween<Engine::Vector2> {
   bool UpdateInLate() const override { return false; }
 };
 
-// Both functions return a point of a Bézier curve from `start` to `finish`, which is pulled towards the points between
-// them. `time` is 0 at `start` and 1 at `finish`.
+// A Bézier curve, which is pulled towards the points between its ends. `time` is 0 at `start` and 1 at `finish`.
 Engine::Vector3 SquareSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,
                                    const Engine::Vector3& finish, float time);
 Engine::Vector3 CubicSplineDraw3D(const Engine::Vector3& start, const Engine::Vector3& first,

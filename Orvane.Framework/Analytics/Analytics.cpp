@@ -11,13 +11,12 @@ std::string AppInfo::ToString() const {
                      Environment);
 }
 
-// Writes an event as one line: first what all events have, then the event's own fields.
 void Analytics::Send(const IAnalyticsRequest& request) {
   Csv csv;
   csv.Add(request.Tag());
   csv.Add(_appInfo.Version);
   csv.Add(ToInteger(_now.Get()));
-  request.Write(csv);
+  request.Write(csv);  // the event's own fields
   _sink.Write(csv.ToString());
 }
 

@@ -10,25 +10,24 @@
 
 namespace Framework {
 
-// Where the lines of analytics go, such as a server that collects them. Write doesn't tell whether a line arrives.
+// Where the lines of analytics go, such as a server that collects them.
 class ISink {
  public:
   virtual ~ISink() = default;
   virtual void Write(std::string line) = 0;
 };
 
-// One event that is reported, such as "the player has finished a quest".
+// An event that is reported, such as "the player has finished a quest".
 class IAnalyticsRequest {
  public:
   virtual ~IAnalyticsRequest() = default;
-  // Says which kind of event this is.
-  virtual std::string_view Tag() const = 0;
-  // Adds the event's own fields to the line, after the fields that all events have.
+  virtual std::string_view Tag() const = 0;  // the kind of event
+  // Adds the event's own fields, after those that all events have.
   virtual void Write(Csv& csv) const = 0;
 };
 
-// Reports events to a sink, each as one line of text. Every line begins with the event's tag, the application's version
-// and the time in milliseconds: `"quest","1.0",1766731200123,...`
+// Reports each event as one line. It begins with the event's tag, the application's version and the time in
+// milliseconds: `"quest","1.0",1766731200123,...`
 class Analytics {
  public:
   Analytics(AppInfo appInfo, ISink& sink, const INow& now) : _appInfo(std::move(appInfo)), _sink(sink), _now(now) {}

@@ -4,7 +4,7 @@
 
 namespace Framework {
 
-// Names the running application in what it sends to other systems, such as analytics.
+// Names the running application in what it sends, such as analytics.
 struct AppInfo {
   std::string Name;
   int Process = 0;

@@ -20,7 +20,6 @@ void Csv::Add(float value) {
   fmt::format_to(std::back_inserter(_line), "{}", value);
 }
 
-// Adds a text in quotes.
 void Csv::Add(std::string_view value) {
   Separate();
   _line += '"';

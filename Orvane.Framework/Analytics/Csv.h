@@ -6,8 +6,7 @@
 
 namespace Framework {
 
-// Builds one line of a CSV file: fields with commas between them. A text gets quotes around it, and each quote inside
-// the text is doubled: `12,"She said ""hi"""`.
+// One line of a CSV file. Texts get quotes around them, and quotes inside a text are doubled: `12,"She said ""hi"""`.
 class Csv {
  public:
   void Add(std::int64_t value);
@@ -17,7 +16,6 @@ class Csv {
   const std::string& ToString() const { return _line; }
 
  private:
-  // Adds the comma before a new field, except before the first one.
   void Separate();
 
   std::string _line;

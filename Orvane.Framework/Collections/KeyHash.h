@@ -8,11 +8,10 @@
 namespace Framework {
 
 // Computes hashes for hash tables whose keys come from files or other players. If somebody chose thousands of keys with
-// the same hash, such a table would become very slow. That is prevented by two secret numbers, which are drawn again
-// each time the program starts. Without knowing them, nobody can find such keys.
+// the same hash, such a table would become very slow. Nobody can find such keys without the two secret numbers, which
+// are drawn again each time the program starts.
 class KeyHash {
  public:
-  // Returns the hash function of this run of the program.
   static const KeyHash& Secret() {
     static const KeyHash hash;
     return hash;
@@ -33,8 +32,7 @@ class KeyHash {
  private:
   KeyHash();
 
-  // Multiplies 64 bits by the secret number `_factor`, and combines the upper and the lower half of the product. So
-  // each bit of `word` changes many bits of the result.
+  // Combines both halves of the product, so that each bit of `word` changes many bits of the result.
   std::uint64_t Mix(std::uint64_t word) const {
     __extension__ using Wide = unsigned __int128;
     const Wide product = Wide{word} * _factor;

@@ -18,12 +18,11 @@ class OrderedMap {
   auto begin() const { return _entries.begin(); }
   auto end() const { return _entries.end(); }
 
-  // Returns the value that belongs to the key, or null if there is no such key.
   const V* Find(const K& key) const {
     const auto found = _places.find(key);
     return found == _places.end() ? nullptr : &_entries[found->second].second;
   }
-  // Adds an entry to the end. If the key exists already, its value is replaced, and the entry stays where it is.
+  // If the key exists already, its entry stays where it is.
   void Set(K key, V value) {
     const auto [place, added] = _places.try_emplace(key, _entries.size());
     if (added) {

@@ -4,8 +4,7 @@
 
 namespace Framework {
 
-// Returns the text of an error, followed by that of the error which has caused it. An exception_ptr doesn't tell what
-// it holds, so the error is thrown again and caught.
+// An exception_ptr doesn't tell what it holds, so the error is thrown again and caught.
 std::string Describe(const std::exception_ptr& error) {
   if (!error) return "no error";
   try {

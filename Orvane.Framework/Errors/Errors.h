@@ -4,8 +4,7 @@
 #include <stdexcept>
 #include <string>
 
-// The errors that this program throws. They are for programming errors and broken data. A failure that is to be
-// expected is returned as a value instead (IEither).
+// Errors are thrown for mistakes in the code and broken data. Failures that are to be expected are returned (IEither).
 namespace Framework {
 
 class Error : public std::exception {
@@ -14,8 +13,7 @@ class Error : public std::exception {
       : _message(std::move(message)), _inner(std::move(inner)) {}
 
   const char* what() const noexcept override { return _message.c_str(); }
-  // The error that caused this one, or null.
-  const std::exception_ptr& Inner() const { return _inner; }
+  const std::exception_ptr& Inner() const { return _inner; }  // the error that caused this one, or null
 
  private:
   std::string _message;
@@ -58,7 +56,7 @@ struct OverflowError : Error {
 struct NotSupportedError : Error {
   explicit NotSupportedError(std::string message = "Specified method is not supported.") : Error(std::move(message)) {}
 };
-// Thrown where a wait was cancelled. That isn't a failure, so it is never reported.
+// A cancelled wait isn't a failure, so this error is never reported.
 struct CancelledError : Error {
   CancelledError() : Error("The operation was cancelled.") {}
 };
@@ -66,8 +64,7 @@ struct InvalidOperationError : Error {
   using Error::Error;
 };
 
-// Returns the text of any exception, for logs and reports. If the error has an inner one, its text follows after a
-// colon.
+// Returns the error's text and, after a colon, that of its inner error.
 std::string Describe(const std::exception_ptr& error);
 
 }  // namespace Framework

@@ -5,12 +5,9 @@
 namespace Framework::Events {
 namespace {
 
-// Calls of Event::Raise are numbered, and Entry::FirstRaiseWithout says from which call on a handler is left out. This
-// value stands for "never": the handler is subscribed.
-constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();
-// This value of Entry::FirstRaiseWithout stands for "always": the handler is never called again, not even by a Raise
-// that is already running.
-constexpr std::uint32_t Forgotten = 0;
+// Calls of Event::Raise are numbered, and Entry::FirstRaiseWithout says from which call on a handler is left out.
+constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();  // from none
+constexpr std::uint32_t Forgotten = 0;                                           // from all, even one that is running
 
 }  // namespace
 
@@ -19,9 +16,8 @@ void Subscribers::Add(void* object, AnyFunction function) {
   ++_live;
 }
 
-// Unsubscribes a handler. If Raise is running at the moment, it still calls the handler.
 bool Subscribers::Remove(void* object, AnyFunction function) {
-  // A handler may have subscribed several times. Search from the end, so that the latest subscription is removed.
+  // Search from the end, so that the latest of several subscriptions is removed.
   for (std::size_t i = _entries.size(); i > 0; --i) {
     Entry& entry = _entries[i - 1];
     const bool isSubscribed = entry.FirstRaiseWithout == Subscribed;
@@ -29,9 +25,8 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
 
     --_live;
     if (IsRaising()) {
-      // Raise goes through the entries by their positions, so none may be removed while it runs. Instead, the entry
-      // notes that later calls of Raise leave out this handler. CleanUp removes the entry in the end.
-      entry.FirstRaiseWithout = _raises + 1;
+      // Raise goes through the entries by their positions, so none may be removed now. CleanUp does that later.
+      entry.FirstRaiseWithout = _raises + 1;  // only later calls of Raise leave it out
     } else {
       _entries.erase(_entries.begin() + static_cast<std::ptrdiff_t>(i - 1));
     }
@@ -40,8 +35,6 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
   return false;
 }
 
-// Makes sure that a handler is never called again, not even by a Raise that is already running: its object may be
-// destroyed. If the handler is still `subscribed`, also unsubscribes it.
 void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;
@@ -54,10 +47,9 @@ void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   }
 }
 
-// Called when no Raise of this event is running any more. Now nobody goes through the list, so the handlers that have
-// unsubscribed can be deleted. If the event itself is destroyed, the whole list is deleted.
+// No Raise of this event is running any more, so nobody goes through the list, and entries can be deleted.
 void Subscribers::CleanUp() {
-  if (_references == 0) {
+  if (_references == 0) {  // the event is destroyed
     delete this;
   } else {
     std::erase_if(_entries, [](const Entry& entry) { return entry.FirstRaiseWithout != Subscribed; });

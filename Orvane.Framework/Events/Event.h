@@ -29,19 +29,18 @@ class Handler;
 
 namespace Events {
 
-// A handler's function, stored without the types of its arguments.
+// A handler's function without the types of its arguments.
 using AnyFunction = void (*)();
 
-// A handler that has subscribed. If it unsubscribes while Raise is running, its entry stays in the list until Raise has
-// ended.
+// If a handler unsubscribes while Raise is running, its entry stays in the list until Raise has ended.
 struct Entry {
   void* Object;
   AnyFunction Function;
   std::uint32_t FirstRaiseWithout;  // calls of Raise are numbered: from this one on, they leave out the handler
 };
 
-// The subscribers of one event. A handler may destroy the event while Raise is running. So the event, its Subscriptions
-// and Raise share this object, and it is deleted when none of them needs it any more.
+// A handler may destroy the event while Raise is running. So the event, its Subscriptions and Raise share this list,
+// and it is deleted when none of them needs it any more.
 class Subscribers {
  public:
   void Retain() { ++_references; }
@@ -50,22 +49,21 @@ class Subscribers {
   }
 
   void Add(void* object, AnyFunction function);
-  // Unsubscribes a handler. If it has subscribed several times, only the last subscription ends. If Raise is running at
-  // the moment, it still calls the handler. Returns false if the handler wasn't subscribed.
+  // If Raise is running at the moment, it still calls the handler. Returns false if the handler wasn't subscribed.
   bool Remove(void* object, AnyFunction function);
-  // Called when a Subscription is destroyed. From now on, the handler is never called again, not even by a Raise that
-  // is already running: its object may be destroyed too. If the handler is still `subscribed`, also unsubscribes it.
+  // Called when a Subscription is destroyed. From now on, not even a Raise that is already running calls the handler:
+  // its object may be destroyed too.
   void Forget(void* object, AnyFunction function, bool subscribed);
   std::size_t Count() const { return _live; }
 
-  // Called when the event is destroyed. If Raise is running at the moment, it still calls the remaining handlers.
+  // If Raise is running while the event is destroyed, it still calls the remaining handlers.
   void Close() {
     _closed = true;
     Release();
   }
   bool IsClosed() const { return _closed; }
 
-  // One call of Event::Raise, for as long as it runs. It calls the handlers that were subscribed when it began.
+  // One call of Event::Raise. It calls the handlers that were subscribed when it began.
   class Raise {
    public:
     explicit Raise(Subscribers& subscribers)
@@ -95,15 +93,12 @@ class Subscribers {
   };
 
  private:
-  // True while Raise is running. A handler may call Raise again, so several calls can run within each other.
   bool IsRaising() const { return _raises != 0; }
   void EndRaising() {
     _raises = 0;
     const bool haveSomeLeft = _live != _entries.size();
     if (haveSomeLeft || _references == 0) CleanUp();
   }
-  // Deletes the handlers that have unsubscribed while Raise was running. If the event is destroyed, deletes this whole
-  // object.
   void CleanUp();
 
   std::vector<Entry> _entries;
@@ -113,7 +108,7 @@ class Subscribers {
   bool _closed = false;
 };
 
-// The base class of all events. It has everything that doesn't depend on the types of their arguments.
+// The part of an event that doesn't depend on the types of its arguments.
 class EventBase {
  public:
   EventBase() = default;
@@ -126,8 +121,7 @@ class EventBase {
   std::size_t SubscriberCount() const { return _subscribers ? _subscribers->Count() : 0; }
 
  protected:
-  // Returns the list of subscribers. The list is made for the first subscriber, so that an event without subscribers
-  // takes hardly any memory.
+  // The list is made for the first subscriber, so that an event without subscribers takes hardly any memory.
   Subscribers& Ensure() {
     if (!_subscribers) _subscribers = new Subscribers;
     return *_subscribers;
@@ -138,8 +132,7 @@ class EventBase {
 
 }  // namespace Events
 
-// An object and the member function that an event calls on it. The function On makes a Handler. Two handlers are equal
-// if both object and function are the same.
+// An object and the member function that an event calls on it. The function On makes a Handler.
 template <class... Args>
 class Handler {
  public:
@@ -151,7 +144,7 @@ class Handler {
   bool operator==(const Handler&) const = default;
 
   void* Object() const { return _object; }
-  // Returns the function without the types of its arguments. In this form, one list can keep functions of all types.
+  // Subscribers keeps the functions of all events without the types of their arguments.
   Events::AnyFunction Erased() const { return reinterpret_cast<Events::AnyFunction>(_function); }
 
  private:
@@ -161,8 +154,7 @@ class Handler {
 
 namespace Events {
 
-// What On<&Screen::Redraw>(this) returns. It can be passed to any event: there it turns into a Handler for the types of
-// that event's arguments.
+// What On<&Screen::Redraw>(this) returns. Passed to an event, it turns into a Handler for this event's arguments.
 template <auto Operation, class T>
 struct Bound {
   T* Object;
@@ -174,8 +166,7 @@ struct Bound {
   }
 };
 
-// What On(callable) returns. It can be passed to any event: there it turns into a Handler for the types of that event's
-// arguments.
+// What On(callable) returns. It turns into a Handler as Bound does.
 template <class F>
 struct BoundCall {
   F* Callable;
@@ -189,13 +180,13 @@ struct BoundCall {
 
 }  // namespace Events
 
-// Returns a handler that calls a member function of an object: On<&Screen::Redraw>(this).
+// Makes a handler of a member function: On<&Screen::Redraw>(this).
 template <auto Operation, class T>
 Events::Bound<Operation, T> On(T* object) {
   return {object};
 }
 
-// Returns a handler that calls the given lambda. The lambda must exist for as long as it is subscribed.
+// The lambda must exist for as long as it is subscribed.
 template <class F>
 Events::BoundCall<F> On(F& callable) {
   return {&callable};
@@ -228,15 +219,14 @@ class Subscription {
     _subscribers->Release();
   }
 
-  // Unsubscribes the handler. If the event is being raised at the moment, the handler may still be called this last
-  // time. If you destroy the Subscription instead, the handler is never called again.
+  // Unsubscribes the handler, but if the event is being raised at the moment, it may still be called this last time. If
+  // you destroy the Subscription instead, the handler is never called again.
   void Leave() {
     if (!_subscribed) return;
     _subscribed = false;
     _subscribers->Remove(_object, _function);
   }
-  // Returns whether the handler is still subscribed. It isn't after Leave, or once the event is destroyed.
-  bool IsSubscribed() const { return _subscribed && !_subscribers->IsClosed(); }
+  bool IsSubscribed() const { return _subscribed && !_subscribers->IsClosed(); }  // closed: the event is destroyed
 
  private:
   Events::Subscribers* _subscribers = nullptr;
@@ -245,15 +235,14 @@ class Subscription {
   bool _subscribed = false;
 };
 
-// Calls everybody who has subscribed to it. Args are the types of the values that they get.
+// Args are the types of the values that the subscribers get.
 template <class... Args>
 class Event : public Events::EventBase {
  public:
   using HandlerType = Handler<Args...>;
 
   void Subscribe(HandlerType handler) { Ensure().Add(handler.Object(), handler.Erased()); }
-  // Unsubscribes the handler. If it has subscribed several times, only the last subscription ends. Does nothing if it
-  // isn't subscribed.
+  // If the handler has subscribed several times, only the last subscription ends.
   void Unsubscribe(HandlerType handler) {
     if (_subscribers) _subscribers->Remove(handler.Object(), handler.Erased());
   }
@@ -263,7 +252,7 @@ class Event : public Events::EventBase {
     return {*_subscribers, handler.Object(), handler.Erased()};
   }
 
-  // Calls all handlers. One of them may destroy this event.
+  // A handler may destroy this event.
   void Raise(Args... args) const {
     if (!_subscribers || _subscribers->Count() == 0) return;
     const Events::Subscribers::Raise raise(*_subscribers);

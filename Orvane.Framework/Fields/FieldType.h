@@ -52,17 +52,15 @@ using Date = std::chrono::sys_time<std::chrono::milliseconds>;
 struct FieldType {
   FieldKind Kind;
   std::size_t Size;  // how many bytes a value takes, and so how far the elements of a list are apart
-  // The function that copies a value. It is null if the value consists of parts that have to be copied one by one, as
-  // CopyValue does.
+  // Null if the parts of the value have to be copied one by one, as CopyValue does.
   void (*Assign)(void* to, const void* from) = nullptr;
-  // Enumerations are stored as numbers, but also have names, such as "Red" for Color::Red. FromName returns false if no
-  // member has this name. For other types, both are null.
+  // The members of enumerations have names, such as "Red" for Color::Red. For other types, both functions are null.
   std::string (*ToName)(const void* value) = nullptr;
   bool (*FromName)(void* value, std::string_view name) = nullptr;
 };
 
-// LoadValue and StoreValue read and write a number or pointer of a record by copying its bytes. C++ forbids a simple
-// cast, because the member may have another type than T: it may be an enumeration, or a pointer to some class.
+// These copy the bytes of a number or pointer. C++ forbids a simple cast, because the member may have another type than
+// T: it may be an enumeration, or a pointer to some class.
 template <class T>
 T LoadValue(const void* member) {
   T value;
@@ -76,7 +74,7 @@ void StoreValue(void* member, T value) {
 
 struct ItemType : FieldType {
   int (*Count)();  // the number of items in the registry
-  // Both functions return an item, or null if the registry has no such item.
+  // Both functions return null if the registry has no such item.
   const void* (*FromIndex)(int index);
   const void* (*FromId)(std::string_view id);
   int (*Index)(const void* item);
@@ -90,8 +88,8 @@ struct RecordType : FieldType {
 
 struct ObjectType : FieldType {
   const VariantList& (*Variants)();  // the classes that the object can have
-  // Returns the object to which the member points, or null if there is none. Sets `type` to the class of the object.
-  // Cast the result to this class, and not to its base class.
+  // Returns the object to which the member points, or null. Cast the result to the class that `type` is set to, and not
+  // to its base class.
   const void* (*Get)(const void* member, const std::type_info*& type);
   void (*Clear)(void* member);
 };
@@ -100,7 +98,7 @@ struct ListType : FieldType {
   const FieldType& Element;
   std::size_t (*Count)(const void* list);
   const void* (*First)(const void* list);
-  // Makes the list longer or shorter, and returns its first element. New elements have the default value of their type.
+  // Returns the first element. New elements have the default value of their type.
   void* (*Resize)(void* list, std::size_t count);
 };
 
@@ -110,8 +108,8 @@ struct MapType : FieldType {
   std::size_t (*Count)(const void* map);
   void (*ForEach)(const void* map, FunctionRef<void(const void* key, const void* value)> call);
   void (*Clear)(void* map);
-  // Adds an entry. Insert makes an empty key and an empty value, and calls the two functions to fill them. If one of
-  // these returns false, nothing is added, and Insert returns false. If the key exists already, its value is replaced.
+  // Makes an empty key and an empty value, and calls the two functions to fill them. If one of these returns false,
+  // nothing is added. If the key exists already, its value is replaced.
   bool (*Insert)(void* map, FunctionRef<bool(void* key)> fillKey, FunctionRef<bool(void* value)> fillValue);
 };
 
@@ -147,7 +145,7 @@ struct FieldTypeOf<std::optional<std::string>> : PlainFieldTypeOf<FieldKind::Opt
 template <>
 struct FieldTypeOf<Date> : PlainFieldTypeOf<FieldKind::Date, Date> {};
 
-// Describes an enumeration. It has the kind of its numbers, such as Int, and its members also have names.
+// An enumeration has the kind of its numbers, such as Int.
 template <class T>
   requires std::is_enum_v<T>
 struct FieldTypeOf<T> {
@@ -163,9 +161,9 @@ struct FieldTypeOf<T> {
   }();
 };
 
-// Describes a pointer to an item of a registry (Replication/Enum.h), such as a rank in a clan. T::Enum() returns the
-// registry. Items of the configuration, such as buildings, have no such function, because there can be several
-// configurations. So a field that refers to a building stores its id instead.
+// Describes a pointer to an item of a registry (Replication/Enum.h), such as a rank in a clan. Items of the
+// configuration, such as buildings, have no T::Enum(), because there can be several configurations. So a field that
+// refers to a building stores its id instead.
 template <class T>
 struct FieldTypeOf<const T*> {
   static_assert(requires { T::Enum(); }, "store the id of an item whose class has no registry");
@@ -186,8 +184,7 @@ struct FieldTypeOf<T> {
   static constexpr RecordType Type{{FieldKind::Record, sizeof(T)}, &typeid(T), &FieldsOf<T>};
 };
 
-// The functions by which an ObjectType reads and clears a smart pointer. Holder is the type of this pointer, such as
-// std::unique_ptr<T>.
+// Holder is a smart pointer, such as std::unique_ptr<T>.
 template <class Holder>
 struct ObjectFieldType {
   using T = std::remove_cv_t<typename Holder::element_type>;
@@ -204,7 +201,7 @@ struct ObjectFieldType {
   }
   static void Clear(void* member) { *static_cast<Holder*>(member) = nullptr; }
 };
-// Describes a std::unique_ptr to a record. CopyValue also copies the record.
+// CopyValue also copies the record to which the std::unique_ptr points.
 template <class T>
 struct FieldTypeOf<std::unique_ptr<T>> {
   using Holder = std::unique_ptr<T>;

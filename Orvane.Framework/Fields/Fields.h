@@ -42,15 +42,14 @@ struct FieldType;
 template <class T>
 struct FieldTypeOf;
 
-// Describes one member of a class. DeclareFields makes a list of these.
+// A member of a class, from the list that DeclareFields makes.
 struct Field {
   std::string_view Name;
   std::size_t Offset;  // how many bytes after the start of the record the member lies
   const FieldType* Type;
   std::shared_ptr<const void> Default;  // a value of the member's type; null if the field has no default
 
-  // Returns the address of this member in the given record.
-  void* In(void* record) const { return static_cast<std::byte*>(record) + Offset; }
+  void* In(void* record) const { return static_cast<std::byte*>(record) + Offset; }  // the address of the member
   const void* In(const void* record) const { return static_cast<const std::byte*>(record) + Offset; }
 };
 
@@ -59,7 +58,7 @@ using FieldList = std::vector<Field>;
 void AddField(FieldList& list, std::string_view name, std::size_t offset, const FieldType& type,
               std::shared_ptr<const void> defaultValue = nullptr);
 
-// Returns a copy of the value, in the form in which a Field stores its default.
+// Copies the value for Field::Default.
 template <class Member>
 std::shared_ptr<const void> FieldDefault(Member value) {
   // A null pointer doesn't count as a default: the record may need an object there, so JSON has to name one.
@@ -69,21 +68,18 @@ std::shared_ptr<const void> FieldDefault(Member value) {
   return std::make_shared<const Member>(std::move(value));
 }
 
-// The argument of DeclareFields. Each call, such as fields("icon", &Counter::Icon), adds a member of T to the list of
-// fields.
+// The argument of DeclareFields: fields("icon", &Counter::Icon) adds a member of T to the list.
 template <class T>
 class Fields {
  public:
-  // Adds the fields to `list`. `base` is the distance in bytes from the start of the whole record to the part that
-  // belongs to T.
+  // `base` is the distance in bytes from the start of the whole record to the part that belongs to T.
   explicit Fields(FieldList& list, std::size_t base = 0) : _list(&list), _base(base) {}
-  // Turns the Fields of a derived class into those of its base class T. So the derived class can call
-  // T::DeclareFields(fields).
+  // Lets a derived class call T::DeclareFields(fields) of its base class T.
   template <class Derived>
     requires(std::is_base_of_v<T, Derived> && !std::is_same_v<T, Derived>)
   Fields(const Fields<Derived>& fields) : _list(fields._list), _base(fields._base + BaseOffset<Derived>()) {}
 
-  // Adds a member, with or without a default. The name is not copied, so it must be a literal.
+  // The name is not copied, so it must be a literal.
   template <class Owner, class Member>
   void operator()(std::string_view name, Member Owner::* member) const {
     AddField(*_list, name, OffsetOf<Member>(member), FieldTypeOf<Member>::Type);
@@ -104,8 +100,8 @@ class Fields {
     static_assert(sizeof member == sizeof(std::size_t));
     return _base + std::bit_cast<std::size_t>(member);
   }
-  // Returns how many bytes lie between the start of a Derived and the part of it that belongs to its base class T. No
-  // Derived has to exist for this: a cast from one class to the other adds the same distance to any address.
+  // Returns the distance from the start of a Derived to the part that belongs to its base class T. No Derived has to
+  // exist for this: a cast from one class to the other adds the same distance to any address.
   template <class Derived>
   static std::size_t BaseOffset() {
     static_assert(requires(T* base) { static_cast<Derived*>(base); }, "a virtual base has no fixed place");
@@ -130,9 +126,7 @@ std::string_view StoredName() {
   return name;
 }
 
-// A shorter way to write DeclareFields. Lists the members, and each is stored under its own name:
-//
-//   static constexpr Framework::Members<&Biome::NameTerm, &Biome::Icon> DeclareFields;
+// A shorter way to write DeclareFields, which stores each member under its own name.
 template <auto... Listed>
 struct Members {
   template <class T>
@@ -140,9 +134,7 @@ struct Members {
     (fields(StoredName<Listed>(), Listed), ...);
   }
 };
-// Does the same as Members, but first lists the fields of the base class:
-//
-//   static constexpr Framework::MembersAfter<DataAsset, &Biome::NameTerm, &Biome::Icon> DeclareFields;
+// The same, but the fields of the base class come first.
 template <class Base, auto... Listed>
 struct MembersAfter {
   template <class T>
@@ -152,10 +144,9 @@ struct MembersAfter {
   }
 };
 
-// Makes a list of fields, lets `declare` fill it, and returns it. The list is never destroyed.
+// Returns a list that `declare` has filled. It is never destroyed.
 const FieldList& KeepFields(void (*declare)(FieldList& fields));
 
-// Returns the fields of the class T. Only the first call makes the list.
 template <class T>
 const FieldList& FieldsOf() {
   static const FieldList& list = KeepFields([](FieldList& fields) { T::DeclareFields(Fields<T>(fields)); });

@@ -16,8 +16,6 @@ namespace {
 
 using Json = JsonFieldReader::Json;
 
-// Copies a number or a bool into `value`. Returns false if the JSON is something else, or if the number doesn't fit
-// into a T.
 template <class T>
 bool TryStore(const Json& json, void* value) {
   if constexpr (std::is_same_v<T, bool>) {
@@ -34,8 +32,7 @@ bool TryStore(const Json& json, void* value) {
   return true;
 }
 
-// If a class has only one field, JSON may give the value of this field in place of all fields: {"or": [...]} instead of
-// {"or": {"requirements": [...]}}. Returns true if the JSON is such a value.
+// If a class has only one field, JSON may give its value alone: {"or": [...]} for {"or": {"requirements": [...]}}.
 bool IsValueOfOnlyField(const Field& field, const Json& json) {
   if (json.is_array()) {
     // A record can also be written as a list of its fields. So [[1, 2]] is such a list, and the only field has the
@@ -71,7 +68,6 @@ void JsonFieldReader::ReadAt(std::string_view step, const Json& json, const Fiel
   At(step, [&] { Read(json, type, value); });
 }
 
-// Reads a value of any type, or reports a problem if the JSON doesn't fit that type.
 void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value) {
   const auto expect = [&](bool wasRead, std::string_view expected) {
     if (wasRead) return;
@@ -164,14 +160,14 @@ void JsonFieldReader::ReportUnknownFields(const Json& json, const FieldList& fie
   }
 }
 
+// A gap is a field that the JSON leaves out.
 void JsonFieldReader::FillGap(const Field& field, void* record) {
   if (field.Default) return CopyValue(*field.Type, field.In(record), field.Default.get());
   const bool isCollection = field.Type->Kind == FieldKind::List || field.Type->Kind == FieldKind::Map;
   if (_gaps == Gaps::Report && !isCollection) Report(fmt::format("missing field \"{}\"", field.Name));
 }
 
-// Reads an object that can be of several classes. Finds out its class from the JSON, and makes a new object of this
-// class. `value` is a pointer, which then points to this object.
+// `value` is the address of a pointer, which then points to a new object. JSON names its class if there are several.
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
   const bool mayBeMissing = _gaps != Gaps::Report;
@@ -188,8 +184,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
     return Read(json, *onlyField.Type, onlyField.In(shortForm->Make(value)));
   }
 
-  // The JSON names the class by its tag, and gives its fields: {"add": {...}}. If no field has to be given, the tag is
-  // enough: "add".
+  // The tag names the class: {"add": {...}}. If no field has to be given, it is enough: "add".
   const bool isOnlyTag = json.is_string();
   const bool isTagWithBody = json.is_object() && json.size() == 1;
   if (!isOnlyTag && !isTagWithBody) {
@@ -204,7 +199,6 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   At(tag, [&] { ReadVariant(body, *variant, value); });
 }
 
-// Makes an object of the variant's class, and reads its fields.
 void JsonFieldReader::ReadVariant(const Json& body, const Variant& variant, void* value) {
   void* const object = variant.Make(value);
   const FieldList& fields = variant.Fields();
@@ -215,7 +209,6 @@ void JsonFieldReader::ReadVariant(const Json& body, const Variant& variant, void
   }
 }
 
-// Reads [element, element, ...].
 void JsonFieldReader::ReadList(const Json& json, const ListType& type, void* value) {
   if (!json.is_array()) return Report(fmt::format("expected a list, not {}", json.type_name()));
   type.Resize(value, 0);  // removes the old elements, so that the new ones begin with their default values
@@ -253,11 +246,11 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
   }
 }
 
-// Reads a key and its item, and adds them to a map. `keyPlace` and `itemPlace` say where the two stand in the JSON,
-// because each reported problem begins with its place: "/counters/energy: expected ...".
+// `keyPlace` and `itemPlace` say where the key and the item stand in the JSON, because each reported problem begins
+// with its place: "/counters/energy: expected ...".
 void JsonFieldReader::ReadEntry(const MapType& type, void* map, std::string_view keyPlace, const Json& key,
                                 std::string_view itemPlace, const Json& item) {
-  // readKey and readItem always return true. If they find a mistake, it is reported, and reading goes on.
+  // Both always return true: a mistake is reported, and reading goes on.
   const auto readKey = [&](void* newKey) {
     ReadAt(keyPlace, key, type.Key, newKey);
     return true;

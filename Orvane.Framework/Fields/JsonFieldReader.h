@@ -16,8 +16,7 @@ struct ObjectType;
 struct Variant;
 struct VariantList;
 
-// Parses JSON, which may contain comments. Throws a FormatError that says what is wrong and where, also if an object
-// has the same key twice.
+// The text may contain comments. Throws a FormatError that says where the mistake is, also if a key stands twice.
 nlohmann::ordered_json ParseJson(std::string_view text);
 
 // Fills the fields of a record (Fields.h) from JSON that was written by people:
@@ -57,24 +56,21 @@ class JsonFieldReader {
   void Read(const Json& json, T& value) {
     Read(json, FieldTypeOf<T>::Type, &value);
   }
-  // Reads one value, and everything inside it by calling this function again. A derived class can override it to allow
-  // shorter ways to write some values.
+  // Calls itself for everything inside the value. A derived class can override it to allow shorter forms.
   virtual void Read(const Json& json, const FieldType& type, void* value);
 
   const std::vector<std::string>& Problems() const { return _problems; }
 
  protected:
-  // Reads a value whose type only the derived class knows, such as a reference to an object of the game. Such types
-  // have the kind Custom.
+  // Reads a value whose type only the derived class knows, such as a reference to an object of the game.
   virtual void ReadCustom(const Json& json, const FieldType& type, void* value);
   // Lets a derived class allow a short form for an object of one of several classes, such as 5 instead of {"long": 5}.
   // Returns the tag of the class, here "long", if the JSON is the value of that class's only field. Returns an empty
   // text if the JSON is not a short form.
   virtual std::string_view ShortFormTag(const Json&, const VariantList&) const { return {}; }
-  // Adds a problem to the list, with the current place in the JSON.
+  // Puts the current place before the problem.
   void Report(std::string_view problem);
-  // Returns the current place in the JSON, such as "/counters/energy".
-  const std::string& Place() const { return _place; }
+  const std::string& Place() const { return _place; }  // in the JSON, such as "/counters/energy"
   // While `call` runs, `step` is added to the current place: "/counters" becomes "/counters/energy".
   void At(std::string_view step, FunctionRef<void()> call);
   void ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value);
@@ -82,7 +78,6 @@ class JsonFieldReader {
  private:
   void ReadFields(const Json& json, const FieldList& fields, void* record);
   void ReportUnknownFields(const Json& json, const FieldList& fields);
-  // Called for a field that the JSON leaves out. Sets the field to its default, or reports that it is missing.
   void FillGap(const Field& field, void* record);
   void ReadObject(const Json& json, const ObjectType& type, void* value);
   void ReadVariant(const Json& body, const Variant& variant, void* value);

@@ -13,7 +13,6 @@ JsonFieldWriter::Json JsonFieldWriter::WriteFields(const FieldList& fields, cons
   return written;
 }
 
-// Returns a value of any type as JSON.
 JsonFieldWriter::Json JsonFieldWriter::Write(const FieldType& type, const void* value) {
   switch (type.Kind) {
     case FieldKind::Bool:
@@ -56,8 +55,7 @@ JsonFieldWriter::Json JsonFieldWriter::Write(const FieldType& type, const void* 
   throw NotSupportedError();
 }
 
-// Returns {"name": "Ann", "level": 5}. Small records such as a position, which are copied by a simple assignment, are
-// written without names: [0, 1.5, 0].
+// Small records such as a position, which are copied by a simple assignment, are written without names: [0, 1.5, 0].
 JsonFieldWriter::Json JsonFieldWriter::WriteRecord(const RecordType& type, const void* record) {
   Json fields = WriteFields(type.Fields(), record);
   const bool isSmall = type.Assign != nullptr;
@@ -68,8 +66,7 @@ JsonFieldWriter::Json JsonFieldWriter::WriteRecord(const RecordType& type, const
   return values;
 }
 
-// Returns the fields of the object to which the member points. If it could be of several classes, its tag says which
-// one it is: {"add": {"first": 1, "second": 2}}.
+// If the object could be of several classes, its tag says which one it is: {"add": {"first": 1, "second": 2}}.
 JsonFieldWriter::Json JsonFieldWriter::WriteObject(const ObjectType& type, const void* member) {
   const std::type_info* itsClass = nullptr;
   const void* const object = type.Get(member, itsClass);
@@ -83,7 +80,6 @@ JsonFieldWriter::Json JsonFieldWriter::WriteObject(const ObjectType& type, const
   return Json::object({{std::string(variant->Name()), std::move(fields)}});
 }
 
-// Returns [element, element, ...].
 JsonFieldWriter::Json JsonFieldWriter::WriteList(const ListType& type, const void* list) {
   Json elements = Json::array();
   const std::size_t count = type.Count(list);
@@ -95,8 +91,8 @@ JsonFieldWriter::Json JsonFieldWriter::WriteList(const ListType& type, const voi
   return elements;
 }
 
-// Returns {"key": value, ...}. Keys in JSON must be texts, so a number becomes one: {"7": "seven"}. This isn't possible
-// for lists and records. Then the result is a list of all keys and a list of all values: [[key, ...], [value, ...]].
+// Keys in JSON must be texts, so a number becomes one: {"7": "seven"}. If the keys are lists or records, the result is
+// a list of all keys and a list of all values: [[key, ...], [value, ...]].
 JsonFieldWriter::Json JsonFieldWriter::WriteMap(const MapType& type, const void* map) {
   Json entries = Json::object(), keys = Json::array(), values = Json::array();
   type.ForEach(map, [&](const void* key, const void* value) {

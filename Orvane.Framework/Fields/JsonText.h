@@ -16,16 +16,15 @@
 namespace Framework {
 
 std::string WriteJson(const FieldType& type, const void* value);
-// Reads a value from the text of a JSON file. Returns false if the text is "null", and then doesn't change the value.
-// Throws a FormatError that says what is wrong if the text doesn't fit the type.
+// Returns false if the text is "null", and then doesn't change the value. Throws a FormatError that says what is wrong
+// if the text doesn't fit the type.
 bool ReadJson(std::string_view text, const FieldType& type, void* value);
 
 template <class T>
 std::string ToJson(const T& value) {
   return WriteJson(FieldTypeOf<T>::Type, &value);
 }
-// Returns the value that the text describes, or nothing if the text is "null". Throws a FormatError if the text doesn't
-// fit the type.
+// Returns nothing if the text is "null". Throws a FormatError if the text doesn't fit the type.
 template <class T>
 std::optional<T> FromJson(std::string_view text) {
   std::optional<T> value(std::in_place);

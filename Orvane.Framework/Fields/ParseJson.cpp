@@ -25,8 +25,7 @@ bool IsClosing(char character) {
 //   }
 class BracketChecker {
  public:
-  // Checks the brackets of the next line. `number` is the number of this line. Returns false if this line or one above
-  // it closes a bracket that was never opened.
+  // Checks the next line. Returns false if this line or one above it closes a bracket that was never opened.
   bool TakeLine(std::string_view line, int number) {
     const std::size_t indentation = line.find_first_not_of(" \t\r");
     if (indentation == line.npos) return true;  // an empty line
@@ -46,13 +45,12 @@ class BracketChecker {
     return CountBrackets(content, isContinued ? _openLines.back() : indentation);
   }
 
-  // Call this after the last line. Returns the number of the line before which a bracket is missing. Returns 0 if none
-  // is missing, or if the indentation doesn't tell where.
+  // Call this after the last line. Returns 0 if no bracket is missing, or if the indentation doesn't tell where.
   int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
 
  private:
   // A line within brackets should stand further right than the line that opens them. If it doesn't, a closing bracket
-  // is probably missing above it. Stores the number of the first such line in `_suspect`.
+  // is probably missing above it.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
     const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;
@@ -67,8 +65,7 @@ class BracketChecker {
     }
   }
 
-  // Keeps track of the brackets that a line opens and closes. Brackets within texts and comments don't count. Returns
-  // false if the line closes a bracket that was never opened.
+  // Brackets within texts and comments don't count. Returns false if the line closes a bracket that was never opened.
   bool CountBrackets(std::string_view content, std::size_t indentation) {
     for (std::size_t at = 0; at < content.size(); ++at) {
       if (content.substr(at).starts_with("//")) break;
@@ -85,7 +82,6 @@ class BracketChecker {
     return true;
   }
 
-  // Returns the position of the quote that ends the text which begins at `begin`.
   static std::size_t EndOfText(std::string_view line, std::size_t begin) {
     std::size_t at = begin + 1;
     while (at < line.size() && line[at] != '"') {
@@ -102,8 +98,7 @@ class BracketChecker {
   std::size_t _leastIndentation = 0;  // of all lines that have stood too far left since then
 };
 
-// Finds out where the brackets don't match. Returns the number of a line, and the mistake is in this line or above it.
-// Returns 0 if the text doesn't tell where the mistake is.
+// The bracket that doesn't match is in the returned line or above it. Returns 0 if the text doesn't tell where it is.
 int LineAfterMismatch(std::string_view text) {
   BracketChecker checker;
   int number = 0;
@@ -116,8 +111,8 @@ int LineAfterMismatch(std::string_view text) {
   return checker.FindLine();
 }
 
-// Checks what the parser doesn't. It would accept a key that stands twice in an object, and keep only the last value.
-// And it would accept so many lists within each other that the code which reads them would run out of stack.
+// The parser would accept a key that stands twice in an object, and keep only the last value. And it would accept so
+// many lists within each other that the code which reads them would run out of stack.
 class StrictReader final : public Json::json_sax_t {
  public:
   explicit StrictReader(std::string_view text) : _text(text) {}
@@ -126,7 +121,7 @@ class StrictReader final : public Json::json_sax_t {
   bool start_array(std::size_t) override { return Open(); }
   bool end_object() override { return Close(); }
   bool end_array() override { return Close(); }
-  // The parser calls this for each key of an object. Throws an error if the object has the key already.
+  // The parser calls this for each key of an object.
   bool key(std::string& name) override {
     Level& level = _levels.back();
     const auto [key, isNew] = level.Keys.insert(name);
@@ -143,7 +138,7 @@ class StrictReader final : public Json::json_sax_t {
   bool number_float(double, const std::string&) override { return true; }
   bool string(std::string&) override { return true; }
   bool binary(Json::binary_t&) override { return true; }
-  // The parser calls this if the text is not valid JSON. Throws an error that also says where a bracket may be missing.
+  // The parser calls this if the text is not valid JSON.
   bool parse_error(std::size_t, const std::string&, const nlohmann::detail::exception& error) override {
     std::string message = error.what();
     message.erase(0, message.find(']') + 2);  // the library's number for this kind of error, in brackets
@@ -170,7 +165,7 @@ class StrictReader final : public Json::json_sax_t {
     return true;
   }
 
-  // Returns the keys that lead to the current place: "/counters/energy".
+  // For instance "/counters/energy".
   std::string Place() const {
     std::string place;
     for (const Level& level : _levels) {
@@ -186,7 +181,7 @@ class StrictReader final : public Json::json_sax_t {
 }  // namespace
 
 Json ParseJson(std::string_view text) {
-  StrictReader strict(text);
+  StrictReader strict(text);  // throws for mistakes that Json::parse accepts
   Json::sax_parse(text, &strict, Json::input_format_t::json, /*strict=*/true, /*ignore_comments=*/true);
   return Json::parse(text, nullptr, /*allow_exceptions=*/true, /*ignore_comments=*/true);
 }

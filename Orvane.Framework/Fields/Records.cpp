@@ -13,7 +13,6 @@ const std::byte* ElementAt(const ListType& type, const void* list, std::size_t i
   return static_cast<const std::byte*>(type.First(list)) + index * type.Element.Size;
 }
 
-// Returns the variant that describes an object of this class.
 const Variant& VariantOf(const ObjectType& type, const std::type_info& itsClass) {
   const Variant* const variant = type.Variants().Find(itsClass);
   if (variant) return *variant;
@@ -29,7 +28,7 @@ std::string PrintObject(const ObjectType& type, const void* member) {
   return PrintRecord(*itsClass, VariantOf(type, *itsClass).Fields(), object);
 }
 
-// Returns a text such as "[1, 2]".
+// For instance "[1, 2]".
 std::string PrintList(const ListType& type, const void* list) {
   std::string text;
   for (std::size_t i = 0; i < type.Count(list); ++i) {
@@ -39,7 +38,7 @@ std::string PrintList(const ListType& type, const void* list) {
   return "[" + text + "]";
 }
 
-// Returns a text such as "{a: 1, b: 2}".
+// For instance "{a: 1, b: 2}".
 std::string PrintMap(const MapType& type, const void* map) {
   std::string text;
   type.ForEach(map, [&](const void* key, const void* value) {
@@ -49,7 +48,6 @@ std::string PrintMap(const MapType& type, const void* map) {
   return "{" + text + "}";
 }
 
-// Returns a value of any type as a text for people.
 std::string PrintValue(const FieldType& type, const void* value) {
   const bool isEnumeration = type.ToName != nullptr;
   if (isEnumeration) return type.ToName(value);
@@ -98,7 +96,7 @@ void CopyEachField(const FieldList& fields, void* to, const void* from) {
   for (const Field& field : fields) CopyValue(*field.Type, field.In(to), field.In(from));
 }
 
-// Gives `to` an object of the same class as the object behind `from`, and copies its fields.
+// Gives `to` a new object of the same class as the object behind `from`.
 void CopyObject(const ObjectType& type, void* to, const void* from) {
   const std::type_info* itsClass = nullptr;
   const void* const object = type.Get(from, itsClass);
@@ -107,7 +105,6 @@ void CopyObject(const ObjectType& type, void* to, const void* from) {
   CopyEachField(variant.Fields(), variant.Make(to), object);
 }
 
-// Gives `to` as many elements as `from` has, and copies each of them.
 void CopyList(const ListType& type, void* to, const void* from) {
   const std::size_t count = type.Count(from);
   auto* copy = static_cast<std::byte*>(type.Resize(to, count));
@@ -117,8 +114,7 @@ void CopyList(const ListType& type, void* to, const void* from) {
   }
 }
 
-// Copies all entries of a map. For each entry, Insert makes an empty key and value, and calls copyKey and copyValue to
-// fill them.
+// For each entry, Insert makes an empty key and value, and calls copyKey and copyValue to fill them.
 void CopyMap(const MapType& type, void* to, const void* from) {
   type.Clear(to);
   type.ForEach(from, [&](const void* key, const void* value) {
@@ -136,9 +132,8 @@ void CopyMap(const MapType& type, void* to, const void* from) {
 
 }  // namespace
 
-// Copies a value of any type. If a simple assignment isn't enough, its parts are copied one by one.
 void CopyValue(const FieldType& type, void* to, const void* from) {
-  if (type.Assign) return type.Assign(to, from);
+  if (type.Assign) return type.Assign(to, from);  // null if the parts have to be copied one by one
   switch (type.Kind) {
     case FieldKind::Record:
       return CopyEachField(static_cast<const RecordType&>(type).Fields(), to, from);
@@ -153,7 +148,7 @@ void CopyValue(const FieldType& type, void* to, const void* from) {
   }
 }
 
-// Returns a text such as "Result { Steps = 3, Weight = 0.5 }".
+// For instance "Result { Steps = 3, Weight = 0.5 }".
 std::string PrintRecord(const std::type_info& type, const FieldList& fields, const void* record) {
   if (fields.empty()) return TypeName(type) + " { }";
   std::string text;

@@ -8,12 +8,11 @@
 // Copies and prints records (Fields.h), field by field.
 namespace Framework {
 
-// Copies a value of the given type, with everything in it. Records behind a std::unique_ptr are copied too. Records
-// behind a std::shared_ptr are not copied, but shared by both values.
+// Records behind a std::unique_ptr are copied too. Records behind a std::shared_ptr are shared by both values.
 void CopyValue(const FieldType& type, void* to, const void* from);
 std::string PrintRecord(const std::type_info& type, const FieldList& fields, const void* record);
 
-// Copies the fields of T. All other members of `to` stay as they are.
+// Members of `to` that aren't listed as fields stay as they are.
 template <class T>
 void CopyFields(T& to, const T& from) {
   for (const Field& field : FieldsOf<T>()) CopyValue(*field.Type, field.In(&to), field.In(&from));

@@ -27,33 +27,29 @@
 //   struct NowAmount : Singleton<NowAmount, Amount> { ... };
 namespace Framework {
 
-// One class in a list of variants. For example, CounterAmount is a variant of Amount.
+// A class in a list of variants, such as CounterAmount for an Amount.
 struct Variant {
   std::string_view Tag;
   const std::type_info* Type;
   const FieldList& (*Fields)();
-  // Makes a new object, and lets the smart pointer `holder` point to it. Returns the object, so that its fields can be
-  // filled, or null if it is a Singleton, which has no fields.
+  // Lets the smart pointer `holder` point to a new object, and returns this. Returns null if it is a Singleton.
   void* (*Make)(void* holder);
-  // Two variants can have the same tag. Then JSON calls one of them by this other name.
+  // The other name that JSON uses for this variant if two have the same tag.
   std::string_view Alias = {};
 
   std::string_view Name() const { return Alias.empty() ? Tag : Alias; }
 };
 
-// All variants of a base class, such as CounterAmount and NowAmount for Amount. A pointer to an Amount can point to an
-// object of any of them.
+// All variants of a base class, such as CounterAmount and NowAmount for Amount.
 struct VariantList {
   const std::type_info* Base;
-  // True if the base class has declared variants. Otherwise, Items has only the base class itself, and data doesn't say
-  // which class an object has.
+  // False if the base class has declared no variants. Items then has only this class, and data doesn't name it.
   bool IsFamily = false;
   std::vector<Variant> Items;
 
-  // Adds a class to the list. Throws an ArgumentError if there is a variant with this name already.
+  // Throws an ArgumentError if there is a variant with this name already.
   void Add(const Variant& variant);
-  // The first function finds a variant by its class, and the second one by the name that it has in JSON. Both return
-  // null if there is no such variant.
+  // The name is the one in JSON. Both functions return null if there is no such variant.
   const Variant* Find(const std::type_info& type) const;
   const Variant* Find(std::string_view name) const;
 };
@@ -68,8 +64,7 @@ struct Singleton : Base {
   static void DeclareFields(Fields<T>) {}
 };
 
-// Makes an object of the class T, and lets the smart pointer `holder` point to it. Returns the object, or null if it is
-// a Singleton. A Holder that doesn't work like a smart pointer needs its own specialisation of this struct.
+// Provides Variant::Make. A Holder that doesn't work like a smart pointer needs its own specialisation.
 template <class Holder, class T>
 struct Maker {
   static void* Make(void* holder) {
@@ -96,14 +91,13 @@ struct Maker {
   }
 };
 
-// The argument of DeclareVariants. Each call of Add adds one class to the list of variants.
+// The argument of DeclareVariants.
 template <class Holder>
 class Variants {
  public:
   explicit Variants(VariantList& list) : _list(&list) {}
 
-  // Adds the class T. The texts are not copied, so they must be literals. If several variants have the same tag, all
-  // but one of them need an alias.
+  // The texts are not copied, so they must be literals. If variants have the same tag, all but one need an alias.
   template <class T>
   void Add(std::string_view tag, std::string_view alias = {}) const {
     Add({tag, &typeid(T), &FieldsOf<T>, &Maker<Holder, T>::Make, alias});
@@ -114,8 +108,8 @@ class Variants {
   VariantList* _list;
 };
 
-// Returns true if T has declared variants of its own. That a function T::DeclareVariants exists is not enough: a
-// variant inherits this function from its base class, but has no variants itself.
+// That a function T::DeclareVariants exists is not enough: a variant inherits this function from its base class, but
+// has no variants itself.
 template <class Holder, class T>
 constexpr bool DeclaresVariants() {
   if constexpr (requires { &T::DeclareVariants; }) {
@@ -130,8 +124,7 @@ constexpr bool DeclaresVariants() {
   return false;
 }
 
-// Returns the variants of T, such as CounterAmount and NowAmount for an Amount. If T has declared none, the list has
-// only T itself. Holder is the type of the pointer to such an object, here AmountPointer.
+// If T is Amount, Holder is AmountPointer. If T has declared no variants, the list has only T itself.
 template <class Holder, class T>
 const VariantList& VariantsOf() {
   static const VariantList list = [] {

@@ -14,8 +14,7 @@
 namespace Framework::Http {
 namespace {
 
-// `Written` is for writing, and keeps the members in the order of the record's fields. `Json` is for reading, where the
-// order doesn't matter, and finds a member faster if there are many.
+// `Written` keeps the order of the record's fields. `Json` doesn't, but finds a member faster, and is used for reading.
 using Written = JsonFieldWriter::Json;
 using Json = nlohmann::json;
 
@@ -23,7 +22,7 @@ template <class T>
 Written Write(const T& message) {
   return JsonFieldWriter().Write(FieldTypeOf<T>::Type, &message);
 }
-// Returns the record as JSON. The last member, "social", tells the service which record it is.
+// The last member, "social", tells the service which record this is.
 Written Write(const AuthorizationInfo& info) {
   return std::visit(
       [](const auto& credential) {
@@ -37,7 +36,6 @@ Written Write(const FullAuthorizationInfo& info) {
   return {{"authorization_info", Write(info.AuthorizationInfo)}, {"metadata", info.Metadata}};
 }
 
-// Stores a whole number in `value`. Returns false if the JSON isn't one, or if it lies outside the range.
 template <class T>
 bool TryReadNumber(const Json& json, T min, T max, void* value) {
   // The JSON library has two types of whole numbers: unsigned ones from 0 on, and integers for those below 0.
@@ -51,7 +49,6 @@ bool TryReadNumber(const Json& json, T min, T max, void* value) {
   return isInRange;
 }
 
-// Stores one member of a message in `value`. Returns false if the member has the wrong type.
 bool TryReadValue(const Json& json, FieldKind kind, void* value) {
   constexpr std::int32_t highestPort = 65535;
   switch (kind) {
@@ -71,7 +68,6 @@ bool TryReadValue(const Json& json, FieldKind kind, void* value) {
   }
 }
 
-// Reads all fields of a record. Returns false if one of them is missing or has the wrong type.
 bool TryReadFields(const Json& json, const FieldList& fields, void* record) {
   if (!json.is_object()) return false;
   for (const Field& field : fields) {
@@ -86,7 +82,6 @@ template <class T>
 bool TryRead(const Json& json, T& message) {
   return TryReadFields(json, FieldsOf<T>(), &message);
 }
-// Reads a list of records. Returns false if one of them can't be read.
 template <class T>
 bool TryRead(const Json& json, std::vector<T>& list) {
   if (!json.is_array()) return false;
@@ -96,8 +91,8 @@ bool TryRead(const Json& json, std::vector<T>& list) {
   return true;
 }
 
-// There is one record for each way to sign in. The text `social` says which one the JSON is for. Tries all records one
-// after the other, beginning with the index `Kind`, until one fits. Returns false if none does.
+// There is one record for each way to sign in, and `social` says which one the JSON is for. Tries all of them,
+// beginning with the index `Kind`.
 template <std::size_t Kind = 0>
 bool TryReadKind(const Json& json, const Json& social, AuthorizationInfo& info) {
   if constexpr (Kind == std::variant_size_v<AuthorizationInfo>) {
@@ -120,7 +115,6 @@ bool TryRead(const Json& json, FullAuthorizationInfo& info) {
 
 }  // namespace
 
-// Returns a text for logs. It says which record this is, but contains none of its secrets.
 std::string Print(const AuthorizationInfo& info) {
   return std::visit(
       [](const auto& credential) {
@@ -139,15 +133,13 @@ std::vector<std::string> SecretsOf(const AuthorizationInfo& info) {
   return secrets;
 }
 
-// Returns a message as JSON, on a single line.
 template <class T>
 std::string WriteMessage(const T& message) {
-  // A text may come from outside and be broken. Its broken parts are replaced, as the library would throw an error.
+  // Broken parts of a text are replaced, because the library would throw an error.
   constexpr int withoutNewLines = -1;
   return Write(message).dump(withoutNewLines, ' ', /*ensure_ascii=*/false, Written::error_handler_t::replace);
 }
 
-// Reads a message from JSON. Returns nothing if the JSON is something else.
 template <class T>
 std::optional<T> ReadMessage(std::string_view json) {
   // If the JSON itself is broken, `parsed` is a value from which no message can be read.

@@ -31,8 +31,7 @@ struct GameResponse {
   }
 };
 
-// One way to sign in that the player has added to the account, such as by Facebook. The answer to the request "binding"
-// is a list of these. Social has the same value as in AuthorizationInfo.h: "facebook".
+// The answer to "binding" is a list of these: the ways to sign in that the player has added, such as "facebook".
 struct BindingsResponseElement {
   std::string SocialId, Social, Metadata;
 
@@ -57,13 +56,12 @@ struct FullAuthorizationInfo {
   std::string Metadata;
 };
 
-// Returns a message as JSON. T is one of the structs in this file, an AuthorizationInfo, or a std::vector of
-// BindingsResponseElements.
+// T is one of the structs in this file, an AuthorizationInfo, or a std::vector of BindingsResponseElements.
 template <class T>
 std::string WriteMessage(const T& message);
 
-// Reads a message from JSON. Returns nothing if a member is missing or has the wrong type. Members that the message
-// doesn't have are ignored, and null is read as an empty text.
+// Returns nothing if a member is missing or has the wrong type. Members that the message doesn't have are ignored, and
+// null is read as an empty text.
 template <class T>
 std::optional<T> ReadMessage(std::string_view json);
 

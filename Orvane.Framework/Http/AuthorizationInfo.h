@@ -94,14 +94,13 @@ struct GameCenterAuthorizationInfo {
   bool operator==(const GameCenterAuthorizationInfo&) const = default;
 };
 
-// One way to sign in, with the token or the other data that proves who the player is.
 using AuthorizationInfo =
     std::variant<AppleSignInAuthorizationInfo, OrvaneIdAuthorizationInfo, TestAuthorizationInfo, ErrorAuthorizationInfo,
                  FacebookAuthorizationInfo, SteamAuthorizationInfo, GpgsAuthorizationInfo, GameCenterAuthorizationInfo>;
 
-// Returns a text for logs. It names the way to sign in, and none of the secrets.
+// For logs. Names the way to sign in, and none of the secrets.
 std::string Print(const AuthorizationInfo& info);
-// Returns all texts of the record that must not appear in logs and errors, such as its token.
+// The texts that must not appear in logs and errors, such as the token.
 std::vector<std::string> SecretsOf(const AuthorizationInfo& info);
 
 }  // namespace Framework::Http

@@ -15,14 +15,13 @@ namespace {
 
 const HttpHeaders JsonContent{{"Content-Type", "application/json"}};
 
-// The HTTP statuses that the account service answers with.
+// HTTP statuses of the service.
 constexpr std::int32_t Succeeded = 200;
 constexpr std::int32_t SucceededWithoutContent = 204;
 constexpr std::int32_t Refused = 400;
 constexpr std::int32_t NotUnderstood = 422;
 
-// Returns the address of one of the service's requests. `path` replaces the path of the service's own address, and the
-// query stays: "https://host/old?a=1" and "login" give "https://host/login?a=1".
+// "https://host/old?a=1" and "login" give "https://host/login?a=1".
 std::string BuildUri(std::string_view url, std::string_view path) {
   const std::string_view address = url.substr(0, url.find('#'));
   const std::size_t query = std::min(address.find('?'), address.size());
@@ -34,7 +33,7 @@ std::string BuildUri(std::string_view url, std::string_view path) {
   return fmt::format("{}/{}{}", address.substr(0, hostEnd), path, address.substr(query));
 }
 
-// Returns the address of a request that has an argument: "https://host/guest?device_id=abc".
+// For instance "https://host/guest?device_id=abc".
 std::string BuildUri(std::string_view url, std::string_view path, std::string_view name, std::string_view value) {
   std::string uri = BuildUri(url, path);
   const bool hasQuery = uri.find('?') != uri.npos;
@@ -46,7 +45,6 @@ std::string BuildUri(std::string_view url, std::string_view path, std::string_vi
   return fmt::format("{}{}={}", uri, name, EscapeForm(value));
 }
 
-// Returns the reason why the service didn't do what it was asked for.
 std::string ErrorOf(const HttpResponse& response) {
   if (response.StatusCode == Refused) return DecodeUtf8(response.Data);
   if (response.StatusCode == NotUnderstood) {
@@ -56,8 +54,7 @@ std::string ErrorOf(const HttpResponse& response) {
   return fmt::format("StatusCode is {}", response.StatusCode);
 }
 
-// Waits for the service's answer and returns the message in it, or an error. A service may repeat in its errors what
-// was sent to it, so the `secrets` are removed from them.
+// A service may repeat in its errors what was sent to it, so the `secrets` are removed from them.
 template <class T>
 HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, std::vector<std::string> secrets) {
   const auto reply = co_await std::move(sent);
@@ -82,19 +79,16 @@ HttpProtocol::Reply<T> Await(Awaiter<IEither<std::string, HttpResponse>> sent, s
 
 }  // namespace
 
-// Signs in a player without an account, whom the service knows by the id of the device alone.
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Guest(const std::string& url, const std::string& deviceId) {
   auto sent = _transport.Send("POST", BuildUri(url, "guest", "device_id", deviceId));
   return Await<TokenResponse>(std::move(sent), /*secrets=*/{deviceId});
 }
 
-// Asks where the game server is, and how to sign in there.
 HttpProtocol::Reply<GameResponse> HttpProtocol::Game(const std::string& url, const std::string& authToken) {
   auto sent = _transport.Send("POST", BuildUri(url, "game", "auth_token", authToken));
   return Await<GameResponse>(std::move(sent), /*secrets=*/{authToken});
 }
 
-// Creates an account for a player who signs in by Facebook, for example.
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Register(const std::string& url, const std::string& deviceId,
                                                           const AuthorizationInfo& info, const std::string& metadata) {
   std::vector<std::string> secrets = SecretsOf(info);  // must not appear in an error
@@ -104,14 +98,12 @@ HttpProtocol::Reply<TokenResponse> HttpProtocol::Register(const std::string& url
   return Await<TokenResponse>(std::move(sent), std::move(secrets));
 }
 
-// Signs in to an account that exists already.
 HttpProtocol::Reply<TokenResponse> HttpProtocol::Login(const std::string& url, const AuthorizationInfo& info) {
   std::vector<std::string> secrets = SecretsOf(info);  // must not appear in an error
   auto sent = _transport.Send("POST", BuildUri(url, "login"), JsonContent, WriteMessage(info));
   return Await<TokenResponse>(std::move(sent), std::move(secrets));
 }
 
-// Asks for all ways to sign in to the player's account.
 HttpProtocol::Reply<std::vector<BindingsResponseElement>> HttpProtocol::GetBindings(const std::string& url,
                                                                                     const std::string& authToken) {
   auto sent = _transport.Send("GET", BuildUri(url, "binding", "auth_token", authToken));

@@ -17,8 +17,7 @@ struct HttpResponse {
   std::string Data;
 };
 
-// Sends HTTP requests. The answer is a Right, whatever its status is, even 404. If there is no answer at all, a Left
-// says why.
+// The answer is a Right, whatever its status is, even 404. If there is no answer at all, a Left says why.
 struct IHttpTransport {
   virtual ~IHttpTransport() = default;
   virtual Awaiter<IEither<std::string, HttpResponse>> Send(std::string method, std::string url,

@@ -5,8 +5,8 @@
 #include <string>
 #include <utility>
 
-// Lets the game's rules write to a log. They run in the client and in the server, and each of these has a log of its
-// own. So whoever calls the rules gives them a StructuredLogger, whose Sink writes to the right log.
+// The game's rules run in the client and in the server, and each of these has a log of its own. So whoever calls the
+// rules gives them a StructuredLogger, whose Sink writes to the right log.
 namespace Framework {
 
 enum class LogLevel { Verbose, Debug, Information, Warning, Error, Fatal };
@@ -21,7 +21,6 @@ class StructuredLogger {
  public:
   using Sink = std::function<void(const LogEvent&)>;
 
-  // The sink gets only events of the minimum level or above. Others are dropped.
   StructuredLogger(LogLevel minimumLevel, Sink sink) : _minimumLevel(minimumLevel), _sink(std::move(sink)) {}
 
   void Write(const LogEvent& event) const {

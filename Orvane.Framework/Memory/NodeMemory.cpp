@@ -23,13 +23,12 @@ struct Block {
   std::atomic<std::int64_t> Count = WhileFilling;
 };
 
-// Lowers the count of objects in a block, and frees the block if none is left.
 void Subtract(Block* block, std::int64_t amount) {
   const std::int64_t before = block->Count.fetch_sub(amount, std::memory_order_acq_rel);
-  if (before == amount) ::operator delete(block, std::align_val_t(BlockSize));
+  if (before == amount) ::operator delete(block, std::align_val_t(BlockSize));  // no object is left
 }
 
-// The block that a thread is filling, and where in it the next object goes.
+// The block that a thread is filling.
 struct Cursor {
   Block* Filled;  // null before the thread's first object
   std::byte* Next;
@@ -38,14 +37,12 @@ struct Cursor {
 };
 constinit thread_local Cursor cursor{};
 
-// Called when the thread puts no more objects into its current block. From now on, the block is freed as soon as its
-// last object is freed.
+// The thread puts no more objects into its block. From now on, the block is freed with its last object.
 void FinishBlock() {
   if (cursor.Filled) Subtract(cursor.Filled, WhileFilling - cursor.Made);
   cursor = {};
 }
 
-// Takes memory for a new block, in which the thread will put its next objects.
 void BeginBlock() {
   // Calls FinishBlock when the thread ends. A destructor of `cursor` could do this too, but would make every access to
   // `cursor` slower.
@@ -70,7 +67,6 @@ void BeginBlock() {
 
 }  // namespace
 
-// Returns memory for an object. This memory lies right behind the object that the thread made before.
 void* AllocateNode(std::size_t size) {
   const std::size_t rounded = (size + 7) & ~std::size_t{7};  // up to a multiple of 8, as objects need it
   if (rounded > cursor.BytesLeft) BeginBlock();

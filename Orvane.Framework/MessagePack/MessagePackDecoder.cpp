@@ -21,7 +21,6 @@ struct Cursor {
   const char* Next;
   const char* End;
 
-  // Takes that many bytes.
   std::string_view Take(std::size_t size) {
     const auto bytesLeft = static_cast<std::size_t>(End - Next);
     if (size > bytesLeft) Refuse();
@@ -29,7 +28,7 @@ struct Cursor {
     Next += size;
     return {taken, size};
   }
-  // Takes a number of the type T. Its highest byte comes first.
+  // The highest byte of the number comes first.
   template <class T>
   T Take() {
     std::uint64_t bits = 0;
@@ -38,27 +37,24 @@ struct Cursor {
   }
 };
 
-// Turns the bytes into values, which it puts into the store. The bytes themselves lie in the store already, so texts
-// and byte arrays needn't be copied.
+// Puts the values into the store. The bytes themselves lie there already, so texts and byte arrays needn't be copied.
 class Reader {
  public:
   Reader(ValueStore& store, std::size_t size) : _store(store), _valuesLeft(size) {}
 
-  // Reads `count` values into `items`. Returns the address of the first byte after them. `depth` tells in how many
-  // lists and maps the values lie.
+  // Returns the address of the first byte after the items. `depth` tells in how many lists and maps they lie.
   const char* ReadItems(Cursor from, IValue* items, std::size_t count, int depth) {
     for (std::size_t i = 0; i < count; ++i) from.Next = Read(from, items + i, depth);
     return from.Next;
   }
 
  private:
-  // Reads one value into `at`, and returns the address of the first byte after it. This is inlined for speed: only
-  // lists and maps need a call.
+  // Returns the address of the first byte after the value. This is inlined for speed: only lists and maps need a call.
   [[gnu::always_inline]] const char* Read(Cursor from, IValue* at, int depth) {
     namespace Format = MessagePackFormat;
     const auto format = from.Take<std::uint8_t>();
 
-    // Most values begin with one of these short formats. The format byte itself contains the number or the size.
+    // Most values have one of these short formats, whose byte itself contains the number or the size.
     if (format < Format::ShortMap) {
       ValueStore::SetInteger(at, ValueKind::Byte, format);
       return from.Next;
@@ -70,8 +66,7 @@ class Reader {
       return from.Next;
     }
 
-    // A text begins with its size, and so does a byte array. So from.Take(from.Take<std::uint8_t>()) first reads the
-    // size, and then takes that many bytes.
+    // from.Take(from.Take<std::uint8_t>()) reads the size of a text or byte array, and then takes that many bytes.
     switch (format) {
       case Format::Null:
         ValueStore::SetInteger(at, ValueKind::Null, 0);
@@ -154,7 +149,6 @@ class Reader {
     return from.Next;
   }
 
-  // Reads a list with `count` items into `at`. Returns the address of the first byte after the list.
   const char* ReadList(Cursor from, IValue* at, std::size_t count, int depth) {
     CheckSize(count, depth);
     IValue* const items = _store.AddItems(count);
@@ -163,7 +157,6 @@ class Reader {
     return end;
   }
 
-  // Reads a map with `count` pairs into `at`. Returns the address of the first byte after the map.
   const char* ReadMap(Cursor from, IValue* at, std::size_t count, int depth) {
     CheckSize(2 * count, depth);
     IValue* const pairs = _store.AddPairs(count);
@@ -172,8 +165,8 @@ class Reader {
     return end;
   }
 
-  // Refuses a list or map that claims to have more values than there can be, before memory is taken for them. Every
-  // value takes at least one byte, so all lists and maps together can't have more values than there are bytes.
+  // Refuses damaged lists and maps before memory is taken for them. Every value takes at least one byte, so all of them
+  // together can't have more values than there are bytes.
   void CheckSize(std::size_t valueCount, int depth) {
     if (valueCount > _valuesLeft || depth == MessagePackDecoder::MaxDepth) Refuse();
     _valuesLeft -= valueCount;
@@ -185,10 +178,9 @@ class Reader {
 
 }  // namespace
 
-// Returns the value at the start of the bytes. The value keeps a copy of the bytes, because its texts refer to them.
+// The value keeps a copy of the bytes, because its texts refer to them.
 IValue MessagePackDecoder::Decode(std::span<const std::uint8_t> bytes) {
-  // A value takes more memory than its bytes do. Usually, eight times as much is enough for the copy of the bytes and
-  // all values, so that the store has to ask for memory only once.
+  // Eight times their size is usually enough for the copy and all values, so that memory is taken only once.
   ValueStore::Pointer store = ValueStore::Create(8 * bytes.size());
   const std::string_view copy = store->Copy({reinterpret_cast<const char*>(bytes.data()), bytes.size()});
 

@@ -10,8 +10,7 @@ namespace {
 
 namespace Format = MessagePackFormat;
 
-// Writes a number. The first byte, `format`, tells the reader which type the number has. The number itself follows,
-// with its highest byte first.
+// `format` tells the reader which type the number has. The highest byte of the number comes first.
 template <class T>
 void WriteNumber(Bytes& to, std::uint8_t format, T value) {
   to.push_back(format);
@@ -19,9 +18,7 @@ void WriteNumber(Bytes& to, std::uint8_t format, T value) {
   for (int shift = 8 * sizeof(T) - 8; shift >= 0; shift -= 8) to.push_back(static_cast<std::uint8_t>(bits >> shift));
 }
 
-// Writes how long a text, list or map is. If `length` is below `limit`, one byte is enough: a list of 3 items begins
-// with 0x90 + 3, where 0x90 is `shortFormat`. Otherwise, writes the byte `format`, and then the length as a number of
-// 32 bits.
+// If `length` is below `limit`, one byte is enough: a list of 3 items begins with 0x93, where 0x90 is `shortFormat`.
 void WriteLength(Bytes& to, std::uint8_t shortFormat, std::size_t limit, std::uint8_t format, std::size_t length) {
   if (length < limit) {
     to.push_back(static_cast<std::uint8_t>(shortFormat + length));
@@ -35,12 +32,11 @@ void WriteText(Bytes& to, std::string_view text) {
   to.insert(to.end(), text.begin(), text.end());
 }
 
-// Writes the beginning of a map. Its pairs have to follow.
+// The pairs of the map have to follow.
 void WriteMapSize(Bytes& to, std::size_t pairs) {
   WriteLength(to, Format::ShortMap, 16, Format::Map32, pairs);
 }
 
-// Appends a value of any kind. Its first byte tells the reader which kind it is.
 void Write(Bytes& to, const IValue& value) {
   switch (value.Kind()) {
     case ValueKind::Null:
@@ -102,7 +98,7 @@ Bytes WriteMessagePack(const IValue& value) {
   return bytes;
 }
 
-// Returns a dictionary as MessagePack. The values in `pairs` are MessagePack already, so they are only copied.
+// The values in `pairs` are MessagePack already, so they are only copied.
 Bytes WriteMessagePack(const WrittenPairs& pairs) {
   Bytes bytes;
   WriteMapSize(bytes, pairs.size());

@@ -15,8 +15,7 @@
 // consists of one byte, which is the index of its kind, and an argument, such as the number of the emote.
 namespace Framework {
 
-// A function that reads the argument of an event, such as IntSerializer. It returns false if the data doesn't have the
-// argument.
+// Reads the argument of an event, as IntSerializer does. Returns false if the data doesn't have it.
 template <class T>
 using ISerializer = std::function<bool(BinaryReadStream&, T&)>;
 
@@ -33,8 +32,7 @@ inline bool StringSerializer(BinaryReadStream& stream, std::string& value) {
 inline bool UnitSerializer(BinaryReadStream&, Unit&) {
   return true;
 }
-// Returns a serializer for events whose argument is an item of a registry (Replication/Enum.h). The registry must exist
-// as long as the serializer is used.
+// For arguments that are items of a registry (Replication/Enum.h). It must exist as long as the serializer is used.
 template <class T>
 ISerializer<const T*> ReferenceSerializer(const Replication::Enum<T>& registry) {
   return [serializer = Replication::ReferencePrimitiveSerializer(registry)](BinaryReadStream& stream, const T*& value) {
@@ -49,8 +47,7 @@ ISerializer<const T*> ReferenceSerializer(const Replication::Enum<T>& registry) 
 class Headers {
  public:
   std::uint8_t Count() const { return _count; }
-  // Returns the index for the next kind of event. Throws an OverflowError if there are 255 kinds already, because the
-  // index is sent as one byte.
+  // Throws if there are 255 kinds of events already, because the index is sent as one byte.
   std::uint8_t GetNextIndex() {
     if (_count == 255) throw OverflowError();
     return _count++;
@@ -60,20 +57,19 @@ class Headers {
   std::uint8_t _count = 0;
 };
 
-// One kind of event: its index, and how to read its argument.
+// One kind of event.
 template <class T>
 struct CastHeader {
   std::uint8_t Index;
   ISerializer<T> Serializer;
 };
 
-// Handles one kind of event. Whoever calls Handlers::Handle can pass further values to the handler. Arguments are the
-// types of these values.
+// Handles one kind of event. Arguments are the types of further values that whoever calls Handlers::Handle passes on.
 template <class... Arguments>
 class IHandler {
  public:
   virtual ~IHandler() = default;
-  // Reads the event's argument from the stream, and does what the event asks for.
+  // `stream` contains the event's argument.
   virtual void Handle(BinaryReadStream& stream, Arguments... arguments) = 0;
 };
 
@@ -83,8 +79,6 @@ class Handlers {
  public:
   explicit Handlers(std::uint8_t count) : _handlers(count) {}
 
-  // Reads the event's index, and lets the handler with this index read the rest. Throws an Error if the stream is
-  // empty, or if there is no such handler.
   void Handle(BinaryReadStream& stream, Arguments... arguments) {
     std::uint8_t index;
     if (!stream.TryReadByte(index)) throw Error();
@@ -97,7 +91,7 @@ class Handlers {
   }
 
  protected:
-  // The handlers, by the index of their events. An element is null if nobody handles that kind of event.
+  // By the index of their events. An element is null if nobody handles that kind of event.
   std::vector<std::unique_ptr<IHandler<Arguments...>>> _handlers;
 };
 

@@ -2,7 +2,6 @@
 
 namespace Framework {
 
-// Returns the bytes of a message as the server expects them: its type, and then the values of its members.
 Bytes MessageEncoder::Encode(const Message& message) {
   constexpr int maxTypeLength = 64;
   _stream.Reset();

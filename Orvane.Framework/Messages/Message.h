@@ -17,15 +17,13 @@ namespace Framework {
 //   };
 class Message : public Replication::CompositeData {
  public:
-  // Returns the name by which the server knows this kind of message.
-  virtual std::string_view Type() const = 0;
+  virtual std::string_view Type() const = 0;  // the server knows the message by this name
 };
 
 // Turns messages into the bytes that are sent: the message's type, and then the values of its members.
 class MessageEncoder {
  public:
-  // Returns the bytes of a message. Throws an ArgumentError if a member has a value outside its bounds, or if the type
-  // has more than 64 characters.
+  // Throws an ArgumentError if a member has a value outside its bounds, or if the type has more than 64 characters.
   Bytes Encode(const Message& message);
 
  private:

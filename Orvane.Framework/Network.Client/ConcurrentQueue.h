@@ -23,7 +23,7 @@ class ConcurrentQueue {
     }
   }
 
-  // Adds a value to the queue. Only the adding thread may call this.
+  // Only the adding thread may call this.
   void Push(T value) {
     const bool hasRoom = _written < BlockSize;
     if (hasRoom) {
@@ -41,7 +41,7 @@ class ConcurrentQueue {
     _written = 1;
   }
 
-  // Returns whether the queue is empty. Only the thread that takes values may call IsEmpty and TryPop.
+  // Only the thread that takes values may call IsEmpty and TryPop.
   bool IsEmpty() {
     // Not all values that were found before have been taken. So there is no need to look for new ones, which would slow
     // down the thread that adds them.

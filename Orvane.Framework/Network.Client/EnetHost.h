@@ -17,8 +17,8 @@ namespace Framework {
 
 class EnetPeer;
 
-// The settings of an EnetHost. Times are in milliseconds. If a server doesn't answer, its connection is given up: after
-// MinTimeout at the earliest, and after MaxTimeout at the latest.
+// Times are in milliseconds. If a server doesn't answer, the connection is given up after MinTimeout at the earliest,
+// and after MaxTimeout at the latest.
 struct EnetHostOptions {
   int MaxConnections = 3;
   int UpdateTime = 1;  // the network thread never waits longer while the connection is busy
@@ -34,11 +34,9 @@ struct EnetHostOptions {
 // it gives a command or asks for packets, so that a run of the game can be repeated exactly.
 class EnetHost final : public IHost {
  public:
-  // Creates a host that isn't running yet. Its network thread reads `now` too, so `now` must be safe to use on several
-  // threads.
+  // The network thread reads `now` too, so `now` must be safe to use on several threads.
   EnetHost(const EnetHostOptions& options, const INow& now);
-  // Stops the host, and waits until its thread has ended.
-  ~EnetHost() override;
+  ~EnetHost() override;  // waits until the network thread has ended
 
   ITransportPeer& Create() override;
   bool Start(AddressFamily family) override;
@@ -62,35 +60,22 @@ class EnetHost final : public IHost {
     PacketData Data = {};
   };
 
-  // Adds a command for the network thread, and wakes the thread. Packets that are sent while the connection is busy
-  // don't wake it, because more are likely to follow. All of them are sent together, after Flush or when UpdateTime has
-  // passed.
   void Queue(Command command);
-  // Wakes the network thread if there are commands for it. Called once the main thread has read everything that has
-  // arrived.
   void Flush();
 
-  // What the network thread does from its start to its end. The functions that are declared below run on this thread
-  // too.
+  // The functions from here on run on the network thread.
   void Run();
-  // Does everything that there is to do at the moment: first the commands, then the network.
   void Serve();
   void Execute(const Command& command);
   void Connect(const Command& command);
-  // Tells the peers what has happened on the network.
   void TakeEvents();
   void TakeConnect(_ENetPeer& connection);
   void TakeDisconnect(_ENetPeer& connection, std::int32_t reason);
   void TakePacket(_ENetPeer& connection, std::uint8_t channel, _ENetPacket& packet);
-  // True if any peer is connected, is connecting, or is waiting for its disconnect.
   bool HasPeers() const;
-  // Ends a connection at once, without waiting for the server to agree.
   void Cut(_ENetPeer& connection);
-  // Waits until there may be something to do.
   void Wait();
   void Sleep(bool hasPeers, bool isResting);
-  // Ends the host's run: disconnects all peers, and sends the packet `last` to the main thread, which says why the host
-  // has ended.
   void End(HostPacket last);
 
   const EnetHostOptions _options;

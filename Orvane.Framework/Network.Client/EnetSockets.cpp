@@ -27,7 +27,7 @@ namespace {
 // ENet can take for an IPv4 address: 0.0.0.1, 0.0.0.2 and so on. No machine has such an address.
 class AddressTable {
  public:
-  // Returns the number that ENet uses in place of this IPv6 address. A new address gets the next free number.
+  // A new address gets the next free number.
   std::uint32_t Add(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     if (const std::uint32_t number = Search(address)) return number;
@@ -35,24 +35,22 @@ class AddressTable {
     _addresses.push_back(address);
     return htonl(static_cast<std::uint32_t>(_addresses.size()));
   }
-  // Returns the number that ENet uses in place of this IPv6 address, or 0 if the address has none yet.
+  // Returns 0 if the address has no number yet.
   std::uint32_t Find(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     return Search(address);
   }
-  // Returns the IPv6 address for which ENet uses this number.
   IpAddress At(std::uint32_t number) {
     const std::lock_guard lock(_mutex);
     return _addresses.at(ntohl(number) - 1);
   }
-  // Returns whether ENet uses this number in place of an IPv6 address. Otherwise, it is a real IPv4 address, or
-  // ENET_HOST_ANY, which stands for any address.
+  // False for a real IPv4 address, and for ENET_HOST_ANY, which stands for any address.
   static bool IsNumberOfTable(std::uint32_t number) { return number != ENET_HOST_ANY && ntohl(number) <= MaxAddresses; }
 
  private:
   static constexpr std::size_t MaxAddresses = 0xFFFFFF;  // 0.255.255.255 is the last one
 
-  // Does the work of Find. The caller must have locked the table.
+  // The caller must have locked the table.
   std::uint32_t Search(const IpAddress& address) const {
     const auto found = std::find(_addresses.begin(), _addresses.end(), address);
     if (found == _addresses.end()) return 0;
@@ -69,8 +67,7 @@ AddressTable& Addresses() {
   return table;
 }
 
-// Returns whether the system knows IPv6. If it does, all sockets are IPv6 sockets, because these reach IPv4 addresses
-// too.
+// If the system knows IPv6, all sockets are IPv6 sockets, because these reach IPv4 addresses too.
 bool HasIPv6() {
   static const bool has = [] {
     const int probe = socket(AF_INET6, SOCK_DGRAM | SOCK_CLOEXEC, 0);
@@ -83,7 +80,6 @@ bool HasIPv6() {
 // IPv6 sockets write an IPv4 address behind these bytes: 127.0.0.1 becomes ::ffff:127.0.0.1.
 constexpr std::array<std::uint8_t, 12> MappedPrefix{0, 0, 0, 0, 0, 0, 0, 0, 0, 0, 0xFF, 0xFF};
 
-// Converts an address from ENet's form to the one that the system's functions use.
 sockaddr_storage ToSocketAddress(const ENetAddress& address) {
   // ENet has no room for an IPv6 address, and uses a number in its place.
   if (AddressTable::IsNumberOfTable(address.host)) return Addresses().At(address.host).ToSocket(address.port);
@@ -104,14 +100,13 @@ socklen_t SizeOf(const sockaddr_storage& address) {
   return address.ss_family == AF_INET6 ? sizeof(sockaddr_in6) : sizeof(sockaddr_in);
 }
 
-// Converts the address of a packet's sender to ENet's form. Returns false if ENet can't use the address: either it is
-// an IPv6 address that isn't in the table Addresses, or an IPv4 address such as 0.0.0.1, which ENet would take for an
-// IPv6 address.
+// Returns false if ENet can't use the address: either it is an IPv6 address that isn't in the table Addresses, or an
+// IPv4 address such as 0.0.0.1, which ENet would take for an IPv6 address.
 bool TryConvertSender(const sockaddr_storage& from, ENetAddress& to) {
   const IpAddress address = IpAddress::FromSocket(from);
   to.port = ntohs(reinterpret_cast<const sockaddr_in&>(from).sin_port);  // at the same place for both families
 
-  // An IPv6 socket writes IPv4 addresses behind a prefix: ::ffff:127.0.0.1. Such an address is `isMapped` here.
+  // An IPv6 socket writes IPv4 addresses behind a prefix: ::ffff:127.0.0.1.
   const bool isIPv6 = address.Family == AddressFamily::IPv6;
   const std::span prefix = std::span(address.Octets).first(MappedPrefix.size());
   const bool isMapped = isIPv6 && std::ranges::equal(MappedPrefix, prefix);
@@ -125,8 +120,7 @@ bool TryConvertSender(const sockaddr_storage& from, ENetAddress& to) {
   return !AddressTable::IsNumberOfTable(to.host);
 }
 
-// Sends a packet that consists of several buffers. As ENet expects it, returns how many bytes were sent, 0 if the
-// system can't take the packet now, or -1 for an error.
+// As ENet expects it, returns how many bytes were sent, 0 if the system can't take the packet now, or -1 for an error.
 int Send(ENetSocket socket, const ENetAddress& address, iovec* buffers, std::size_t count) {
   sockaddr_storage to = ToSocketAddress(address);
   msghdr message{};
@@ -139,7 +133,7 @@ int Send(ENetSocket socket, const ENetAddress& address, iovec* buffers, std::siz
   return static_cast<int>(sent);
 }
 
-// Returns the checksum of a packet. It is the same as that of ENet's own enet_crc32, but much faster.
+// Returns the same as ENet's own enet_crc32, but much faster.
 enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
   uLong crc = 0;
   for (const ENetBuffer& buffer : std::span(buffers, count)) {
@@ -150,20 +144,17 @@ enet_uint32 Checksum(const ENetBuffer* buffers, std::size_t count) {
 
 }  // namespace
 
-// Converts an address to ENet's form, which has no room for an IPv6 address. Such an address is replaced by its number
-// in the table Addresses.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port) {
   ENetAddress result{};
   result.port = port;
   if (address.Family == AddressFamily::IPv6) {
-    result.host = Addresses().Add(address);
+    result.host = Addresses().Add(address);  // a number, because ENet has no room for an IPv6 address
   } else {
     std::copy_n(address.Octets.begin(), 4, reinterpret_cast<std::uint8_t*>(&result.host));
   }
   return result;
 }
 
-// Opens a socket for ENet. With an `address`, it accepts connections there, as a server does.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit) {
   static const bool isInitialized = enet_initialize() == 0;
@@ -181,14 +172,12 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
   return host;
 }
 
-// Sends a packet that is repeated until the other side has received it.
 void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes) {
   ENetPacket* packet = enet_packet_create(bytes.data(), bytes.size(), ENET_PACKET_FLAG_RELIABLE);
   const bool isRefused = enet_peer_send(&peer, channel, packet) < 0;
   if (isRefused) enet_packet_destroy(packet);
 }
 
-// True if nothing is being sent over any of the host's connections, and nothing has arrived for some milliseconds.
 bool IsQuiet(const ENetHost& host) {
   constexpr enet_uint32 pause = 10;  // for so many milliseconds after a packet, another one is likely to follow
   const enet_uint32 now = enet_time_get();
@@ -200,7 +189,6 @@ bool IsQuiet(const ENetHost& host) {
   return true;
 }
 
-// Sends a packet that a test has held back.
 void Datagram::Send() const {
   iovec buffer{const_cast<std::uint8_t*>(Data.data()), Data.size()};
   Framework::Send(Socket, Address, &buffer, 1);
@@ -210,18 +198,16 @@ void Datagram::Send() const {
 
 using namespace Framework;
 
-// ENet calls these functions instead of its own ones, which know only IPv4. They do the same otherwise, and return what
-// ENet expects: -1 for an error, for example.
+// ENet calls these functions instead of its own, which know only IPv4. They return what ENet expects: -1 for an error.
 extern "C" {
 
-// Returns the time in milliseconds.
 enet_uint32 enet_time_get() {
   if (const std::uint32_t time = EnetTime) return time;  // 0 if the system's clock is to be used
   const auto now = std::chrono::steady_clock::now().time_since_epoch();
   return static_cast<enet_uint32>(std::chrono::floor<std::chrono::milliseconds>(now).count());
 }
 
-// Makes a socket that reaches IPv4 and IPv6 addresses, as far as the system can.
+// The socket reaches IPv4 and IPv6 addresses, as far as the system can.
 ENetSocket enet_socket_create(ENetSocketType type) {
   const int kind = type == ENET_SOCKET_TYPE_DATAGRAM ? SOCK_DGRAM : SOCK_STREAM;
   const int created = socket(HasIPv6() ? AF_INET6 : AF_INET, kind | SOCK_CLOEXEC, 0);
@@ -230,13 +216,12 @@ ENetSocket enet_socket_create(ENetSocketType type) {
   return created;
 }
 
-// Lets the socket receive packets at this address. If `address` is null, any address of this machine will do.
+// If `address` is null, any address of this machine will do.
 int enet_socket_bind(ENetSocket socket, const ENetAddress* address) {
   const sockaddr_storage to = ToSocketAddress(address ? *address : ENetAddress{});
   return bind(socket, reinterpret_cast<const sockaddr*>(&to), SizeOf(to));
 }
 
-// Finds out at which address the socket receives packets.
 int enet_socket_get_address(ENetSocket socket, ENetAddress* address) {
   sockaddr_storage from{};
   socklen_t size = sizeof from;
@@ -244,8 +229,7 @@ int enet_socket_get_address(ENetSocket socket, ENetAddress* address) {
   return TryConvertSender(from, *address) ? 0 : -1;
 }
 
-// Sends a packet that consists of several buffers, and returns how many bytes were sent. In a test, the packet may go
-// to the DatagramInterceptor instead.
+// In some tests, packets go to the DatagramInterceptor instead of the system.
 int enet_socket_send(ENetSocket socket, const ENetAddress* address, const ENetBuffer* buffers, std::size_t count) {
   if (!DatagramInterceptor) {
     // ENet's type of buffer has the same layout as the system's, so the cast below is allowed.
@@ -263,7 +247,6 @@ int enet_socket_send(ENetSocket socket, const ENetAddress* address, const ENetBu
   return size;
 }
 
-// Receives the next packet, and returns how many bytes it has. Returns 0 if there is none.
 int enet_socket_receive(ENetSocket socket, ENetAddress* address, ENetBuffer* buffers, std::size_t count) {
   while (true) {
     sockaddr_storage from{};

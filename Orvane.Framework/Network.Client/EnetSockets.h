@@ -14,20 +14,20 @@
 // makes ENet call these instead of its own.
 namespace Framework {
 
-// Returns an address in the form that ENet uses, which only has room for an IPv4 address. For an IPv6 address, the
-// result contains a number instead, such as 0.0.0.1. EnetSockets.cpp remembers which address this number stands for.
+// An ENetAddress only has room for an IPv4 address. For an IPv6 address, the result contains a number instead, such as
+// 0.0.0.1, and EnetSockets.cpp remembers the address for which it stands.
 ENetAddress ToEnetAddress(const IpAddress& address, std::uint16_t port);
 
-// Creates a host, which is ENet's word for a socket with all its connections. A server passes the `address` at which it
-// wants to be reached. A client passes null, and gets any free port. Throws an error if the system doesn't know this
-// address family, or refuses the socket.
+// A host is ENet's word for a socket with all its connections. A server passes the `address` at which it wants to be
+// reached. A client passes null, and gets any free port. Throws an error if the system doesn't know this address
+// family, or refuses the socket.
 //
 // The host reaches IPv4 and IPv6 addresses, if the system knows both. But it ignores packets from an IPv6 address that
 // was never passed to ToEnetAddress, because ENet has no number for this address.
 ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::size_t peerLimit,
                          std::size_t channelLimit);
 
-// Sends a packet that is repeated until the other side has received it. Does nothing if ENet refuses the packet.
+// Repeats the packet until the other side has received it. Does nothing if ENet refuses the packet.
 void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uint8_t> bytes);
 
 // True if nothing is being sent, and nothing has arrived for some milliseconds. Until that changes, ENet only sends a

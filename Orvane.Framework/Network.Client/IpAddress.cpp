@@ -8,7 +8,6 @@
 
 namespace Framework {
 
-// Reads an IPv4 address such as "127.0.0.1", or an IPv6 address such as "::1".
 std::optional<IpAddress> IpAddress::Parse(const std::string& text) {
   IpAddress address;
   const bool isIPv4 = inet_pton(AF_INET, text.c_str(), address.Octets.data()) == 1;
@@ -27,7 +26,6 @@ IpAddress IpAddress::Loopback(AddressFamily family) {
   return address;
 }
 
-// Converts an address from the form that the system's functions use.
 IpAddress IpAddress::FromSocket(const sockaddr_storage& address) {
   IpAddress result;
   if (address.ss_family == AF_INET6) {
@@ -41,7 +39,6 @@ IpAddress IpAddress::FromSocket(const sockaddr_storage& address) {
   return result;
 }
 
-// Converts the address to the form that the system's functions use.
 sockaddr_storage IpAddress::ToSocket(std::uint16_t port) const {
   sockaddr_storage result{};
   if (Family == AddressFamily::IPv6) {

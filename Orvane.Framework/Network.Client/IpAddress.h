@@ -16,11 +16,10 @@ struct IpAddress {
   std::array<std::uint8_t, 16> Octets{};  // an IPv4 address fills the first four
   std::uint32_t Scope = 0;                // for a link-local IPv6 address, which network interface it belongs to
 
-  // Reads "127.0.0.1" or "::1", for example. Returns nothing for anything else, such as a host's name.
+  // Reads "127.0.0.1" or "::1", for example, but no host's name.
   static std::optional<IpAddress> Parse(const std::string& text);
-  // Returns the address by which a machine reaches itself.
+  // The address by which a machine reaches itself.
   static IpAddress Loopback(AddressFamily family);
-  // FromSocket and ToSocket convert from and to the form that the system's functions use.
   static IpAddress FromSocket(const sockaddr_storage& address);
   sockaddr_storage ToSocket(std::uint16_t port) const;
   std::string ToString() const;

@@ -13,7 +13,7 @@ constexpr std::uint8_t OrderedChannel = 0;  // for requests, their answers, and 
 constexpr std::uint8_t PushChannel = 1;     // only for what the server sends by itself
 constexpr std::int32_t LongestTimeout = 24'000;
 
-// Returns what the server has answered to a request. An answer that can't be read counts as a refusal.
+// An answer that can't be read counts as a refusal.
 Reply ReadReply(std::span<const std::uint8_t> body, bool isAccepted) {
   IValue value;
   try {
@@ -27,7 +27,6 @@ Reply ReadReply(std::span<const std::uint8_t> body, bool isAccepted) {
 
 }  // namespace
 
-// Connects to a game server, and waits until that has worked or failed.
 Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& address, std::int32_t port,
                                                           std::int32_t startRtt) {
   _connect.emplace();
@@ -35,7 +34,7 @@ Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& addre
   return _connect->GetAwaiter();
 }
 
-// Sends a request to the server, and waits for its answer. `encode` writes the packet with the request's number.
+// `encode` writes the packet with the request's number.
 template <class Encode>
 Awaiter<Reply> NetworkPeer::Send(Encode encode) {
   // If `encode` throws an error, the request is never sent. But its number is used up, and _pending must have an entry
@@ -57,8 +56,6 @@ Awaiter<Reply> NetworkPeer::Request(std::span<const std::uint8_t> bytes) {
   return Send([&](std::int32_t id) { return _protocol.EncodeRequest(id, bytes); });
 }
 
-// Handles the packets that have arrived. An answer goes to whoever has sent the request. Any other packet is returned.
-// The caller calls this function again until it returns nothing.
 std::optional<NetworkPeerPacket> NetworkPeer::Update() {
   while (std::optional<TransportPeerPacket> packet = _transport.TryGetPacket()) {
     // Most packets are answers. These go to whoever has asked, so nothing is left for the caller.
@@ -69,20 +66,17 @@ std::optional<NetworkPeerPacket> NetworkPeer::Update() {
   return std::nullopt;
 }
 
-// Ends everything that still waits for the server.
 void NetworkPeer::Dispose() {
   CompleteConnect(Left(HostStoppedReason));
   FailAll();
 }
 
-// Called when the server has accepted the connection.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ConnectedTransportPeerPacket&) {
   CompleteConnect(Right(Unit()));
   return std::nullopt;
 }
 
-// Called when the connection has ended, or could not be made. If it could not be made, the caller of Connect gets the
-// reason. If it has ended, the caller of Update does.
+// The caller of Connect gets the reason if the connection could not be made, and the caller of Update if it has ended.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransportPeerPacket& packet) {
   const bool isConnecting = _connect.has_value();
   if (isConnecting) {
@@ -93,8 +87,7 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransport
   return DisconnectedNetworkPeerPacket{packet.Ts, packet.Reason};
 }
 
-// Called when the server has sent a packet. An answer goes to whoever has sent the request. If the server has sent the
-// packet without being asked, it is returned to the caller of Update.
+// An answer goes to whoever has sent the request. What the server has sent without being asked is returned.
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeerPacket& received) {
   const std::span<const std::uint8_t> bytes = received.Data.Bytes();
   if (received.Channel == PushChannel) {
@@ -116,7 +109,6 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeer
   return std::nullopt;
 }
 
-// Called when the server has answered the request with the number `id`. Gives the answer to whoever waits for it.
 // _pending holds the requests that aren't answered yet, the oldest first.
 void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted) {
   const bool isTooLate = id < FirstId();  // the request has ended by a timeout
@@ -138,14 +130,12 @@ void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> bod
   promise->Complete(ReadReply(body, isAccepted));
 }
 
-// Tells whoever has called Connect whether it has worked.
 void NetworkPeer::CompleteConnect(IEither<std::int32_t, Unit> result) {
   // _connect is cleared first, because whoever gets the result may call Connect again at once.
   std::optional<Deferred<IEither<std::int32_t, Unit>>> connect = std::exchange(_connect, std::nullopt);
   if (connect) connect->Complete(std::move(result));
 }
 
-// Ends all requests that aren't answered yet, because the connection has ended.
 void NetworkPeer::FailAll() {
   // The sender of a failed request may send it again at once. The new request is for the next connection, so only the
   // requests that exist now fail.
@@ -153,13 +143,12 @@ void NetworkPeer::FailAll() {
   while (!_pending.empty() && FirstId() < end) FailFirst("disconnect");
 }
 
-// Ends the requests that have waited for too long. The oldest ones come first in _pending.
+// The oldest requests come first in _pending.
 void NetworkPeer::CheckDeadlines() {
   const std::int64_t now = ToInteger(_now.Get());
   while (!_pending.empty() && _pending.front().Deadline <= now) FailFirst("timeout");
 }
 
-// Ends the oldest request with an error.
 void NetworkPeer::FailFirst(std::string_view error) {
   std::optional<Deferred<Reply>> promise = std::move(_pending.front().Promise);
   _pending.pop_front();

@@ -22,13 +22,12 @@ struct ReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
 };
-// Something that the server has sent without being asked, on channel 1. It may arrive earlier than an answer that was
-// sent before it.
+// The same on channel 1. It may arrive earlier than an answer that was sent before it.
 struct UnreliableReceivedNetworkPeerPacket {
   std::int64_t Ts;
   Framework::Bytes Bytes;
 };
-// Says that the connection has ended. Transport.h lists the reasons.
+// Transport.h lists the reasons.
 struct DisconnectedNetworkPeerPacket {
   std::int64_t Ts;
   std::int32_t Reason;
@@ -36,8 +35,8 @@ struct DisconnectedNetworkPeerPacket {
 using NetworkPeerPacket =
     std::variant<ReceivedNetworkPeerPacket, UnreliableReceivedNetworkPeerPacket, DisconnectedNetworkPeerPacket>;
 
-// The answer to a request. Right is what the server answers if it accepts the request, and Left if it refuses. If there
-// is no answer, Left is the text "timeout" or "disconnect".
+// Right is what the server answers if it accepts the request, and Left if it refuses. If there is no answer, Left is
+// the text "timeout" or "disconnect".
 using Reply = IEither<IValue, IValue>;
 
 // Sends requests to the game server, and finds out which answer belongs to which request: each request has a number,
@@ -49,12 +48,12 @@ class NetworkPeer {
   NetworkPeer(ITransportPeer& transport, const INow& now, std::int32_t timeout)
       : _transport(transport), _now(now), _timeout(timeout) {}
 
-  // Connects to a game server, and waits until that has worked or failed. If it has failed, the result is a Left with
-  // the reason, such as TimeoutReason. `startRtt` is a first guess at how long a packet and its answer take, or 0.
+  // If this fails, the result is a Left with the reason, such as TimeoutReason. `startRtt` is a first guess at how long
+  // a packet and its answer take, or 0.
   Awaiter<IEither<std::int32_t, Unit>> Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt);
   void Disconnect() { _transport.Disconnect(); }
   void DisconnectNow() { _transport.DisconnectNow(); }
-  // Signs the player in. `destination` and `peer` are both the player's id, and `token` comes from the account service.
+  // `destination` and `peer` are both the player's id, and `token` comes from the account service.
   Awaiter<Reply> Authorize(std::string_view destination, std::string_view peer, std::string_view token);
   Awaiter<Reply> Request(std::span<const std::uint8_t> bytes);
   // Handles the packets that have arrived. Whoever waits for an answer resumes in here. A packet that the server has
@@ -65,29 +64,24 @@ class NetworkPeer {
   void Dispose();
 
  private:
-  // A request that has been sent.
+  // A request that was sent.
   struct Pending {
     std::int64_t Deadline;
     std::optional<Deferred<Reply>> Promise;  // nothing once the request has ended
   };
 
-  // Sends a request. `encode` gets the request's number, and returns its packet.
   template <class Encode>
   Awaiter<Reply> Send(Encode encode);
-  // Each of these functions handles one kind of packet. Returns a packet only if the caller of Update has to handle it.
+  // These return a packet only if the caller of Update has to handle it.
   std::optional<NetworkPeerPacket> Handle(const ConnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const DisconnectedTransportPeerPacket& packet);
   std::optional<NetworkPeerPacket> Handle(const ReceivedTransportPeerPacket& packet);
   void HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted);
-  // Gives Connect its result, if anybody still waits for one.
   void CompleteConnect(IEither<std::int32_t, Unit> result);
-  // Ends all requests. Whoever waits for them gets the error "disconnect".
   void FailAll();
-  // Ends the requests that have waited too long. Whoever waits for them gets the error "timeout".
   void CheckDeadlines();
-  // Ends the oldest request with this error.
   void FailFirst(std::string_view error);
-  // Returns the number of the oldest request in _pending.
+  // The number of the oldest request in _pending.
   std::int32_t FirstId() const { return _nextId - static_cast<std::int32_t>(_pending.size()); }
 
   ITransportPeer& _transport;

@@ -9,25 +9,22 @@ namespace {
 
 constexpr std::int32_t MaxId = std::numeric_limits<std::int32_t>::max();
 
-// Every packet begins with its type. These are the types of the packets that the client sends.
+// Every packet begins with its type, which is one of these.
 namespace Client {
 constexpr std::uint8_t Authorize = 0, Request = 1, Last = Request;
 }
-// These are the types of the packets that the server sends.
 namespace Server {
 constexpr std::uint8_t Push = 0, Ack = 1, Fail = 2, Last = Fail;
 }
 
 }  // namespace
 
-// Writes what every packet of the client begins with: its type, and the request's number.
 void NetworkProtocol::WriteClientHeader(std::uint8_t type, std::int32_t id) {
   _stream.Reset();
   _stream.WriteByte(type, 0, Client::Last);
   _stream.WriteInt(id, 0, MaxId);
 }
 
-// Returns the packet by which the client signs the player in.
 PacketData NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
                                             std::string_view token) {
   WriteClientHeader(Client::Authorize, id);
@@ -37,14 +34,12 @@ PacketData NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view de
   return PacketData(_stream.Written());
 }
 
-// Returns the packet of a request. The first request, which signs the player in, is written by EncodeAuthorize instead.
 PacketData NetworkProtocol::EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes) {
   WriteClientHeader(Client::Request, id);
   _stream.WriteByteArray(bytes);
   return PacketData(_stream.Written());
 }
 
-// For the server: reads a packet that a client has sent. Returns nothing if the packet is damaged.
 std::optional<ClientPacket> NetworkProtocol::TryDecodeClientPacket(std::span<const std::uint8_t> bytes) {
   BinaryReadStream stream(bytes);
   std::uint8_t type;
@@ -64,7 +59,7 @@ std::optional<ClientPacket> NetworkProtocol::TryDecodeClientPacket(std::span<con
   return packet;
 }
 
-// Returns a packet that the server sends by itself, without having been asked.
+// A push is what the server sends without having been asked.
 PacketData NetworkProtocol::EncodePush(std::span<const std::uint8_t> bytes) {
   _stream.Reset();
   _stream.WriteByte(Server::Push, 0, Server::Last);
@@ -72,8 +67,7 @@ PacketData NetworkProtocol::EncodePush(std::span<const std::uint8_t> bytes) {
   return PacketData(_stream.Written());
 }
 
-// Returns the server's answer to the request with this number. The type says whether the server has accepted the
-// request.
+// The type says whether the server has accepted the request.
 PacketData NetworkProtocol::EncodeReply(std::uint8_t type, std::int32_t id, std::span<const std::uint8_t> bytes) {
   _stream.Reset();
   _stream.WriteByte(type, 0, Server::Last);
@@ -90,7 +84,7 @@ PacketData NetworkProtocol::EncodeFail(std::int32_t id, std::span<const std::uin
   return EncodeReply(Server::Fail, id, bytes);
 }
 
-// For the client: reads a packet that the server has sent. Returns nothing if the packet is damaged.
+// Reads a packet of the server.
 std::optional<ProtocolPacket> NetworkProtocol::TryDecodePacket(std::span<const std::uint8_t> bytes) {
   BinaryReadStream stream(bytes);
   std::uint8_t type;

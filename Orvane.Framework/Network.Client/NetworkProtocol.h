@@ -16,9 +16,8 @@
 // destroyed.
 namespace Framework {
 
-// What the server sends on channel 0. The server sends a RequestProtocolPacket by itself. The other two are answers to
-// the client's request with the number Id: the server has accepted it (AckProtocolPacket) or refused it
-// (FailProtocolPacket).
+// What the server sends on channel 0: a RequestProtocolPacket by itself, and the others as answers to the client's
+// request with the number Id, which it has accepted (Ack) or refused (Fail).
 struct RequestProtocolPacket {
   std::span<const std::uint8_t> Bytes;
 };
@@ -45,16 +44,16 @@ struct ClientRequestPacket {
 };
 using ClientPacket = std::variant<ClientAuthorizePacket, ClientRequestPacket>;
 
-// The Encode functions write a packet. The TryDecode functions read one, and return nothing if it is damaged.
+// The TryDecode functions return nothing if a packet is damaged.
 class NetworkProtocol {
  public:
-  // The client writes its packets with these functions, and reads the server's packets.
+  // For the client.
   PacketData EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
                              std::string_view token);
   PacketData EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes);
   static std::optional<ProtocolPacket> TryDecodePacket(std::span<const std::uint8_t> bytes);
 
-  // The server writes its packets with these functions, and reads the client's packets.
+  // For the server.
   PacketData EncodePush(std::span<const std::uint8_t> bytes);
   PacketData EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes);
   PacketData EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes);

@@ -20,7 +20,7 @@ inline constexpr std::int32_t HostStoppedReason = -1;  // the client's own host 
 struct ConnectedTransportPeerPacket {
   std::int64_t Ts;
 };
-// Says that a connection has ended, or could not be made.
+// Comes also if a connection could not be made.
 struct DisconnectedTransportPeerPacket {
   std::int64_t Ts;
   std::int32_t Reason;
@@ -33,28 +33,26 @@ struct ReceivedTransportPeerPacket {
 using TransportPeerPacket =
     std::variant<ConnectedTransportPeerPacket, DisconnectedTransportPeerPacket, ReceivedTransportPeerPacket>;
 
-// A connection to a server. After a disconnect, it can connect again. What is sent while there is no connection is
-// lost. Once Connect is called, no more packets of the previous connection arrive.
+// After a disconnect, a peer can connect again. What is sent while there is no connection is lost. Once Connect is
+// called, no more packets of the previous connection arrive.
 class ITransportPeer {
  public:
   virtual ~ITransportPeer() = default;
 
-  // Begins to connect to a server. `startRtt` is a first guess at how long a packet and its answer take, or 0.
+  // `startRtt` is a first guess at how long a packet and its answer take, or 0.
   virtual void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) = 0;
-  // Asks the server to end the connection. The connection ends once the server has agreed.
+  // The connection ends once the server has agreed.
   virtual void Disconnect() = 0;
-  // Ends the connection at once.
   virtual void DisconnectNow() = 0;
   virtual void Send(std::uint8_t channel, PacketData data) = 0;
-  // Returns the next packet, or nothing if there is none.
   virtual std::optional<TransportPeerPacket> TryGetPacket() = 0;
 };
 
-// Says that the host has ended, because Stop was called.
+// The host has ended, because Stop was called.
 struct StoppedHostPacket {};
-// Says that the network has failed. The host goes on and tries again.
+// The network has failed. The host goes on and tries again.
 struct ErrorHostPacket {};
-// Says that the host has ended because of this error.
+// The host has ended because of this error.
 struct ExceptionHostPacket {
   std::exception_ptr Exception;
 };
@@ -65,10 +63,10 @@ class IHost {
  public:
   virtual ~IHost() = default;
 
-  // Returns a new connection, which exists as long as the host.
+  // The new connection exists as long as the host.
   virtual ITransportPeer& Create() = 0;
-  // Starts the host for addresses of this family. It can also connect to the other family if the system knows both.
-  // Returns false if the host is already running, and throws an error if the system refuses.
+  // The host can also connect to addresses of the other family if the system knows both. Returns false if the host is
+  // already running, and throws an error if the system refuses.
   virtual bool Start(AddressFamily family) = 0;
   virtual void Stop() = 0;
   virtual std::optional<HostPacket> TryGetPacket() = 0;

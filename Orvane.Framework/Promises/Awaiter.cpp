@@ -8,8 +8,7 @@ ForgottenErrorHandler& Handler() {
   return handler;
 }
 
-// A waiter that calls a function when the wait is over. The object deletes itself when it leaves the list that it waits
-// in.
+// The object deletes itself when it leaves the list in which it waits.
 class Callback final : public Promises::Waiter {
  public:
   explicit Callback(std::function<void()> function) : _function(std::move(function)) {}
@@ -33,7 +32,7 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler) {
 
 namespace Promises {
 
-// Gives the ForgottenErrorHandler an error for which nobody waits. A cancelled wait isn't a failure, so it is ignored.
+// A cancelled wait isn't a failure, so it is ignored.
 void ReportForgotten(const std::exception_ptr& exception) {
   if (!exception || !Handler()) return;
   // The type of an exception can only be found out by throwing it again.
@@ -49,19 +48,17 @@ void ThrowOperationError(std::exception_ptr exception) {
   throw Error("async operation exception", std::move(exception));
 }
 
-// Called by those who read the result of an operation. Throws an error if there is no result.
 void StateBase::ThrowUnlessCompleted() const {
   if (!_isCompleted) throw Error();
   if (_exception) std::rethrow_exception(_exception);
 }
 
-// Called when the operation has a result, or has failed. Resumes everybody who waits for it.
 void StateBase::Complete() {
   _isCompleted = true;
   _waiters.Complete();
 }
 
-// Called when the coroutine that gives this result has ended. Resumes everybody who waits for it.
+// Called when the coroutine that gives this result has ended.
 void StateBase::Finish() {
   // Most coroutines end before anybody waits for them, so this case comes first and does as little as possible.
   const bool hasNobodyToTell = _waiters.IsEmpty() && !_exception;
@@ -84,12 +81,11 @@ void StateBase::Finish() {
   Complete();
 }
 
-// Adds a callback to a list of waiters. It is called once, when the wait is over.
 void AddCallback(WaiterList& list, std::function<void()> callback) {
   if (callback) list.Add(*new Callback(std::move(callback)));
 }
 
-// Reports the operation's error if it has failed, or as soon as it fails, because nobody waits for the operation.
+// Nobody waits for this operation, so its error would go unnoticed.
 void ForgetState(StateBase& state) {
   if (state.IsCompleted()) {
     ReportForgotten(state.Exception());

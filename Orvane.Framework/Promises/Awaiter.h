@@ -37,20 +37,17 @@ namespace Framework {
 namespace Promises {
 
 // If an operation fails, its error goes either to those who wait for it, or to the code that has resumed or completed
-// it. This function is for the second case: it throws the error inside another one, whose text is "async operation
-// exception".
+// it. This function is for the second case: it throws the error inside another one.
 [[noreturn]] void ThrowOperationError(std::exception_ptr exception);
 
-// What the two sides of a promise share: who waits, and whether the promise is completed or has failed. State<T> adds
-// the result. A state is deleted with the last StateRef to it.
+// What the two sides of a promise share. State<T> adds the result. A state is deleted with the last StateRef to it.
 class StateBase : public Pooled, public Coroutine::Result {
  public:
   void Retain() { ++_references; }
   void Release() {
     if (--_references == 0) delete this;
   }
-  // True if anybody besides the caller may still read the result. Otherwise, the caller can move the result instead of
-  // copying it.
+  // True if others than the caller may still read the result. Otherwise, the caller can move it instead of copying it.
   bool IsShared() const { return _references > 1u + _holds; }
 
   // Keeps the state in memory while those who wait for it resume, because one of them may destroy everything else that
@@ -79,22 +76,17 @@ class StateBase : public Pooled, public Coroutine::Result {
   // Throws the operation's error if it has failed, and an empty Error if it isn't completed yet.
   void ThrowUnlessCompleted() const;
 
-  // Marks the promise as completed, without resuming those who wait for it. Complete does both.
-  void SetCompleted() { _isCompleted = true; }
-  // Marks the promise as completed, and resumes those who wait.
+  void SetCompleted() { _isCompleted = true; }  // unlike Complete, resumes nobody
   void Complete();
-  // Called when there will never be a result. Destroys all coroutines that wait for it. A coroutine that begins to wait
-  // later is destroyed, too.
+  // There will never be a result. Destroys the coroutines that wait for it, and those that begin to wait later.
   void Abandon() { _waiters.Abandon(); }
-  // Called when the coroutine that gives the result has ended: completes the promise, and releases the coroutine's
-  // reference to this state.
+  // Releases the coroutine's reference to this state.
   void Finish() final;
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // Says who gets the error if the coroutine fails. False: those who wait for it get the error. True: the code that has
-  // resumed the coroutine gets the error, and those who wait are destroyed. It is true for coroutines that return an
-  // AwaitModelTask.
+  // True for coroutines that return an AwaitModelTask. If one fails, the code that has resumed it gets the error, and
+  // those who wait are destroyed. Otherwise, those who wait get the error.
   bool ThrowsWhenFinished = false;
 
  protected:
@@ -117,7 +109,6 @@ class State final : public StateBase {
 template <>
 class State<void> final : public StateBase {};
 
-// A pointer that keeps a State in memory.
 template <class T>
 class StateRef {
  public:
@@ -137,7 +128,7 @@ class StateRef {
 
   State<T>* operator->() const { return _state; }
   explicit operator bool() const { return _state != nullptr; }
-  // Returns the State and forgets it. The caller has to release the State.
+  // The caller has to release the State.
   State<T>* Detach() { return std::exchange(_state, nullptr); }
 
  private:
@@ -147,10 +138,9 @@ class StateRef {
 template <class T>
 class CoroutinePromise;
 
-// Adds a callback to a list of waiters. It is called once, when the wait is over, and never if the list is abandoned.
+// The callback is called once, when the wait is over, and never if the list is abandoned.
 void AddCallback(WaiterList& list, std::function<void()> callback);
-// Reports the operation's error if it has failed, or as soon as it fails. Use it for an operation for which nobody
-// waits.
+// For an operation for which nobody waits. Reports its error if it has failed, or as soon as it fails.
 void ForgetState(StateBase& state);
 
 }  // namespace Promises
@@ -164,12 +154,11 @@ class [[nodiscard]] Awaiter {
   explicit Awaiter(Promises::StateRef<T> state) : _state(std::move(state)) {}
 
   bool IsCompleted() const { return _state->IsCompleted(); }
-  // True if there will never be a result.
-  bool IsAbandoned() const { return _state->Waiters().IsAbandoned(); }
+  bool IsAbandoned() const { return _state->Waiters().IsAbandoned(); }  // there will never be a result
   bool IsFailed() const { return _state->Exception() != nullptr; }
   const std::exception_ptr& Exception() const { return _state->Exception(); }
 
-  // Returns the result. Throws the operation's error if it has failed, and an empty Error if it isn't completed yet.
+  // Throws the operation's error if it has failed, and an empty Error if it isn't completed yet.
   std::add_lvalue_reference_t<const T> GetResult() const {
     _state->ThrowUnlessCompleted();
     if constexpr (!std::is_void_v<T>) return *_state->Value;
@@ -180,8 +169,7 @@ class [[nodiscard]] Awaiter {
   void OnCompleted(std::function<void()> callback) const {
     Promises::AddCallback(_state->Waiters(), std::move(callback));
   }
-  // Returns the list of those who wait for the operation. A CancellableWait uses it to wait until the operation is
-  // over, without getting its result or its error.
+  // A CancellableWait uses this list to wait until the operation is over, without getting its result or its error.
   Promises::WaiterList& Waiters() const { return _state->Waiters(); }
 
   auto operator co_await() const& {
@@ -244,7 +232,7 @@ class Deferred {
   Awaiter<T> GetAwaiter() const { return Awaiter<T>(_state); }
   bool IsCompleted() const { return _state->IsCompleted(); }
 
-  // Gives the result. All who wait for it resume before this function returns. One of them may destroy this object.
+  // All who wait for the result resume before this function returns.
   template <class... Value>
   void Complete(Value&&... value) {
     Promises::StateRef<T> state = _state;  // whoever resumes may destroy this object
@@ -282,10 +270,8 @@ class CoroutinePromiseBase : public Coroutine {
   Last final_suspend() const noexcept { return {}; }
   void unhandled_exception() { _state->SetException(std::current_exception()); }
 
-  // True if anybody waits for the result, or may still read it.
   bool IsWanted() const { return _state->IsShared() || !_state->Waiters().IsEmpty(); }
-  // Called at the end of the coroutine. Returns the state that holds the result. The caller first destroys the
-  // coroutine, and then calls Finish on the state, which resumes those who wait.
+  // Called at the end of the coroutine. The caller first destroys the coroutine, and then calls Finish on the result.
   Result* TakeResult() {
     _state->Producer = nullptr;
     return _state.Detach();
@@ -339,14 +325,12 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler);
 //   _tasks.Start(Load());   // Load may use `this` after each co_await
 class Tasks {
  public:
-  // Ends an operation when this object is destroyed. Nobody waits for this operation: if it fails, its error goes to
-  // the ForgottenErrorHandler.
+  // Nobody waits for this operation. If it fails, its error goes to the ForgottenErrorHandler.
   template <class T>
   void Start(Awaiter<T> awaiter) {
     Forget(Own(std::move(awaiter)));
   }
-  // Ends an operation when this object is destroyed, and returns it, so that somebody can wait for it. If it fails, its
-  // error goes to those who wait:
+  // Returns the operation, so that somebody can wait for it. If it fails, its error goes to those who wait:
   //
   //   co_await _tasks.Own(Load());
   template <class T>
@@ -356,13 +340,13 @@ class Tasks {
     return awaiter;
   }
 
-  // Ends one operation. Whoever waits for it never resumes.
+  // Whoever waits for the operation never resumes.
   template <class T>
   static void Stop(const Awaiter<T>& operation) {
     if (Promises::Coroutine* coroutine = operation._state->Producer) coroutine->End();
   }
 
-  // Ends all operations that are still running. Others may be started afterwards.
+  // Other operations may be started afterwards.
   void Stop() {
     Promises::WaiterList running;
     running.Swap(_running);  // `running` is destroyed in here, and ends all that is in it

@@ -2,7 +2,6 @@
 
 namespace Framework {
 
-// Calls the function as soon as the token is cancelled, which may be at once.
 void CancellationToken::OnCancelled(std::function<void()> callback) const {
   if (!_state) return;  // this token belongs to no source, so it is never cancelled
   if (_state->IsCancelled) {
@@ -12,7 +11,6 @@ void CancellationToken::OnCancelled(std::function<void()> callback) const {
   }
 }
 
-// Ends all waits that use this source's token.
 void CancellationSource::Cancel() {
   const std::shared_ptr<CancellationToken::State> state = _token._state;  // whoever resumes may destroy this object
   if (state->IsCancelled) return;

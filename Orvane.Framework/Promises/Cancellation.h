@@ -23,8 +23,7 @@ class CancellationToken {
   void ThrowIfCancelled() const {
     if (IsCancelled()) throw CancelledError();
   }
-  // Calls the callback when the source is cancelled, before Cancel returns. If the source is already cancelled, calls
-  // it at once.
+  // Calls the callback before Cancel returns, or at once if the source is already cancelled.
   void OnCancelled(std::function<void()> callback) const;
 
  private:
@@ -47,8 +46,7 @@ class CancellationSource {
 
   const CancellationToken& Token() const { return _token; }
   bool IsCancelled() const { return _token.IsCancelled(); }
-  // Cancels all waits that use this source's token. The waiting coroutines resume before Cancel returns, and one of
-  // them may destroy this object.
+  // The waiting coroutines resume before Cancel returns, and one of them may destroy this object.
   void Cancel();
 
  private:
@@ -90,7 +88,7 @@ class [[nodiscard]] CancellableWait {
 // CancelledError; the operation goes on all the same.
 template <class T>
 Awaiter<T> OrCancelled(Awaiter<T> operation, CancellationToken token) {
-  // First wait until the operation is over. Its result or error is read in the next line.
+  // This only waits. The result or error is read in the next line.
   if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters(), std::move(token));
   co_return co_await std::move(operation);
 }

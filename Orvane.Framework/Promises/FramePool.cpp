@@ -19,7 +19,7 @@ constexpr bool Pooling = true;
 constexpr std::size_t Step = 64;
 constexpr std::size_t Sizes = 16;
 
-// A block that nobody uses at the moment. All unused blocks of the same size form a list.
+// The unused blocks of the same size form a list.
 struct Block {
   Block* Next;
 };
@@ -47,8 +47,7 @@ std::size_t SizeClass(std::size_t size) {
 
 }  // namespace
 
-// Returns memory for a coroutine. If there is memory left from an earlier coroutine of about the same size, uses this
-// again.
+// Uses the memory of an earlier coroutine of about the same size again, if there is any.
 void* AllocateFrame(std::size_t size) {
   const std::size_t sizeClass = SizeClass(size);
   const bool isPooled = Pooling && sizeClass < Sizes;
@@ -62,8 +61,6 @@ void* AllocateFrame(std::size_t size) {
   return ::operator new(blockSize);
 }
 
-// Takes back the memory of a coroutine that has ended. Keeps it, so that AllocateFrame can give it to another coroutine
-// of about the same size.
 void FreeFrame(void* frame, std::size_t size) noexcept {
   const std::size_t sizeClass = SizeClass(size);
   const bool isPooled = Pooling && sizeClass < Sizes;

@@ -7,10 +7,8 @@
 namespace Framework::Promises {
 
 void* AllocateFrame(std::size_t size);
-// Takes back the memory that AllocateFrame gave for this size.
-void FreeFrame(void* frame, std::size_t size) noexcept;
+void FreeFrame(void* frame, std::size_t size) noexcept;  // with the size that AllocateFrame got
 
-// The base class of classes whose objects get their memory from AllocateFrame.
 struct Pooled {
   static void* operator new(std::size_t size) { return AllocateFrame(size); }
   static void operator delete(void* frame, std::size_t size) noexcept { FreeFrame(frame, size); }

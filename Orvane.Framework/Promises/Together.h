@@ -9,19 +9,17 @@
 // Waits for several operations that have been started before. If one of them fails, the others go on.
 namespace Framework {
 
-// Waits until all operations are over. If any have failed, throws the error of the first of these in the list.
+// If any operations have failed, throws the error of the first of these in the list.
 template <class T>
 Awaiter<> AllOf(std::vector<Awaiter<T>> operations) {
   for (const Awaiter<T>& operation : operations) {
-    // CancellableWait doesn't throw the error of an operation that has failed. So this loop goes on until all
-    // operations are over.
+    // This doesn't throw the error of an operation that has failed, so the loop goes on until all of them are over.
     if (!operation.IsCompleted()) co_await CancellableWait(operation.Waiters());
   }
   for (const Awaiter<T>& operation : operations) operation.GetResult();  // throws its error if it has failed
 }
 
-// Waits until one operation is over, and returns its index, even if it has failed. The caller reads its result from the
-// operation itself.
+// Returns the index of the first operation that is over, even if it has failed.
 template <class T>
 Awaiter<std::size_t> FirstOf(const std::vector<Awaiter<T>>& operations) {
   for (std::size_t i = 0; i < operations.size(); ++i) {

@@ -4,8 +4,8 @@
 
 namespace Framework::Promises {
 
-// Moves all waiters from one list to another, which must be empty. The waiters of a list are linked in a ring. `from`
-// and `to` are links in the rings of the two lists: they lie between the last waiter and the first.
+// The waiters of a list are linked in a ring. `from` and `to` are links in the rings of two lists: they lie between the
+// last waiter and the first. `to` must have no waiters yet.
 void WaiterList::Move(Ends& from, Ends& to) {
   to._next = to._previous = &to;
   const bool isEmpty = from._next == &from;
@@ -19,7 +19,7 @@ void WaiterList::Move(Ends& from, Ends& to) {
   from._next = from._previous = &from;
 }
 
-// Adds a waiter to the end of the list. In an abandoned list, it would wait in vain, so it is ended at once.
+// In an abandoned list, the waiter would wait in vain, so it is ended at once.
 void WaiterList::Add(Waiter& waiter) {
   if (_isAbandoned) {
     waiter.OnAbandoned();
@@ -32,7 +32,6 @@ void WaiterList::Add(Waiter& waiter) {
   _ends._previous = &waiter;
 }
 
-// Exchanges the waiters of two lists.
 void WaiterList::Swap(WaiterList& other) {
   Ends taken;
   Move(_ends, taken);
@@ -40,9 +39,8 @@ void WaiterList::Swap(WaiterList& other) {
   Move(taken, other._ends);
 }
 
-// Removes all waiters and calls `tell` for each of them, in order. `tell` may destroy this list or some of the waiters.
-// So all waiters are first moved to `taken`, which belongs to this call. Each waiter is removed from it before `tell`
-// is called.
+// `tell` may destroy this list or some of the waiters. So all waiters are first moved to `taken`, which belongs to this
+// call, and each is removed from there before `tell` is called.
 template <class Tell>
 void WaiterList::TakeEach(Tell tell) {
   Ends taken;
@@ -54,8 +52,7 @@ void WaiterList::TakeEach(Tell tell) {
   }
 }
 
-// Called when the thing for which the waiters wait has happened. Resumes them in order. If one of them throws an error,
-// the others still get their turn before the caller gets the error.
+// If one of the waiters throws an error, the others still get their turn before the caller gets the error.
 void WaiterList::Complete() {
   if (IsEmpty()) return;
   std::exception_ptr firstError;
@@ -73,13 +70,12 @@ void WaiterList::Complete() {
   if (firstError) std::rethrow_exception(firstError);
 }
 
-// Called when the thing for which the waiters wait will never happen. Ends them in order.
+// What the waiters wait for will never happen.
 void WaiterList::Abandon() {
   _isAbandoned = true;
   if (!IsEmpty()) TakeEach([](Waiter& waiter) { waiter.OnAbandoned(); });
 }
 
-// Lets a waiting coroutine go on, until it waits again or ends.
 void Coroutine::Resume() {
   // The coroutine may end in resume(). Then `finished` points to its result, and Finish resumes those who wait for it.
   // One of them may throw an error, which must reach the caller of this function. That wouldn't be possible if resume()
@@ -90,13 +86,12 @@ void Coroutine::Resume() {
   if (finished) finished->Finish();
 }
 
-// Ends the coroutine early. If it is running at the moment, it ends when it waits again.
 void Coroutine::End() {
   const bool isWaiting = _handle != nullptr;
   if (isWaiting) {
     std::exchange(_handle, nullptr).destroy();
   } else {
-    _hasToEnd = true;
+    _hasToEnd = true;  // it ends when it waits again
   }
 }
 

@@ -23,11 +23,10 @@ namespace Framework::Promises {
 
 class WaiterList;
 
-// Gives the ForgottenErrorHandler an error for which nobody waits. Ignores a CancelledError, because it isn't a
-// failure.
+// The error goes to the ForgottenErrorHandler, unless it is a CancelledError.
 void ReportForgotten(const std::exception_ptr& exception);
 
-// Somebody who waits: a link in a WaiterList. It is in one list at most.
+// A waiter is in one list at most.
 class Waiter {
  public:
   Waiter() = default;
@@ -35,7 +34,6 @@ class Waiter {
   Waiter& operator=(const Waiter&) = delete;
 
   bool IsWaiting() const { return _next != nullptr; }
-  // Leaves the list. Does nothing if the waiter isn't in one.
   void Unlink() {
     if (!_next) return;
     _previous->_next = _next;
@@ -57,8 +55,7 @@ class Waiter {
   Waiter* _next = nullptr;
 };
 
-// All waiters that wait for the same thing, in the order in which they came. If the list is destroyed, this thing will
-// never happen, so the waiters are ended.
+// If the list is destroyed, what the waiters wait for will never happen, so they are ended.
 class WaiterList {
  public:
   WaiterList() { _ends._previous = _ends._next = &_ends; }
@@ -67,16 +64,13 @@ class WaiterList {
   bool IsEmpty() const { return _ends._next == &_ends; }
   bool IsAbandoned() const { return _isAbandoned; }
 
-  // Adds a waiter to the end of the list. If the list was abandoned before, tells the waiter at once that it waits in
-  // vain.
+  // If the list was abandoned before, tells the waiter at once that it waits in vain.
   void Add(Waiter& waiter);
-  // Exchanges the waiters of two lists.
   void Swap(WaiterList& other);
-  // Removes all waiters, and tells them in order that what they waited for has happened. One of them may destroy the
-  // list. If one throws an error, the others still get their turn, and then the error is thrown. If several throw
-  // errors, only the first one is thrown, and the ForgottenErrorHandler gets the others.
+  // Removes all waiters, and resumes them in order. One of them may destroy the list. If some throw errors, the others
+  // still get their turn. Then the first error is thrown, and the ForgottenErrorHandler gets the others.
   void Complete();
-  // Removes all waiters, and tells them in order that what they wait for will never happen.
+  // Removes all waiters, and tells them that they wait in vain.
   void Abandon();
 
  private:
@@ -87,7 +81,6 @@ class WaiterList {
     void OnAbandoned() override {}
   };
 
-  // Moves all waiters from one list to another, which must be empty.
   static void Move(Ends& from, Ends& to);
   template <class Tell>
   void TakeEach(Tell tell);
@@ -123,8 +116,7 @@ class Coroutine : private Waiter {
   ~Coroutine() = default;
 
   // Runs after a coroutine's last line. Destroys the coroutine, and then resumes those who wait for its result. A
-  // derived class returns a Last from its function final_suspend, and has a function TakeResult, which returns the
-  // result.
+  // derived class returns a Last from final_suspend, and has a function TakeResult.
   struct Last {
     bool await_ready() const noexcept { return false; }
     template <class Promise>
@@ -137,8 +129,7 @@ class Coroutine : private Waiter {
       if (hasResumed) {
         *finished = result;  // Resume finishes it
       } else {
-        // The coroutine has ended without waiting, so the call that started it hasn't returned yet. Nobody can wait for
-        // the result so far. Finish only marks it as complete.
+        // The coroutine has ended without waiting, so nobody can wait for the result yet. Finish only notes the end.
         result->Finish();
       }
     }
@@ -149,7 +140,6 @@ class Coroutine : private Waiter {
   friend class CoroutineWaiter;
   friend class Framework::Tasks;
 
-  // Lets a waiting coroutine go on.
   void Resume();
   void OnCompleted() override {}
   void OnAbandoned() override { End(); }
@@ -167,8 +157,7 @@ class Coroutine : private Waiter {
 //   T await_resume() { ... }             // returns the result of co_await
 class CoroutineWaiter final : public Waiter {
  public:
-  // Makes the coroutine wait in this list, until the list resumes it. If somebody has ended the coroutine before, or if
-  // the list was abandoned, destroys the coroutine instead, and this waiter with it.
+  // If the coroutine was ended before, or the list was abandoned, destroys the coroutine, and this waiter with it.
   template <class Promise>
   void Suspend(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();
@@ -179,8 +168,8 @@ class CoroutineWaiter final : public Waiter {
       list.Add(*this);
     }
   }
-  // Makes the coroutine wait in a second list too. The coroutine resumes as soon as one of the two lists resumes it.
-  // Call Join before Suspend, and only with a list that was not abandoned.
+  // The coroutine then waits in two lists, and resumes as soon as one of them resumes it. Call Join before Suspend, and
+  // only with a list that was not abandoned.
   template <class Promise>
   void Join(std::coroutine_handle<Promise> handle, WaiterList& list) {
     _coroutine = &handle.promise();

@@ -10,8 +10,7 @@ CompositeData::~CompositeData() {
 }
 
 void CompositeData::AddElsewhere(const char* key, const IData& child) {
-  // Other records use a shared layout too, and don't have this child. So this record first makes a copy of the layout,
-  // and adds the child there.
+  // Other records share the layout, and don't have this child at the same place. So this record first makes a copy.
   if (_layout->IsShared) _layout = new RecordLayout(_layout->Places);
   const_cast<RecordLayout*>(_layout)->Places.push_back(Locate(key, child));
 }
@@ -20,7 +19,7 @@ void CompositeData::WriteBinary(BinaryWriteStream& stream) const {
   for (const RecordLayout::Place& child : _layout->Places) At(child).WriteBinary(stream);
 }
 
-// Writes only the children that differ from their default values. If none does, the whole record is null.
+// A child with its default value is null, and is left out.
 IValue CompositeData::WriteValue() const {
   std::vector<std::pair<std::string_view, IValue>> values;
   for (const RecordLayout::Place& child : _layout->Places) {
@@ -30,8 +29,7 @@ IValue CompositeData::WriteValue() const {
   return values.empty() ? NullValue() : DictionaryValue(std::move(values));
 }
 
-// Reads the record's children, either from an image, which has all of them in their order, or from a delta, which has
-// only those that have changed.
+// An image has all children in their order, and a delta only those that have changed.
 bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   if (form == BinaryForm::Delta) return TryReadChangedChildren(stream);
 
@@ -41,8 +39,7 @@ bool CompositeData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   return true;
 }
 
-// A delta has only what has changed. In it, a 0 stands for a child that hasn't changed. A 1 stands for a child that
-// has, and is followed by the data of this child. For example, 0 0 1 is followed by the data of the third child.
+// In a delta, a 0 stands for a child that hasn't changed, and a 1 for one that has: 0 0 1 comes before the third child.
 bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   const std::vector<RecordLayout::Place>& children = _layout->Places;
   std::size_t next = 0;
@@ -57,7 +54,7 @@ bool CompositeData::TryReadChangedChildren(BinaryReadStream& stream) {
   }
 }
 
-// Reads all children. A child that is missing in the value gets its default.
+// A child that is missing in the value gets its default.
 bool CompositeData::TryReadValue(const IValue& value) {
   for (const RecordLayout::Place& child : _layout->Places) {
     if (!At(child).TryReadValue(value.TryGetNode(child.Key))) return false;

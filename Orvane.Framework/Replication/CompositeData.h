@@ -27,7 +27,6 @@ class CompositeData : public IData {
   bool TryReadValue(const IValue& value) override;
   void Observe(DataObserver& observer) override;
 
-  // Calls use(key, child) for each child, in the order of the children.
   template <class Use>
   void ForEachChild(Use use) {
     for (const RecordLayout::Place& child : _layout->Places) use(child.Key, At(child));
@@ -53,9 +52,6 @@ class CompositeData : public IData {
   IData& At(const RecordLayout::Place& child) const {
     return *reinterpret_cast<IData*>(reinterpret_cast<std::intptr_t>(this) + child.Offset);
   }
-  // Adds a child that is not a member of the record, such as one on the heap. Usually, all records of a class share a
-  // list of where their children lie, the layout. But this child lies at another distance from each record, so the
-  // record gets a layout for itself.
   void AddElsewhere(const char* key, const IData& child);
   bool TryReadChangedChildren(BinaryReadStream& stream);
 

@@ -21,8 +21,6 @@ bool IData::ReadValue(const IValue& value) {
   return TryReadValue(value);
 }
 
-// Reads how many items a list or dictionary has. Returns false if the data ends too early, or is too short for so many
-// items.
 bool IData::TryReadCount(BinaryReadStream& stream, int capacity, int& count) {
   if (!stream.TryReadInt(count, 0, capacity)) return false;
 

@@ -44,18 +44,17 @@ enum class BinaryForm {
   Delta,  // only what has changed: a bit before each child of a record tells whether that child follows
 };
 
-// A node of the data tree. All nodes of a tree must be used on the same thread.
+// All nodes of a tree must be used on the same thread.
 class IData {
  public:
   IData(const IData&) = delete;
   IData& operator=(const IData&) = delete;
   virtual ~IData() = default;
 
-  // Writes the values of this node and of all nodes below it in binary form, as a full image. Throws an ArgumentError
-  // if a value is outside its bounds, or if a collection has more items than its capacity.
+  // Writes this node and all nodes below it as a full image. Throws an ArgumentError if a value is outside its bounds,
+  // or if a collection has more items than its capacity.
   virtual void WriteBinary(BinaryWriteStream& stream) const = 0;
-  // Returns this node and all nodes below it as an IValue: records are dictionaries such as {"cooldown":500}, and
-  // whatever is at its default is null.
+  // Records become dictionaries such as {"cooldown":500}, and whatever is at its default becomes null.
   virtual IValue WriteValue() const = 0;
 
   // Each of these functions reads one form of the data into this node and the nodes below it. These nodes raise their
@@ -78,8 +77,8 @@ class IData {
   IData() = default;
   // Makes this node the next child of the record. The text of the key must exist at least as long as the record.
   void Enter(CompositeData& record, const char* key);
-  // Reads how many items a collection has. Returns false also if the rest of the data is too short for so many items.
-  // Otherwise, a damaged count could fill the memory with billions of them.
+  // Returns false also if the rest of the data is too short for so many items. Otherwise, a damaged count could fill
+  // the memory with billions of them.
   static bool TryReadCount(BinaryReadStream& stream, int capacity, int& count);
 };
 
@@ -103,13 +102,11 @@ class KeepRemoved {
   KeepRemoved(const KeepRemoved&) = delete;
   KeepRemoved& operator=(const KeepRemoved&) = delete;
 
-  // Keeps an item that was removed from a collection. Functions further up the call stack may still use the item, so it
-  // is destroyed only with the outermost KeepRemoved, which was made first.
+  // Functions further up the call stack may still use the removed item.
   void Take(std::unique_ptr<IData> node) { _outermost->_removed.push_back(std::move(node)); }
 
  private:
-  // The KeepRemoved that was made first on this thread. As long as it exists, it keeps all removed items, even if other
-  // KeepRemoved objects are made in the meantime.
+  // The KeepRemoved that was made first on this thread. It keeps all removed items as long as it exists.
   static constinit thread_local KeepRemoved* _outermost;
 
   std::vector<std::unique_ptr<IData>> _removed;

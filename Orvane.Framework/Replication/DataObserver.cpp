@@ -18,8 +18,8 @@ struct DataObserver::HandlerCall {
   HandlerCall* Outer;      // the call within which this one runs, or null
 };
 
-// Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
-// observer. If the node was just added to a list or dictionary, that is one more change, and `moreChanges` is 1.
+// Each value below the node counts as a change, because it is new to the observer. If the node was just added to a list
+// or dictionary, that is one more change, and `moreChanges` is 1.
 void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
@@ -34,6 +34,8 @@ void DataObserver::Attach(IData& node, int moreChanges) {
   }
 }
 
+// A handler may deactivate or destroy the observer that has called it. The caller then finds HandlerCall::Observer
+// null, and stops using the observer.
 void DataObserver::AbandonCalls() {
   while (_innermostCall) {
     _innermostCall->Observer = nullptr;
@@ -51,7 +53,6 @@ void DataObserver::Deactivate() {
   _changed = false;
 }
 
-// Raises Changed, unless it was raised already since the last CompleteChanges.
 void DataObserver::MarkChanged() {
   if (_changed) return;  // the handlers know already that something has changed
   _changed = true;
@@ -71,7 +72,6 @@ void DataObserver::OnAdded(IData& node) {
   Attach(node, /*moreChanges=*/1);  // that an item was added is a change too, besides its leaves
 }
 
-// Keeps the subscription to a node's event until the observer is deactivated.
 void DataObserver::Hold(Subscription subscription) {
   // Nodes that were destroyed leave ended subscriptions behind. These are dropped whenever the list is full. It then
   // gets room for twice as many, so that this doesn't happen at every call.

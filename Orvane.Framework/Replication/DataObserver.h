@@ -23,20 +23,17 @@ class DataObserver {
   explicit DataObserver(IData& data) : _data(data) {}
   ~DataObserver() { AbandonCalls(); }
 
-  // Raised when something changes in the node or below it, before the function that changes it has returned. A handler
-  // may deactivate or destroy the observer.
+  // Raised before the function that changes something has returned. A handler may deactivate or destroy the observer.
   Event<DataObserver&> Changed;
 
-  // Begins to watch the node. Each value that exists already counts as a change, so Changed is raised at once. If a
-  // handler calls CompleteChanges, Changed is raised again for the next value, and so on.
+  // Each value that exists already counts as a change, so Changed is raised at once. If a handler calls
+  // CompleteChanges, Changed is raised again for the next value, and so on.
   void Activate();
   void Deactivate();
   // Ends the batch: the next change raises Changed again.
   void CompleteChanges() { _changed = false; }
-  // Returns true if something has changed since CompleteChanges was last called.
-  bool HasChanged() const { return _changed; }
-  // Returns true if any observer on this thread is calling its handlers right now. A function that handlers must not
-  // call can check this.
+  bool HasChanged() const { return _changed; }  // since the last CompleteChanges
+  // True while any observer on this thread calls its handlers. A function that handlers must not call can check this.
   static bool IsReporting() { return _runningCalls > 0; }
 
   // The nodes of the data tree call these functions, to tell the observer what there is to watch. A node with a single
@@ -46,7 +43,7 @@ class DataObserver {
   void OnAdded(IData& node);
   // Keeps a subscription until the observer is deactivated.
   void Hold(Subscription subscription);
-  // From now on, it counts as a change whenever this event is raised.
+  // It counts as a change whenever this event is raised.
   template <class... Args>
   void Watch(Event<Args...>& event) {
     Hold(event.Listen({this, [](void* observer, Args...) { static_cast<DataObserver*>(observer)->MarkChanged(); }}));
@@ -58,12 +55,7 @@ class DataObserver {
   static constinit thread_local int _runningCalls;  // how many of them there are on this thread
 
   void MarkChanged();
-  // Begins to watch a node and everything below it. Each value found there counts as a change, because it is new to the
-  // observer. If the node was just added to a collection, that is one more change, and `moreChanges` is 1. Stops early
-  // if a handler deactivates or destroys the observer.
   void Attach(IData& node, int moreChanges);
-  // Called when the observer is deactivated or destroyed. One of its own handlers may do this. The function that has
-  // called the handler then notices it, and stops using the observer.
   void AbandonCalls();
 
   IData& _data;

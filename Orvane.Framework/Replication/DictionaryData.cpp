@@ -5,14 +5,12 @@
 
 namespace Framework::Replication {
 
-// Returns the bucket in which an entry with this key has to be.
 template <class Serializer>
 std::size_t BaseDictionaryData<Serializer>::BucketOf(KeyView key) const {
   return KeyHash::Secret()(key) & (_buckets.size() - 1);  // the remainder, because the size is a power of two
 }
 
-// Returns the index of the slot that holds the key, or -1 if there is none. Only the slots of the key's bucket have to
-// be looked at.
+// Only the slots of the key's bucket, which form a chain, have to be looked at.
 template <class Serializer>
 int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
   if (_buckets.empty()) return -1;
@@ -21,8 +19,7 @@ int BaseDictionaryData<Serializer>::SlotOf(KeyView key) const {
   return index;
 }
 
-// Adds the slot to the bucket to which its key belongs. The slots of a bucket form a chain, and the new one comes
-// first.
+// The slots of a bucket form a chain, and the new one comes first.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::PutIntoBucket(int index) {
   Slot& slot = SlotAt(index);
@@ -39,7 +36,7 @@ void BaseDictionaryData<Serializer>::Rehash(std::size_t bucketCount) {
   }
 }
 
-// Returns a slot for a new entry: the one that was freed last, or a new one behind all others if none is free.
+// Takes the slot that was freed last, or a new one behind all others if none is free.
 template <class Serializer>
 int BaseDictionaryData<Serializer>::TakeSlot() {
   if (_firstFree >= 0) {
@@ -48,15 +45,13 @@ int BaseDictionaryData<Serializer>::TakeSlot() {
     return index;
   }
 
-  // There are always at least as many buckets as slots. So most buckets have only one entry, which makes it fast to
-  // find a key.
+  // There are at least as many buckets as slots, so most buckets have only one entry. That makes it fast to find a key.
   const bool needsMoreBuckets = _slots.size() == _buckets.size();
   if (needsMoreBuckets) Rehash(std::max<std::size_t>(4, 2 * _buckets.size()));
   _slots.emplace_back();
   return static_cast<int>(_slots.size()) - 1;
 }
 
-// Adds an entry with this key, and returns its new item.
 template <class Serializer>
 IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
   KeepRemoved keep;  // a handler of Added may remove the item before the caller gets it
@@ -76,7 +71,6 @@ IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
   return added;
 }
 
-// Removes the entry with this key. Returns false if there is none.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   const int index = SlotOf(key);
@@ -100,7 +94,6 @@ bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   return true;
 }
 
-// Removes all entries, and raises Cleared once instead of Removed for each of them.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::Clear() {
   if (_count == 0) return;
@@ -130,7 +123,6 @@ int BaseDictionaryData<Serializer>::SkipTo(int position) const {
   return -1;
 }
 
-// Writes how many entries there are, and then the key and the item of each.
 template <class Serializer>
 void BaseDictionaryData<Serializer>::WriteBinary(BinaryWriteStream& stream) const {
   stream.WriteInt(_count, 0, _capacity);
@@ -141,7 +133,6 @@ void BaseDictionaryData<Serializer>::WriteBinary(BinaryWriteStream& stream) cons
   }
 }
 
-// Returns a map of all keys and items, or null if there are none.
 template <class Serializer>
 IValue BaseDictionaryData<Serializer>::WriteValue() const {
   if (_count == 0) return NullValue();
@@ -153,8 +144,7 @@ IValue BaseDictionaryData<Serializer>::WriteValue() const {
   return MapValue(std::move(pairs));
 }
 
-// Called for each key in the data that is being read. Returns the item for this key, and adds one if there is none.
-// Also marks the entry, so that RemoveUnmarked can remove all others.
+// Called for each key in the data that is being read. Marks the entry, so that RemoveUnmarked can remove all others.
 template <class Serializer>
 IData& BaseDictionaryData<Serializer>::Receive(KeyView key) {
   const int index = SlotOf(key);
@@ -174,8 +164,7 @@ void BaseDictionaryData<Serializer>::RemoveUnmarked() {
   }
 }
 
-// A delta, which has only what has changed, begins with the keys of the entries that don't exist any more. Reads these
-// keys, and removes their entries.
+// A delta, which has only what has changed, begins with the keys of the entries that don't exist any more.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadRemovedKeys(BinaryReadStream& stream) {
   int count;
@@ -188,8 +177,7 @@ bool BaseDictionaryData<Serializer>::TryReadRemovedKeys(BinaryReadStream& stream
   return true;
 }
 
-// Reads the entries from binary data, which has all of them (an image) or only the changed ones (a delta). Entries that
-// exist already are changed, and the others are added.
+// Entries that exist already are changed, and not replaced, so code that uses them can go on.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   if (form == BinaryForm::Delta && !TryReadRemovedKeys(stream)) return false;
@@ -209,8 +197,7 @@ bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, Bin
   return true;
 }
 
-// Reads the entries from a map, or from a list in which keys and items alternate. Entries that exist already are
-// changed, the others are added, and those that the value lacks are removed.
+// The value is a map, or a list in which keys and items alternate. Entries that it lacks are removed.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
   std::span<const IValue> items;

@@ -60,10 +60,9 @@ class BaseDictionaryData : public IData {
     const int slot = SlotOf(key);
     return slot < 0 ? nullptr : SlotAt(slot).Item.get();
   }
-  // Adds an entry, and returns its new item. Throws a DuplicateKeyError if the key exists already.
+  // Throws a DuplicateKeyError if the key exists already.
   IData& AddItem(KeyView key);
-  // Removes an entry. Returns false if there is no such key.
-  bool RemoveItem(KeyView key);
+  bool RemoveItem(KeyView key);  // false if there is no such key
 
   const Slot& SlotAt(int index) const { return _slots[static_cast<std::size_t>(index)]; }
   Slot& SlotAt(int index) { return _slots[static_cast<std::size_t>(index)]; }
@@ -76,20 +75,12 @@ class BaseDictionaryData : public IData {
   virtual void ObserveEntries(DataObserver& observer) = 0;
 
   std::size_t BucketOf(KeyView key) const;
-  // Returns the index of the slot that holds the key, or -1 if there is none.
   int SlotOf(KeyView key) const;
-  // Returns a slot for a new entry: the one that was freed last, or a new one behind all others if none is free.
   int TakeSlot();
-  // Adds the slot to the bucket to which its key belongs.
   void PutIntoBucket(int index);
-  // Sorts all entries into `bucketCount` buckets.
   void Rehash(std::size_t bucketCount);
-  // Reads from a delta which entries don't exist any more, and removes them.
   bool TryReadRemovedKeys(BinaryReadStream& stream);
-  // Called for each key in the data that is being read. Returns the item for this key, and adds one if there is none.
-  // Also marks the entry, so that RemoveUnmarked keeps it.
   IData& Receive(KeyView key);
-  // Removes the entries that Receive hasn't marked, because the data doesn't have them.
   void RemoveUnmarked();
 
   std::vector<Slot> _slots;
@@ -103,8 +94,7 @@ class BaseDictionaryData : public IData {
   Serializer _keySerializer;
 };
 
-// Says how a dictionary passes its keys to callers. Here, a key is an item of a registry (Enum.h), and is passed by
-// reference.
+// How a dictionary passes its keys to callers: items of a registry (Enum.h) by reference.
 template <class TKey>
 struct DictionaryKey {
   using Serializer = ReferencePrimitiveSerializer;
@@ -112,7 +102,7 @@ struct DictionaryKey {
   static const EnumItem* ToView(Type key) { return &key; }
   static Type FromView(const EnumItem* key) { return static_cast<Type>(*key); }
 };
-// Says how a dictionary passes its keys to callers. Here, a key is a number or a text, and is passed by value.
+// Numbers and texts are passed by value.
 template <class TKey, class TSerializer>
 struct PlainDictionaryKey {
   using Serializer = TSerializer;
@@ -127,8 +117,8 @@ struct DictionaryKey<std::int64_t> : PlainDictionaryKey<std::int64_t, NumberPrim
 template <>
 struct DictionaryKey<std::string> : PlainDictionaryKey<std::string_view, StringPrimitiveSerializer> {};
 
-// A dictionary in the data tree: has any number of items, each under a key. The keys are numbers, texts or the items of
-// a registry (Enum.h). The dictionary makes its items by itself; Add returns the new one:
+// A dictionary in the data tree. Its keys are numbers, texts or the items of a registry (Enum.h). It makes its items by
+// itself; Add returns the new one:
 //
 //   DictionaryData<std::int32_t, TileData> Tiles{*this, "tiles", MaxInt, {0, 999}};  // the keys are 0 to 999
 //   DictionaryData<std::string, BoolData> Rewards{*this, "rewards", MaxInt, {64}};   // they have up to 64 characters
@@ -165,14 +155,11 @@ class DictionaryData : public BaseDictionaryData<typename DictionaryKey<TKey>::S
   Event<Key, TValue&> Added;
   Event<Key> Removed;
 
-  // Adds an entry and returns its new item. Throws a DuplicateKeyError if the key exists already.
+  // Throws a DuplicateKeyError if the key exists already.
   TValue& Add(Key key) { return static_cast<TValue&>(this->AddItem(Traits::ToView(key))); }
-  // Removes an entry. Returns false if there is no such key.
-  bool Remove(Key key) { return this->RemoveItem(Traits::ToView(key)); }
+  bool Remove(Key key) { return this->RemoveItem(Traits::ToView(key)); }  // false if there is no such key
 
   bool ContainsKey(Key key) const { return TryGetValue(key) != nullptr; }
-  // Both functions return the item under this key. If there is none, TryGetValue returns null, and operator[] throws a
-  // KeyNotFoundError.
   TValue* TryGetValue(Key key) const { return static_cast<TValue*>(this->Find(Traits::ToView(key))); }
   TValue& operator[](Key key) const {
     if (TValue* value = TryGetValue(key)) return *value;

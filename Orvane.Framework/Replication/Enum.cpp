@@ -21,8 +21,7 @@ EnumItem::EnumItem(std::string id, EnumRegistry& registry) : _id(std::move(id)),
   registry.Add(*this);
 }
 
-// Returns the position of the slot that has this id. If there is none, returns the position of the free slot into which
-// the id belongs.
+// Returns the position of the slot that has this id or, if there is none, of the free slot into which the id belongs.
 std::size_t EnumRegistry::PlaceOf(std::string_view id, std::uint32_t hash) const {
   const auto hasOtherId = [&](const Slot& slot) {
     if (slot.Index < 0) return false;  // the slot is free
@@ -37,7 +36,6 @@ std::size_t EnumRegistry::PlaceOf(std::string_view id, std::uint32_t hash) const
   return place;
 }
 
-// Gives the hash table twice as many slots, and enters all ids again.
 void EnumRegistry::Grow() {
   constexpr std::size_t minSlots = 8;
   const std::size_t slotCount = std::max(minSlots, 2 * _ids.size());
@@ -49,7 +47,6 @@ void EnumRegistry::Grow() {
   }
 }
 
-// Gives a new item the next index, and enters its id into the hash table.
 void EnumRegistry::Add(const EnumItem& item) {
   const bool isHalfFull = 2 * _items.size() >= _ids.size();
   if (isHalfFull) Grow();

@@ -31,8 +31,7 @@ class EnumItem {
   virtual ~EnumItem() = default;
 
   const std::string& Id() const { return _id; }
-  // Returns the position in the registry, counted from 0.
-  int Index() const { return _index; }
+  int Index() const { return _index; }  // the position in the registry
 
  protected:
   // Adds the new item to the end of the registry. Throws a DuplicateKeyError if the registry has the id already.
@@ -52,15 +51,14 @@ class EnumRegistry {
   EnumRegistry& operator=(const EnumRegistry&) = delete;
 
   int Count() const { return static_cast<int>(_items.size()); }
-  // Both functions return an item, or null if the registry doesn't have it. Use them for an index or id that was
-  // received or read from a file.
+  // For an index or id that was received or read from a file. Both return null if the registry doesn't have it.
   const EnumItem* TryFromIndex(int index) const {
     return index >= 0 && index < Count() ? _items[static_cast<std::size_t>(index)] : nullptr;
   }
   const EnumItem* TryFromId(std::string_view id) const;
 
  protected:
-  // Both functions return an item. If the registry doesn't have it, they throw an IndexError or a KeyNotFoundError.
+  // These throw an IndexError or a KeyNotFoundError if the registry doesn't have the item.
   const EnumItem& At(int index) const;
   const EnumItem& At(std::string_view id) const;
 
@@ -83,7 +81,6 @@ class EnumRegistry {
   std::vector<Slot> _ids;
 };
 
-// A registry whose items have the type T.
 template <class T>
 class Enum : public EnumRegistry {
  public:
@@ -107,14 +104,13 @@ class Enum : public EnumRegistry {
     const EnumItem* const* _position = nullptr;
   };
 
-  // All four functions return an item. If there is no such item, operator[] throws an IndexError or a KeyNotFoundError,
-  // and the others return null.
+  // If there is no such item, operator[] throws an IndexError or a KeyNotFoundError, and the others return null.
   const T& operator[](int index) const { return static_cast<const T&>(At(index)); }
   const T& operator[](std::string_view id) const { return static_cast<const T&>(At(id)); }
   const T* TryFromIndex(int index) const { return static_cast<const T*>(EnumRegistry::TryFromIndex(index)); }
   const T* TryFromId(std::string_view id) const { return static_cast<const T*>(EnumRegistry::TryFromId(id)); }
 
-  // Go through the items in the order of their indexes.
+  // In the order of the indexes.
   Iterator begin() const { return Iterator(_items.data()); }
   Iterator end() const { return Iterator(_items.data() + _items.size()); }
 };

@@ -35,7 +35,7 @@ class Factory {
   std::unique_ptr<IData> operator()(Args... args) const { return std::unique_ptr<IData>(_build(_function, args...)); }
 
  private:
-  // Makes an item if the caller has given no function.
+  // The caller has given no function.
   static IData* BuildPlain(const void*, [[maybe_unused]] Args... args) {
     if constexpr (requires { T(); }) {
       return new T();
@@ -43,7 +43,6 @@ class Factory {
       return new T(args...);
     }
   }
-  // Makes an item by the caller's function, which has the type F.
   template <class F>
   static IData* BuildWith(const void* function, Args... args) {
     const F& build = *static_cast<const F*>(function);

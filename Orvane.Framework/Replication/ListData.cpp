@@ -20,7 +20,6 @@ IData& BaseListData::AddItem() {
   return item;
 }
 
-// Removes an item. The items behind it move up.
 void BaseListData::RemoveAt(int index) {
   At(index);         // throws an error if there is no such item
   KeepRemoved keep;  // somebody up the call stack may still be using the item
@@ -30,7 +29,6 @@ void BaseListData::RemoveAt(int index) {
   Removed.Raise(index);
 }
 
-// Removes `count` items from the end of the list.
 void BaseListData::RemoveLast(int count) {
   const int end = Count();
   if (count < 0 || count > end) {
@@ -41,7 +39,6 @@ void BaseListData::RemoveLast(int count) {
   }
 }
 
-// Removes all items, and raises Cleared once instead of Removed for each of them.
 void BaseListData::Clear() {
   if (_items.empty()) return;
   KeepRemoved keep;  // somebody up the call stack may still be using an item
@@ -55,7 +52,6 @@ void BaseListData::WriteBinary(BinaryWriteStream& stream) const {
   for (const std::unique_ptr<IData>& item : _items) item->WriteBinary(stream);
 }
 
-// Returns a list of all items, or null if there are none.
 IValue BaseListData::WriteValue() const {
   if (_items.empty()) return NullValue();
   std::vector<IValue> values;
@@ -64,9 +60,7 @@ IValue BaseListData::WriteValue() const {
   return ListValue(std::move(values));
 }
 
-// Reads the items from binary data. An image has the full values of all items, and a delta has only what has changed.
-// Afterwards, the list has as many items as the data. Items that exist already are changed, and not replaced, so code
-// that uses them can go on.
+// Items that exist already are changed, and not replaced, so code that uses them can go on.
 bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   int count;
   if (!TryReadCount(stream, _capacity, count)) return false;
@@ -80,8 +74,6 @@ bool BaseListData::TryReadBinary(BinaryReadStream& stream, BinaryForm form) {
   return true;
 }
 
-// Reads the items from a list of values. Items that exist already are changed. Then items are added or removed until
-// there are as many as values.
 bool BaseListData::TryReadValue(const IValue& value) {
   if (value.IsNull()) {
     Clear();

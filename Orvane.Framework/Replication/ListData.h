@@ -19,9 +19,9 @@ class BaseListData : public IData {
   Event<> Cleared;
 
   int Count() const { return static_cast<int>(_items.size()); }
-  // Removes an item. Throws an IndexError if there is no such item.
+  // Throws an IndexError if there is no such item.
   void RemoveAt(int index);
-  // Removes `count` items, beginning with the last one. Throws an ArgumentRangeError if there are fewer.
+  // Begins with the last item. Throws an ArgumentRangeError if there are fewer.
   void RemoveLast(int count);
   void Clear();
 
@@ -70,7 +70,7 @@ class ListData : public BaseListData {
   Event<T&> Added;
 
   T& Add() { return static_cast<T&>(AddItem()); }
-  // Returns an item. Throws an IndexError if there is no such item.
+  // Throws an IndexError if there is no such item.
   T& operator[](int index) const { return static_cast<T&>(At(index)); }
 
   PositionIterator<const ListData> begin() const { return PositionIterator(*this); }

@@ -18,7 +18,7 @@ IValue PrimitiveData<Serializer>::WriteValue() const {
   return _value == _defaultValue ? NullValue() : _serializer.WriteValue(_value);
 }
 
-// Reads a number or a bool. Null stands for the default value.
+// Null stands for the default value.
 template <class Serializer>
 bool PrimitiveData<Serializer>::TryReadValue(const IValue& raw) {
   T value = _defaultValue;
@@ -54,7 +54,6 @@ IValue SequenceData<Serializer>::WriteValue() const {
   return _value ? _serializer.WriteValue(*_value) : NullValue();
 }
 
-// Reads a text or bytes from binary data. The first bit tells whether there is a value at all.
 template <class Serializer>
 bool SequenceData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryForm) {
   bool isPresent;
@@ -71,7 +70,7 @@ bool SequenceData<Serializer>::TryReadBinary(BinaryReadStream& stream, BinaryFor
   return true;
 }
 
-// Reads a text or bytes. Null means that there is no value.
+// Null means that there is no value.
 template <class Serializer>
 bool SequenceData<Serializer>::TryReadValue(const IValue& raw) {
   std::optional<T> value;
@@ -102,7 +101,6 @@ IValue BaseReferenceData::WriteValue() const {
   return _value ? _serializer.WriteValue(_value) : NullValue();
 }
 
-// Reads a reference to an item of a registry from binary data. The first bit tells whether there is an item at all.
 bool BaseReferenceData::TryReadBinary(BinaryReadStream& stream, BinaryForm) {
   bool isPresent;
   const EnumItem* value = nullptr;

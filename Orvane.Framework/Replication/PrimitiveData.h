@@ -31,7 +31,6 @@ inline constexpr std::int32_t MaxInt = std::numeric_limits<std::int32_t>::max();
 inline constexpr std::int64_t MinLong = std::numeric_limits<std::int64_t>::min();
 inline constexpr std::int64_t MaxLong = std::numeric_limits<std::int64_t>::max();
 
-// The base class of all leaves of the data tree, which are its nodes with a single value.
 class BasePrimitiveData : public IData {
  public:
   // Raised by each SetValue, and whenever new data is read into this node. The value may be the same as before.
@@ -40,8 +39,7 @@ class BasePrimitiveData : public IData {
   void Observe(DataObserver& observer) override;
 };
 
-// A node of the data tree that holds a bool or a number. Unlike a text, this value can't be missing. If it is the
-// default, WriteValue returns null.
+// A leaf that holds a bool or a number. Unlike a text, this value can't be missing.
 template <class Serializer>
 class PrimitiveData : public BasePrimitiveData {
  public:
@@ -103,7 +101,7 @@ class DoubleData : public PrimitiveData<DoublePrimitiveSerializer> {
   }
 };
 
-// A node of the data tree that holds a text or bytes. Its value may be missing.
+// A leaf that holds a text or bytes, which may be missing.
 template <class Serializer>
 class SequenceData : public BasePrimitiveData {
  public:
@@ -133,8 +131,7 @@ class SequenceData : public BasePrimitiveData {
 using StringData = SequenceData<StringPrimitiveSerializer>;
 using ByteArrayData = SequenceData<ByteArrayPrimitiveSerializer>;
 
-// A node of the data tree that refers to an item of a registry. A registry is a list of items with ids, such as the
-// ranks in a clan (Enum.h). Use the class below, ReferenceData, which also knows the type of the items.
+// The part of ReferenceData that is the same for all types of items.
 class BaseReferenceData : public BasePrimitiveData {
  public:
   void WriteBinary(BinaryWriteStream& stream) const override;
@@ -155,7 +152,7 @@ class BaseReferenceData : public BasePrimitiveData {
   ReferencePrimitiveSerializer _serializer;
 };
 
-// A node of the data tree that refers to an item of a registry, such as a rank in a clan. It can also be null.
+// Refers to an item of a registry, such as a rank in a clan. It can also be null.
 template <class T>
 class ReferenceData : public BaseReferenceData {
  public:

@@ -5,7 +5,6 @@
 namespace Framework::Replication {
 namespace {
 
-// Turns a number into an IValue. There is one function for each type of number.
 IValue ToValue(std::uint8_t value) {
   return ByteValue(value);
 }
@@ -75,13 +74,11 @@ bool ByteArrayPrimitiveSerializer::TryReadValue(const IValue& raw, Value& value)
   return raw.TryAsByteArray(value);
 }
 
-// Writes the index of the item in its registry.
 void ReferencePrimitiveSerializer::WriteBinary(Value value, BinaryWriteStream& stream) const {
   const bool hasChoice = Enum->Count() > 1;  // otherwise, the reader knows the item without any data
   if (hasChoice) stream.WriteInt(value->Index(), 0, Enum->Count() - 1);
 }
 
-// Reads the index of an item, and finds the item in the registry. Returns false if there is no such item.
 bool ReferencePrimitiveSerializer::TryReadBinary(BinaryReadStream& stream, Value& value) const {
   value = nullptr;
   std::int32_t index = 0;
@@ -95,7 +92,6 @@ IValue ReferencePrimitiveSerializer::WriteValue(Value value) const {
   return StringValue(value->Id());
 }
 
-// Reads the id of an item, and finds the item in the registry. Returns false if there is no such item.
 bool ReferencePrimitiveSerializer::TryReadValue(const IValue& raw, Value& value) const {
   value = nullptr;
   std::string id;

@@ -32,7 +32,7 @@ struct BoolPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, bool& value) const;
 };
 
-// Writes and reads whole numbers. T is std::uint8_t, std::int16_t, std::int32_t or std::int64_t.
+// T is std::uint8_t, std::int16_t, std::int32_t or std::int64_t.
 template <class T>
 struct NumberPrimitiveSerializer {
   using Value = T;
@@ -57,8 +57,7 @@ struct DoublePrimitiveSerializer {
   bool TryReadValue(const IValue& raw, double& value) const;
 };
 
-// Writes and reads texts. TryReadBinary doesn't copy the text: `value` then refers to the memory of the stream, and
-// must not be used after the next read.
+// TryReadBinary doesn't copy the text, which must not be used after the stream's next read.
 struct StringPrimitiveSerializer {
   using Value = std::string;
   using View = std::string_view;
@@ -70,8 +69,7 @@ struct StringPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
-// Writes and reads byte arrays. TryReadBinary doesn't copy the bytes: `value` then refers to the memory of the stream,
-// and must not be used after the next read.
+// TryReadBinary doesn't copy the bytes, which must not be used after the stream's next read.
 struct ByteArrayPrimitiveSerializer {
   using Value = Bytes;
   using View = std::span<const std::uint8_t>;
@@ -83,8 +81,8 @@ struct ByteArrayPrimitiveSerializer {
   bool TryReadValue(const IValue& raw, Value& value) const;
 };
 
-// Writes and reads references to items of a registry (Enum.h). Binary data has the item's index, which takes no bits if
-// the registry has only one item. An IValue has the item's id. If there is no such item, reading returns false.
+// Binary data has the index of the item in its registry (Enum.h), which takes no bits if there is only one item. An
+// IValue has the item's id.
 struct ReferencePrimitiveSerializer {
   using Value = const EnumItem*;
   using View = Value;

@@ -16,12 +16,10 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
-// A layout lists where in a record its children lie. Returns the layout that has the children of this one, and one more
-// at `place`. All records of a class share this layout. Returns null if the child is not a member of its record. It
-// then lies at another distance from each record, so they can't share a layout.
+// A layout lists where in a record its children lie. The returned one also has the child at `place`.
 const RecordLayout* RecordLayout::With(Place place) const {
-  // `last` is the layout that was returned here last. Records of the same class are often made one after the other, so
-  // this record usually needs the same layout. Then no lock is needed.
+  // Records of the same class are often made one after the other, so this record usually needs the layout that was
+  // returned here last. Then no lock is needed.
   const RecordLayout* const last = _last.load(std::memory_order_acquire);
   if (last && last->Places.back() == place) return last;
 

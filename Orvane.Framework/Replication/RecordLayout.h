@@ -20,7 +20,6 @@ class RecordLayout {
     auto operator<=>(const Place&) const = default;
   };
 
-  // Returns the layout without children.
   static const RecordLayout& Empty();
   // Returns the layout that has the children of this one, and one more at `place`. All records with the same children
   // get the same layout. May be called on any thread.

@@ -39,8 +39,6 @@ class ReferenceMapData : public CompositeData {
   }
 
   int Count() const { return static_cast<int>(_children.size()); }
-  // Both functions return the child that belongs to the item. If there is none, operator[] throws an IndexError, and
-  // TryGetValue returns null.
   TValue& operator[](const TKey& item) const {
     if (TValue* child = TryGetValue(item)) return *child;
     throw IndexError();

@@ -40,8 +40,7 @@ class IEither {
   bool IsLeft() const { return _value.index() == 0; }
   bool IsRight() const { return _value.index() == 1; }
 
-  // AsLeft returns what went wrong, and AsRight returns the value. Both throw an InvalidCastError if the result doesn't
-  // hold this side.
+  // Both functions throw an InvalidCastError if the result doesn't hold this side.
   const L& AsLeft() const { return Get<0>(_value); }
   const R& AsRight() const { return Get<1>(_value); }
   L& AsLeft() { return Get<0>(_value); }

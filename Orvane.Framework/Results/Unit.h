@@ -2,8 +2,7 @@
 
 namespace Framework {
 
-// A value without content. IEither<std::string, Unit> is the result of a function that may fail, but returns nothing if
-// it succeeds.
+// IEither<std::string, Unit> is the result of a function that may fail, but returns nothing if it succeeds.
 struct Unit {
   constexpr bool operator==(const Unit&) const = default;
 };

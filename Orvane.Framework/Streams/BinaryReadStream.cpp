@@ -29,7 +29,6 @@ void BinaryReadStream::ThrowRange(std::int64_t minValue, std::int64_t maxValue) 
   throw ArgumentError(fmt::format("Invalid range values: min ({0}) max ({1})", minValue, maxValue));
 }
 
-// Gets more bytes from the source. Returns false if there are none.
 bool BinaryReadStream::Refill() {
   if (!_source) return false;
 
@@ -43,7 +42,7 @@ bool BinaryReadStream::Refill() {
   return read > 0;
 }
 
-// Takes the next slot of 64 bits from the data. Returns false if the data has ended.
+// A slot has 64 bits, but the last one may have fewer.
 bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = static_cast<std::size_t>(_end - _next);
   if (bytesLeft < sizeof slot) return TryLoadLastSlot(slot, bits);
@@ -53,8 +52,7 @@ bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   return true;
 }
 
-// Takes the next slot of 64 bits when fewer than 8 bytes are in memory. First gets more bytes from the source, if there
-// is one. The last slot of the data may have fewer bits. Returns false if no data is left.
+// Fewer than 8 bytes are in memory. If the source has no more either, this is the last slot, which may have fewer bits.
 bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = [this] { return static_cast<std::size_t>(_end - _next); };
   while (bytesLeft() < sizeof slot) {
@@ -92,8 +90,7 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   return true;
 }
 
-// TrySkipZeros calls this if all bits that are left in the current slot are zeros. Goes on in the next slot of 64 bits,
-// and sets `count` to the number of zeros in both, but skips no more than `limit`. Returns false if the data has ended.
+// All bits that are left in the current slot are zeros, so this goes on in the next slot of 64 bits.
 bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit) {
   if (_slotBits < 0) return false;  // the data has ended
 
@@ -105,7 +102,7 @@ bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit)
   return true;
 }
 
-// Reads the bytes of a text or an array.
+// The bytes of a text or an array lie behind the current slot.
 bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size) {
   block = {};
   const bool isInMemory = static_cast<std::uint64_t>(_end - _next) >= size;
@@ -131,7 +128,6 @@ bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::u
   return true;
 }
 
-// Reads how many bytes an array has, and then the bytes themselves.
 bool BinaryReadStream::TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength) {
   if (maxLength < 1) throw ArgumentRangeError(fmt::format("MaxLength ({0}) is zero of negative", maxLength));
   value = {};
@@ -140,7 +136,7 @@ bool BinaryReadStream::TryReadByteArray(std::span<const std::uint8_t>& value, st
   return TryReadBlock(value, size);
 }
 
-// Reads how many bytes a text has, and then the bytes themselves. What is not valid UTF-8 in them is replaced.
+// What is not valid UTF-8 in the text is replaced.
 bool BinaryReadStream::TryReadString(std::string_view& value, std::int32_t maxLength) {
   if (maxLength < 1 || maxLength > MaxStringLength) {
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));

@@ -17,8 +17,7 @@ namespace Framework {
 class IByteSource {
  public:
   virtual ~IByteSource() = default;
-  // Puts the next bytes into the buffer and returns how many these are. They may be fewer than the buffer can hold, but
-  // are 0 only at the end.
+  // Returns how many bytes it has put into the buffer. They may be fewer than fit into it, but are 0 only at the end.
   virtual std::size_t Read(std::span<std::uint8_t> buffer) = 0;
 };
 
@@ -30,7 +29,7 @@ class IByteSource {
 // no more memory is taken than there are bytes.
 class BinaryReadStream {
  public:
-  // Reads these bytes without copying them. They must exist as long as the stream is used.
+  // The bytes must exist as long as the stream is used.
   explicit BinaryReadStream(std::span<const std::uint8_t> bytes);
   explicit BinaryReadStream(IByteSource& source);
   BinaryReadStream(const BinaryReadStream&) = delete;
@@ -58,8 +57,7 @@ class BinaryReadStream {
     DropBits(skipped);
     return true;
   }
-  // Reads a whole number that BinaryWriteStream has written with the same range. The functions below do this for each
-  // type.
+  // Reads a whole number that was written with the same range. The functions below do this for each type.
   template <class T>
   bool TryReadNumber(T& value, T minValue, T maxValue) {
     if (minValue >= maxValue) ThrowRange(minValue, maxValue);
@@ -99,13 +97,11 @@ class BinaryReadStream {
 
   bool TryReadByteArray(Bytes& value, std::int32_t maxLength = MaxByteArrayLength);
   bool TryReadString(std::string& value, std::int32_t maxLength = MaxStringLength);
-  // These functions return the bytes or the text without copying them. So the result must not be used after the next
-  // read.
+  // These functions copy nothing, so the result must not be used after the next read.
   bool TryReadByteArray(std::span<const std::uint8_t>& value, std::int32_t maxLength = MaxByteArrayLength);
   bool TryReadString(std::string_view& value, std::int32_t maxLength = MaxStringLength);
 
-  // Returns false if fewer bits than this are left. If the bytes come from an IByteSource, returns true, because nobody
-  // knows how many will follow.
+  // If the bytes come from an IByteSource, nobody knows how many will follow.
   bool CanHold(std::uint64_t bits) const {
     return _source || bits <= static_cast<std::uint64_t>(_slotBits > 0 ? _slotBits : 0) +
                                   8 * static_cast<std::uint64_t>(_end - _next);
@@ -135,7 +131,6 @@ class BinaryReadStream {
     DropBits(count);
     return true;
   }
-  // Removes bits that were read from the current slot.
   void DropBits(int count) {
     _slot = count < 64 ? _slot >> count : 0;  // C++ has no shift by 64
     _slotBits -= count;
@@ -143,12 +138,9 @@ class BinaryReadStream {
   // TrySkipZeros and TryReadBits call these functions if the current slot has too few bits.
   bool TrySkipZerosAcross(std::size_t& count, std::size_t limit);
   bool TryReadAcross(std::uint64_t& value, int count);
-  // Takes the next slot from the data. It has 64 bits, but the last one may have fewer. Returns false if none is left.
   bool TryLoadSlot(std::uint64_t& slot, int& bits);
   [[gnu::noinline]] bool TryLoadLastSlot(std::uint64_t& slot, int& bits);
-  // Reads the bytes of a text or an array. In the data, they follow the current slot.
   bool TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size);
-  // Gets more bytes from the source. Returns false if there are none.
   bool Refill();
 
   // The bytes that were not taken yet.

@@ -24,7 +24,6 @@ void BinaryWriteStream::ThrowRange(std::int64_t value, std::int64_t minValue, st
   throw ArgumentRangeError(fmt::format("Value {0} out of range [{1}, {2}]", value, minValue, maxValue));
 }
 
-// Writes how many bytes the array has, and then the bytes themselves.
 void BinaryWriteStream::WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength) {
   if (maxLength < 1) throw ArgumentRangeError(fmt::format("MaxLength ({0}) is zero of negative", maxLength));
   if (value.size() > static_cast<std::size_t>(maxLength)) {
@@ -35,7 +34,6 @@ void BinaryWriteStream::WriteByteArray(std::span<const std::uint8_t> value, std:
   WriteBlock(value.data(), value.size());
 }
 
-// Writes how many bytes the text has, and then the bytes themselves. `maxLength` limits its length in UTF-16 units.
 void BinaryWriteStream::WriteString(std::string_view value, std::int32_t maxLength) {
   if (maxLength < 1 || maxLength > MaxStringLength) {
     throw ArgumentRangeError(fmt::format("MaxLength {0} is out of range [1, {1}]", maxLength, MaxStringLength));
@@ -82,7 +80,6 @@ void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
   _blockPosition = position + size;
 }
 
-// Returns all bytes that were written so far, including those of the current slot.
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
   StoreSlot();
   const bool hasBlocks = _blockPosition > _slotPosition;

@@ -34,8 +34,7 @@ class BinaryWriteStream {
   explicit BinaryWriteStream(std::int32_t capacity = 2048);
 
   void WriteBool(bool value) { WriteBits(value ? 1 : 0, 1); }
-  // Writes a whole number with only as many bits as the range needs, such as 3 bits for a number from 0 to 7.
-  // WriteByte, WriteShort, WriteInt and WriteLong do this for numbers of 8, 16, 32 and 64 bits.
+  // Writes only as many bits as the range needs. The functions below do this for each type.
   template <class T>
   void WriteNumber(T value, T minValue, T maxValue) {
     if (minValue >= maxValue || value < minValue || value > maxValue) ThrowRange(value, minValue, maxValue);
@@ -60,8 +59,7 @@ class BinaryWriteStream {
   void WriteLong(std::int64_t value, std::int64_t minValue, std::int64_t maxValue) {
     WriteNumber(value, minValue, maxValue);
   }
-  // These functions write all bits of the number. Read it by the function without a range, such as TryReadInt(value).
-  // The functions with a range expect another format.
+  // These write all bits of the number. Read it by the function without a range, such as TryReadInt(value).
   void WriteByte(std::uint8_t value) { WriteBits(value, 8); }
   void WriteShort(std::int16_t value) { WriteBits(static_cast<std::uint16_t>(value), 16); }
   void WriteInt(std::int32_t value) { WriteBits(static_cast<std::uint32_t>(value), 32); }
@@ -69,15 +67,14 @@ class BinaryWriteStream {
   void WriteFloat(float value) { WriteBits(std::bit_cast<std::uint32_t>(value), 32); }
   void WriteDouble(double value) { WriteBits(std::bit_cast<std::uint64_t>(value), 64); }
   void WriteByteArray(std::span<const std::uint8_t> value, std::int32_t maxLength = MaxByteArrayLength);
-  // Writes a text. `maxLength` counts UTF-16 units: most characters are one, and an emoji is two.
+  // `maxLength` counts UTF-16 units: most characters are one, and an emoji is two.
   void WriteString(std::string_view value, std::int32_t maxLength = MaxStringLength);
 
-  // Returns a copy of what was written so far. Writing may go on afterwards.
   Bytes ToArray() {
     const auto written = Written();
     return {written.begin(), written.end()};
   }
-  // Returns what was written so far without copying it. The bytes must not be used after the next write.
+  // The returned bytes must not be used after the next write.
   std::span<const std::uint8_t> Written();
   // Empties the stream, but keeps its memory for what is written next.
   void Reset();
@@ -85,7 +82,7 @@ class BinaryWriteStream {
  private:
   [[noreturn]] static void ThrowRange(std::int64_t value, std::int64_t minValue, std::int64_t maxValue);
 
-  // Appends the lowest `count` bits of the value. All its other bits must be 0.
+  // Appends the lowest `count` bits of the value, whose other bits must be 0.
   void WriteBits(std::uint64_t value, int count) {
     const int free = 64 - _slotBits;
     if (count <= free) {
@@ -100,12 +97,9 @@ class BinaryWriteStream {
     _slot = value >> free;
     _slotBits = count - free;
   }
-  // Copies the current slot, which collects up to 64 bits, to its place in the buffer.
   void StoreSlot();
-  // Stores the current slot, and moves on to the place of the next one.
   void FinishSlot();
   void WriteBlock(const void* bytes, std::size_t size);
-  // Makes the buffer larger if it has fewer than `size` bytes.
   void EnsureSpace(std::size_t size);
 
   Bytes _buffer;

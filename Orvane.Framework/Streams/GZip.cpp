@@ -13,12 +13,12 @@ namespace {
 
 constexpr int GZipWindowBits = 15 + 16;  // the largest window, in the GZip format
 
-// zlib counts bytes in 32 bits. Returns how many of these bytes it can take at once.
+// zlib counts bytes in 32 bits, so it can only take so many of them at once.
 uInt Portion(std::size_t size) {
   return static_cast<uInt>(std::min<std::size_t>(size, std::numeric_limits<uInt>::max()));
 }
 
-// Gives zlib the next portion of the bytes in `left`, and removes this portion from `left`.
+// `left` has the bytes that zlib has not got yet.
 void Feed(z_stream& stream, std::span<const std::uint8_t>& left) {
   stream.next_in = const_cast<Bytef*>(left.data());  // zlib doesn't change them
   stream.avail_in = Portion(left.size());
@@ -44,7 +44,6 @@ GZipSource::GZipSource(std::span<const std::uint8_t> compressed, std::size_t lim
     : _inflater(std::make_unique<Inflater>(compressed)), _room(limit) {}
 GZipSource::~GZipSource() = default;
 
-// Decompresses the next bytes of the file into the buffer. Returns how many these are, or 0 at the end.
 std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   z_stream& stream = _inflater->Stream;
   const uInt size = Portion(buffer.size());
@@ -69,7 +68,7 @@ std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   return read;
 }
 
-// Compresses the bytes. Because zlib takes at most 4 GiB at once, this may need several steps.
+// zlib takes at most 4 GiB at once, so this may need several steps.
 Bytes CompressGZip(std::span<const std::uint8_t> bytes) {
   z_stream stream{};
   constexpr int defaultMemory = 8;  // zlib's own default, for which it has no name

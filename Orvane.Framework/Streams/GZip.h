@@ -8,7 +8,6 @@
 
 namespace Framework {
 
-// Returns the bytes as the content of a .gz file.
 Bytes CompressGZip(std::span<const std::uint8_t> bytes);
 
 // Decompresses a .gz file piece by piece, as it is read. If the file was cut off, the content simply ends earlier. Read

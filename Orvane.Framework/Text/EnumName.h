@@ -12,9 +12,8 @@ namespace Framework {
 
 namespace Text {
 
-// Returns the name of the enumeration's member with this value, or nothing if there is none. The compiler puts the name
-// into the text __PRETTY_FUNCTION__, which ends with "[Value = Color::Red]" here, or with "[Value = (Color)7]" if no
-// member has the value 7.
+// The compiler puts the member's name into the text __PRETTY_FUNCTION__, which ends with "[Value = Color::Red]" here,
+// or with "[Value = (Color)7]" if no member has the value 7.
 template <auto Value>
 constexpr std::string_view MemberName() {
   std::string_view text = __PRETTY_FUNCTION__;
@@ -25,7 +24,7 @@ constexpr std::string_view MemberName() {
   return isNumber ? std::string_view() : text;
 }
 
-// Returns the names of the enumeration's members with the values -1, 0, 1 and so on.
+// The names of the members with the values -1, 0, 1 and so on.
 template <class Enum, int... I>
 constexpr std::array<std::string_view, sizeof...(I)> MemberNames(std::integer_sequence<int, I...>) {
   return {MemberName<static_cast<Enum>(I - 1)>()...};
@@ -42,8 +41,7 @@ struct FarMembers {
   static constexpr std::array Named{std::pair(Members, Text::MemberName<Members>())...};
 };
 
-// Returns the name of an enumeration's value as the source code has it: "Red" for Color::Red. If no member has the
-// value, returns its number.
+// Returns "Red" for Color::Red, or the number if no member has this value.
 template <class Enum>
   requires std::is_enum_v<Enum>
 std::string EnumName(Enum value) {
@@ -60,7 +58,6 @@ std::string EnumName(Enum value) {
       isNear ? names[static_cast<std::size_t>(number + 1)] : "";  // the first name is that of -1
   return name.empty() ? std::to_string(number) : std::string(name);
 }
-// Returns the value that has this name, or nothing if there is none.
 template <class Enum>
 std::optional<Enum> EnumFromName(std::string_view name) {
   if constexpr (requires { DeclareFarMembers(Enum()); }) {

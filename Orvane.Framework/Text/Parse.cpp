@@ -11,7 +11,6 @@ constexpr bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
 
-// Returns the text without the blanks around it.
 std::string_view Trim(std::string_view text) {
   constexpr std::string_view space = " \t\n\v\f\r";
   const std::size_t first = text.find_first_not_of(space);
@@ -19,7 +18,7 @@ std::string_view Trim(std::string_view text) {
   return text.substr(first, text.find_last_not_of(space) - first + 1);
 }
 
-// True if the text is this word, written in small letters, capitals or both. The word itself has only small letters.
+// `word` has only small letters, but the text may have capitals.
 bool IsWord(std::string_view text, std::string_view word) {
   return std::ranges::equal(text, word, [](char character, char small) {
     const char capital = small - 'a' + 'A';
@@ -27,7 +26,6 @@ bool IsWord(std::string_view text, std::string_view word) {
   });
 }
 
-// Reads the whole text as a number. If it isn't one, returns an error and leaves `value` as it is.
 template <class T>
 std::errc ParseNumber(std::string_view text, T& value) {
   // std::from_chars doesn't allow a "+", so it is taken off here. "+-5" isn't a number.
@@ -47,7 +45,6 @@ std::errc ParseNumber(std::string_view text, T& value) {
 
 }  // namespace
 
-// Reads "true" or "false". If the text is something else, returns an error and leaves `value` as it is.
 std::errc ParseBool(std::string_view text, bool& value) {
   text = Trim(text);
   const bool isTrue = IsWord(text, "true");
@@ -61,7 +58,7 @@ std::errc ParseLong(std::string_view text, std::int64_t& value) {
   return ParseNumber(Trim(text), value);
 }
 
-// Reads a number such as "-1,234.5e2". Commas are only allowed after a digit, and before the point.
+// For instance "-1,234.5e2".
 std::errc ParseDouble(std::string_view text, double& value) {
   text = Trim(text);
 

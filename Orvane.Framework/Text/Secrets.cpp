@@ -5,7 +5,6 @@
 namespace Framework {
 namespace {
 
-// Returns the text with "..." wherever it contains the secret.
 std::string ReplaceByDots(std::string_view text, std::string_view secret) {
   std::string replaced;
   for (std::size_t at = text.find(secret); at != text.npos; at = text.find(secret)) {
@@ -17,8 +16,7 @@ std::string ReplaceByDots(std::string_view text, std::string_view secret) {
 
 }  // namespace
 
-// Returns the text with "..." wherever it contains the secret, also where the secret is part of an address. Something
-// shorter than 8 bytes isn't replaced: it could be part of any word.
+// Something shorter than 8 bytes isn't replaced: it could be part of any word.
 std::string WithoutSecret(std::string text, std::string_view secret) {
   constexpr std::size_t shortestSecret = 8;
   if (secret.size() < shortestSecret) return text;

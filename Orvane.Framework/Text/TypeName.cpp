@@ -7,7 +7,6 @@
 
 namespace Framework {
 
-// Returns the name of a class with its namespaces: "Game::Toast".
 std::string FullTypeName(const std::type_info& type) {
   // The compiler's own name of a type isn't readable: "N4Game5ToastE" for Game::Toast.
   int status = 0;
@@ -16,7 +15,6 @@ std::string FullTypeName(const std::type_info& type) {
   return text ? text.get() : type.name();
 }
 
-// Returns the name of a class without its namespaces: "Toast".
 std::string TypeName(const std::type_info& type) {
   const std::string name = FullTypeName(type);
   const std::size_t arguments = name.find('<');  // of a template: these keep their namespaces

@@ -14,8 +14,7 @@ struct Sequence {
   bool IsValid;
 };
 
-// Finds out how many bytes the first character of a text in UTF-8 takes, and whether it is valid. If it isn't, the
-// length is that of the broken part.
+// If the first character isn't valid, the length is that of the broken part.
 Sequence FirstSequence(std::string_view bytes) {
   const auto at = [&](std::size_t i) { return static_cast<std::uint8_t>(bytes[i]); };
   const std::uint8_t first = at(0);
@@ -59,7 +58,6 @@ std::size_t ValidLength(std::string_view bytes) {
 
 }  // namespace
 
-// Returns how long a text would be in UTF-16.
 std::size_t Utf16Length(std::string_view text) {
   std::size_t length = 0;
   for (const char c : text) {
@@ -74,21 +72,19 @@ std::size_t Utf16Length(std::string_view text) {
   return std::max(length, (text.size() + 2) / 3);
 }
 
-// Returns the beginning of a text: as many whole characters as fit into this length, counted in UTF-16.
 std::string_view CutToUtf16Length(std::string_view text, std::size_t maxLength) {
   std::string_view rest = text;
   std::size_t length = 0;
   while (!rest.empty()) {
     std::string_view afterNext = rest;
     const char32_t next = TakeCharacter(afterNext);
-    length += next < 0x10000 ? 1 : 2;
+    length += next < 0x10000 ? 1 : 2;  // in UTF-16, an emoji takes two units
     if (length > maxLength) break;
     rest = afterNext;
   }
   return text.substr(0, text.size() - rest.size());
 }
 
-// True if the bytes are a text that can be shown.
 bool IsValidUtf8(std::string_view bytes) {
   // Most texts have only plain letters, whose highest bit is 0. These are always valid, and eight can be checked at
   // once.
@@ -98,7 +94,6 @@ bool IsValidUtf8(std::string_view bytes) {
   return ValidLength(bytes) == bytes.size();
 }
 
-// Returns the bytes as a valid text. A character that isn't valid is replaced.
 std::string DecodeUtf8(std::string_view bytes) {
   constexpr std::string_view replacement = "\xEF\xBF\xBD";  // the character U+FFFD
   const std::size_t valid = ValidLength(bytes);
@@ -112,7 +107,6 @@ std::string DecodeUtf8(std::string_view bytes) {
   return text;
 }
 
-// Removes the first character of a text, and returns it.
 char32_t TakeCharacter(std::string_view& text) {
   // In UTF-8, the first byte tells how many more belong to the character: 110xxxxx one, 1110xxxx two, 11110xxx three.
   // Each x is a bit of the character, and each further byte, 10xxxxxx, has six more.
@@ -127,7 +121,6 @@ char32_t TakeCharacter(std::string_view& text) {
   return character;
 }
 
-// Adds a character to the end of a text.
 void AppendCharacter(std::string& text, char32_t character) {
   // How many bytes the character takes besides the first one.
   const int more = (character >= 0x80) + (character >= 0x800) + (character >= 0x10000);

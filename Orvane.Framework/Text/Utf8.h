@@ -8,22 +8,18 @@
 // an emoji as 2.
 namespace Framework {
 
-// Returns how long the text would be in UTF-16.
 std::size_t Utf16Length(std::string_view text);
-// Returns the beginning of a valid text: as many whole characters as fit into this length, counted in UTF-16.
+// Returns as many whole characters as fit into this length, counted in UTF-16. The text must be valid.
 std::string_view CutToUtf16Length(std::string_view text, std::size_t maxLength);
 
 bool IsValidUtf8(std::string_view bytes);
 
-// Returns a text from outside as valid UTF-8. Each broken part of it becomes the character U+FFFD, which is shown as a
-// question mark.
+// Each broken part of a text from outside becomes the character U+FFFD, which is shown as a question mark.
 std::string DecodeUtf8(std::string_view bytes);
 
 // Removes the first character of a text, and returns it. The text must be valid, and must not be empty.
 char32_t TakeCharacter(std::string_view& text);
-// Adds a character to the end of a text.
 void AppendCharacter(std::string& text, char32_t character);
-// True for a space, a new line, and whatever else separates words in any script.
 bool IsWhiteSpace(char32_t character);
 
 }  // namespace Framework

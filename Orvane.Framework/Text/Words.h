@@ -9,7 +9,7 @@ namespace Framework {
 // Returns the first bytes of a text, at most eight, as one number. That makes it fast to compare short texts: if two
 // texts have the same length and no more than eight bytes, their numbers are equal only if the texts are.
 inline std::uint64_t LoadWord(std::string_view bytes) {
-  // Returns the bytes from `at` on as a number of the type T.
+  // `word` only says which type the number has.
   const auto load = [&bytes]<class T>(T word, std::size_t at) {
     std::memcpy(&word, bytes.data() + at, sizeof(word));
     return std::uint64_t{word};

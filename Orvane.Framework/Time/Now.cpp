@@ -7,12 +7,10 @@ namespace Framework {
 
 const DeviceClocks DeviceClocks::Real;
 
-// Returns the milliseconds since 1970-01-01 UTC.
 double DeviceClocks::Date() const {
   return std::chrono::duration<double, std::milli>(std::chrono::system_clock::now().time_since_epoch()).count();
 }
 
-// Returns the milliseconds since the device was started.
 double DeviceClocks::Uptime() const {
   std::timespec time{};
   clock_gettime(CLOCK_BOOTTIME, &time);

@@ -4,8 +4,8 @@
 
 namespace Framework {
 
-// Ends a timer early, and destroys the coroutines that wait for it. While these are destroyed, other timers may be
-// started or stopped. So the timer is taken out of the list first.
+// The coroutines that wait for the timer are destroyed. Meanwhile, other timers may be started or stopped, so this one
+// is taken out of the list first.
 void Timer::Stop() const {
   const bool isRunning = !IsCompleted() && !IsAbandoned();
   if (isRunning) _timers->_running->extract(_key);
@@ -19,13 +19,11 @@ std::int64_t Timers::Now() const {
   return ToInteger(_now.Get());
 }
 
-// Starts a timer that ends at the time `ts`, in milliseconds.
 Timer Timers::StartTimer(std::int64_t ts) {
   const Timer::Key key{.Due = ts, .Number = _started++};
   return Timer((*_running)[key].GetAwaiter(), *this, key);
 }
 
-// Ends all timers that are due, the earliest first.
 void Timers::Update() {
   const std::int64_t now = Now();
   const std::shared_ptr<Running> running = _running;  // kept, for whoever resumes may destroy this object

@@ -20,16 +20,14 @@ namespace Framework {
 
 class Timers;
 
-// A wait that Timers::StartTimer has started.
 class Timer : public Awaiter<> {
  public:
-  // Ends the timer early: whoever waits for it never resumes. Does nothing if the timer has already ended.
+  // Whoever waits for the timer never resumes.
   void Stop() const;
 
  private:
   friend class Timers;
-  // Timers end in the order of their keys: the earliest first. If two have the same time, the one that was started
-  // first comes first.
+  // Timers end in the order of their keys.
   struct Key {
     std::int64_t Due;
     std::uint64_t Number;  // how many timers were started before this one
@@ -51,11 +49,9 @@ class Timers {
   ~Timers();
 
   std::int64_t Now() const;
-  // Starts a timer that ends at the time `ts`, in milliseconds as Now counts them. If that time has passed, the timer
-  // ends at the next Update.
+  // `ts` is in milliseconds, as Now counts them. If that time has passed, the timer ends at the next Update.
   Timer StartTimer(std::int64_t ts);
-  // Ends all timers that are due. The coroutines that wait for them resume before Update returns, and one of them may
-  // destroy this object.
+  // The coroutines that wait for the timers resume before Update returns, and one of them may destroy this object.
   void Update();
 
  private:

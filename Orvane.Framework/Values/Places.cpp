@@ -5,14 +5,14 @@
 namespace Framework {
 namespace {
 
-// Returns true if the place is the outer one or lies within it: "a/b/c" lies in "a/b", but "a/bc" doesn't.
+// "a/b/c" lies in "a/b", but "a/bc" doesn't.
 bool LiesIn(std::string_view place, std::string_view outer) {
   if (outer.empty() || place == outer) return true;
   return place.starts_with(outer) && place[outer.size()] == '/';
 }
 
 // Adds a line such as "counters/supply/amount 5" for each text and number in `value`. `place` is the list of keys that
-// lead to `value`, such as "counters/supply". Lines that don't begin with the place `wanted` are left out.
+// lead to `value`, such as "counters/supply".
 void AddLines(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
   const auto addItem = [&](const std::string& key, const IValue& item) {
     const std::string itemPlace = place.empty() ? key : place + '/' + key;

@@ -22,7 +22,6 @@ constexpr auto WrongKind = std::errc::operation_not_supported;
 
 constinit const IValue Null;
 
-// Reads a number or a bool from a text. Returns std::errc() if it could.
 template <class T>
 std::errc Parse(std::string_view text, T& value) {
   if constexpr (std::same_as<T, bool>) {
@@ -39,8 +38,7 @@ std::errc Parse(std::string_view text, T& value) {
   }
 }
 
-// Converts a Float or a Double to a T. To become `true`, the number must differ from 0 by more than `smallest`, which
-// is the smallest positive Float or Double.
+// To become `true`, the number must differ from 0 by more than `smallest`, the smallest positive Float or Double.
 template <class T>
 T FromNumber(double number, double smallest) {
   if constexpr (std::same_as<T, bool>) {
@@ -64,8 +62,7 @@ IValue::~IValue() {
   if (_store) _store->Release();
 }
 
-// Converts the value to a T, which is a number, a bool, a text or bytes. Returns what went wrong, or std::errc() if
-// nothing did.
+// T is a number, a bool, a text or bytes. Returns what went wrong, or std::errc() if nothing did.
 template <class T>
 std::errc IValue::Convert(T& value) const {
   value = {};
@@ -89,7 +86,6 @@ std::errc IValue::Convert(T& value) const {
   }
 }
 
-// Does the work of Convert for all numbers and bools.
 template <class T>
 std::errc IValue::ConvertToNumber(T& value) const {
   switch (_kind) {
@@ -179,8 +175,8 @@ std::size_t IValue::Count() const {
   return _size;
 }
 
-// Compares the content of two values that have the same kind and size. Byte arrays, lists and maps can be large, so
-// only their addresses are compared: they are equal if one is a copy of the other.
+// Both values have the same kind and size. Byte arrays, lists and maps can be large, so only their addresses are
+// compared: they are equal if one is a copy of the other.
 bool IValue::HasDataOf(const IValue& other) const {
   switch (_kind) {
     case ValueKind::Float:
@@ -207,7 +203,7 @@ std::string IValue::ToString() const {
   return text;
 }
 
-// Appends the value to the text, such as {"name":"Ann","scores":[3,5]}.
+// For instance {"name":"Ann","scores":[3,5]}.
 void IValue::Print(std::string& text) const {
   const auto to = std::back_inserter(text);
   switch (_kind) {
@@ -243,7 +239,7 @@ void IValue::Print(std::string& text) const {
   }
 }
 
-// Appends a list such as [1,2], or a map such as {"a":1,"b":2}.
+// For instance [1,2], or {"a":1,"b":2} for a map.
 void IValue::PrintItems(std::string& text) const {
   text += IsDictionary() ? '{' : '[';
   const std::span<const IValue> items = Items();
@@ -257,7 +253,6 @@ void IValue::PrintItems(std::string& text) const {
 
 namespace {
 
-// Each of these functions makes a value of the given kind.
 IValue Integer(ValueKind kind, std::int64_t value) {
   IValue result;
   ValueStore::SetInteger(&result, kind, value);
@@ -307,7 +302,7 @@ IValue ByteArrayValue(std::span<const std::uint8_t> value) {
   return Text(ValueKind::ByteArray, {reinterpret_cast<const char*>(value.data()), value.size()});
 }
 
-// Makes a list. The items are moved into a new store, which is the memory that the list refers to.
+// The items are moved into a new store, which is the memory of the list.
 IValue ListValue(std::vector<IValue> items) {
   ValueStore::Pointer store = ValueStore::Create(items.size() * sizeof(IValue));
   IValue* const moved = store->AddItems(items.size());
@@ -319,8 +314,7 @@ IValue ListValue(std::vector<IValue> items) {
   return ValueStore::Finish(std::move(store), std::move(list));
 }
 
-// Makes a map whose keys can be any values. Keys and values are moved into a new store, which is the memory that the
-// map refers to. There, they alternate: key, value, key, value.
+// Keys and values are moved into a new store, which is the memory of the map. There, they alternate.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
   ValueStore::Pointer store = ValueStore::Create(pairs.size() * 2 * sizeof(IValue));
   IValue* const moved = store->AddPairs(pairs.size());
@@ -336,8 +330,7 @@ IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
   return ValueStore::Finish(std::move(store), std::move(map));
 }
 
-// Makes a map whose keys are texts. Copies the keys and moves the values into a new store, which is the memory that the
-// map refers to. There, they alternate: key, value, key, value.
+// The keys are copied and the values moved into a new store, which is the memory of the map. There, they alternate.
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
   std::size_t bytesNeeded = 0;
   for (const auto& [key, value] : pairs) bytesNeeded += 2 * sizeof(IValue) + key.size();

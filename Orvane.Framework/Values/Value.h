@@ -79,8 +79,7 @@ class IValue {
   std::string AsString() const { return As<std::string>(); }
   Bytes AsByteArray() const { return As<Bytes>(); }
 
-  // These functions convert the value in the same way as AsBool and the others. Instead of throwing an error, they
-  // return false, and set `value` to 0, false or an empty one.
+  // Instead of throwing an error, these functions return false, and set `value` to 0, false or an empty one.
   bool TryAsBool(bool& value) const { return Convert(value) == std::errc(); }
   bool TryAsByte(std::uint8_t& value) const { return Convert(value) == std::errc(); }
   bool TryAsShort(std::int16_t& value) const { return Convert(value) == std::errc(); }
@@ -90,28 +89,24 @@ class IValue {
   bool TryAsString(std::string& value) const { return Convert(value) == std::errc(); }
   bool TryAsByteArray(Bytes& value) const { return Convert(value) == std::errc(); }
 
-  // Return the items of a list. If the value isn't a list, AsList throws an InvalidCastError, and TryAsList returns
-  // false.
+  // If the value isn't a list, AsList throws an InvalidCastError, and TryAsList returns false.
   std::span<const IValue> AsList() const [[clang::lifetimebound]];
   bool TryAsList(std::span<const IValue>& items) const;
-  // Return the pairs of a map, in their order. For a list, every two items are a pair: a list with "a", 1, "b", 2 can
-  // be read like a map. For any other value, AsMap throws an InvalidCastError, and TryAsMap returns no pairs.
+  // For a list, every two items are a pair: a list with "a", 1, "b", 2 can be read like a map. For any other value,
+  // AsMap throws an InvalidCastError, and TryAsMap returns no pairs.
   ValuePairs AsMap() const [[clang::lifetimebound]];
   ValuePairs TryAsMap() const [[clang::lifetimebound]];
 
-  // Returns the value under a key of a map. Throws a KeyNotFoundError if there is none, and an InvalidCastError if this
-  // isn't a map.
+  // Throws a KeyNotFoundError if there is no such key, and an InvalidCastError if this isn't a map.
   const IValue& operator[](std::string_view key) const [[clang::lifetimebound]];
-  // Return the value under a key, or a null value if there is none or if this isn't a map. So you can follow several
-  // keys without checks: reply.TryGetNode("player").TryGetNode("level").
+  // Return a null value if there is no such key, or if this isn't a map. So you can follow several keys without checks:
+  // reply.TryGetNode("player").TryGetNode("level").
   const IValue& TryGetNode(std::string_view key) const [[clang::lifetimebound]];
   const IValue& TryGetNode(const IValue& key) const [[clang::lifetimebound]];
-  // Return whether a map has this key. A null value has no keys. For all other kinds, both functions throw an
-  // InvalidCastError.
+  // A null value has no keys. If the value is neither null nor a map, both functions throw an InvalidCastError.
   bool Contains(std::string_view key) const;
   bool Contains(const IValue& key) const;
-  // Returns how many items a list has, or how many pairs a map has. Null has none. Throws an InvalidCastError for other
-  // kinds.
+  // The items of a list, or the pairs of a map. Null has none. Throws an InvalidCastError for other kinds.
   std::size_t Count() const;
 
   // Returns a text such as {"name":"Ann","scores":[3,5]}, for logs and comparisons. It looks like JSON, but a quote
@@ -134,7 +129,7 @@ class IValue {
     std::swap(_kind, other._kind);
   }
 
-  // The content of the value. Its kind decides which of the members is used.
+  // The kind of the value decides which of the members is used.
   union Data {
     std::int64_t Integer;  // for Bool, Byte, Short, Int and Long
     double Number;         // for Float and Double
@@ -145,7 +140,6 @@ class IValue {
   IValue(ValueKind kind, Data data, std::size_t size = 0, ValueStore* store = nullptr)
       : _store(store), _data(data), _size(static_cast<std::uint32_t>(size)), _kind(kind) {}
 
-  // Does the work of AsInt, AsBool and the other conversions. Returns what went wrong, or std::errc() if nothing did.
   template <class T>
   std::errc Convert(T& value) const;
   template <class T>
@@ -159,11 +153,10 @@ class IValue {
   }
   [[noreturn]] static void Throw(std::errc error);
 
-  // Return the value under a key of a map, or null if there is no such key, or if this isn't a map.
   const IValue* Find(std::string_view key) const;
   const IValue* Find(const IValue& key) const;
   std::string_view Text() const { return {_data.Text, _size}; }
-  // Returns the items of a list, or the keys and values of a map, which alternate: key, value, key, value.
+  // In a map, keys and values alternate: key, value, key, value.
   std::span<const IValue> Items() const { return {_data.Items, IsDictionary() ? std::size_t{2} * _size : _size}; }
   bool HasDataOf(const IValue& other) const;
   void Print(std::string& text) const;
@@ -185,8 +178,7 @@ class ValuePairs {
   class Iterator {
    public:
     explicit Iterator(std::span<const IValue> rest) : _rest(rest) {}
-    // Returns the current pair. Throws an IndexError if only one item is left, because a list with an odd number of
-    // items was read as a map.
+    // Throws an IndexError if only one item is left, because a list with an odd number of items was read as a map.
     Pair operator*() const {
       if (_rest.size() < 2) throw IndexError();
       return {_rest[0], _rest[1]};
@@ -223,7 +215,7 @@ IValue DoubleValue(double value);
 IValue StringValue(std::string_view value);
 IValue ByteArrayValue(std::span<const std::uint8_t> value);
 IValue ListValue(std::vector<IValue> items);
-// Both functions make a map, which keeps the order of its pairs. They throw a DuplicateKeyError if a key comes twice.
+// The map keeps the order of its pairs. Both functions throw a DuplicateKeyError if a key comes twice.
 IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs);
 IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs);
 

@@ -14,7 +14,7 @@ bool HasTable(std::size_t pairCount) {
   return pairCount > 16;
 }
 
-// Returns how many slots the hash table has. This is a power of two, and at least half of the slots stay empty.
+// The number of slots is a power of two, and at least half of them stay empty.
 std::size_t SlotCount(std::size_t pairCount) {
   return HasTable(pairCount) ? std::bit_ceil(2 * pairCount) : 0;
 }
@@ -27,8 +27,7 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
   return Pointer(new (memory) ValueStore(capacity));
 }
 
-// Some values in this store may keep their texts and lists in other stores. These stores aren't needed any more, so
-// they are released.
+// Values in this store may keep their texts and lists in other stores, which are released here.
 ValueStore::~ValueStore() {
   for (IValue& value : _owned) {
     const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
@@ -41,7 +40,6 @@ void ValueStore::Destroy() {
   ::operator delete(this);
 }
 
-// Returns the value for which the store was made. From now on, the store belongs to this value and its copies.
 IValue ValueStore::Finish(Pointer store, IValue value) {
   // A text, list or map needs the store, and frees it later. So `release` takes the store away from the pointer, which
   // would free it now. A plain number doesn't need the store, which is then freed at the end of this function.
@@ -62,7 +60,6 @@ IValue* ValueStore::AddPairs(std::size_t count) {
   return static_cast<IValue*>(_memory.allocate(pairsSize + tableSize, alignof(IValue)));
 }
 
-// Makes a map of these pairs, and puts it at the address `at`.
 void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count) {
   if (HasTable(count)) {
     FillTable(pairs, count);
@@ -72,8 +69,7 @@ void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t c
   new (at) IValue(kind, {.Items = pairs}, count, this);
 }
 
-// Enters the keys of a large map into its hash table, by which Find finds them fast. Throws a DuplicateKeyError if a
-// key comes twice.
+// A large map has a hash table, by which Find finds its keys fast.
 void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   std::fill_n(Table(pairs, count), SlotCount(count), 0);
   for (std::size_t i = 0; i < count; ++i) {
@@ -83,7 +79,6 @@ void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   }
 }
 
-// Checks the keys of a small map. Throws a DuplicateKeyError if one of them comes twice.
 // This is inlined for speed, because a message often has many small maps.
 [[gnu::always_inline]] inline void ValueStore::CheckKeys(const IValue* pairs, std::size_t count) {
   // Comparing each key with all others would take long. So each key sets one of 64 bits, which depends on its hash. If
@@ -102,7 +97,7 @@ void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   }
 }
 
-// Returns the value under a key of the map, or null if there is none. In the map's memory, keys and values alternate.
+// In the map's memory, keys and values alternate.
 const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   const IValue* const pairs = map._data.Items;
   if (HasTable(map._size)) {
@@ -115,14 +110,13 @@ const IValue* ValueStore::Find(const IValue& map, const IValue& key) {
   return nullptr;
 }
 
-// Returns the hash table of a large map. Each slot has the position of a value among the pairs, or 0 if it is empty. No
-// value has the position 0, because the first key lies there.
+// Each slot of the hash table has the position of a value among the pairs, or 0 if it is empty. No value has the
+// position 0, because the first key lies there.
 std::uint32_t* ValueStore::Table(const IValue* pairs, std::size_t count) {
   return const_cast<std::uint32_t*>(reinterpret_cast<const std::uint32_t*>(pairs + 2 * count));
 }
 
-// Returns the slot that leads to the value of this key. If there is none, returns the empty slot into which the key
-// belongs.
+// Returns the slot that leads to the value of this key or, if there is none, the empty slot into which the key belongs.
 std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IValue& key) {
   std::uint32_t* const slots = Table(pairs, count);
   const auto hasOtherKey = [&](std::uint32_t slot) { return slot != 0 && pairs[slot - 1] != key; };
@@ -135,7 +129,6 @@ std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IV
   return slots[place];
 }
 
-// Returns the same hash for all keys that are equal.
 std::uint64_t ValueStore::Hash(const IValue& key) {
   const KeyHash& hash = KeyHash::Secret();
   if (key._kind == ValueKind::String) return hash(key.Text());

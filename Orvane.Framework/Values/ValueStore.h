@@ -29,19 +29,16 @@ class ValueStore {
   };
   using Pointer = std::unique_ptr<ValueStore, Releaser>;
 
-  // Makes a store with room for `capacity` bytes. If more are needed, the store takes further memory.
+  // If more than `capacity` bytes are needed, the store takes further memory.
   static Pointer Create(std::size_t capacity);
 
-  // Retain adds a reference to this store, and Release removes one. The store is freed when no reference is left.
   void Retain() { _references.fetch_add(1, std::memory_order_relaxed); }
   void Release() {
     if (_references.fetch_sub(1, std::memory_order_acq_rel) == 1) Destroy();
   }
 
-  // Copies a text into this store, and returns the copy.
   std::string_view Copy(std::string_view text);
-  // Return memory for the items of a list, or for the pairs of a map: key, value, key, value, and so on. The caller
-  // must set each of them.
+  // Return memory for the items of a list, or for the keys and values of a map, which alternate. Set each of them.
   IValue* AddItems(std::size_t count) {
     return static_cast<IValue*>(_memory.allocate(count * sizeof(IValue), alignof(IValue)));
   }
@@ -57,16 +54,15 @@ class ValueStore {
   void SetList(IValue* at, const IValue* items, std::size_t count) {
     new (at) IValue(ValueKind::List, {.Items = items}, count, this);
   }
-  // Makes a map of these pairs, which must come from AddPairs. Throws a DuplicateKeyError if a key comes twice.
+  // The pairs must come from AddPairs. Throws a DuplicateKeyError if a key comes twice.
   void SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count);
 
-  // Returns the value under a key of a map, or null if there is none.
   static const IValue* Find(const IValue& map, const IValue& key);
 
   // Items that were moved into this store may still keep their texts and lists in other stores. Own makes these stores
   // exist at least as long as this one.
   void Own(std::span<IValue> items) { _owned = items; }
-  // Returns the finished value. From now on, the store exists as long as somebody uses this value or a copy of it.
+  // From now on, the store exists as long as somebody uses this value or a copy of it.
   static IValue Finish(Pointer store, IValue value);
 
  private:

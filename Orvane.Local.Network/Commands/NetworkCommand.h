@@ -37,8 +37,7 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
   }
 
  protected:
-  // Does what the command is for, such as connecting to the game server. In the end, passes the result to CallComplete.
-  // The caller may destroy the command as soon as it has the result.
+  // In the end, Run passes the result to CallComplete. The caller may destroy the command as soon as it has the result.
   virtual Tools::AwaitModelTask<> Run(NetworkContext& context, NetworkModel& model, NetworkComponent& component) = 0;
 
  private:
@@ -51,7 +50,7 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
 // command as soon as it is made.
 class ExecutingTrigger : public Tools::Trigger1<Commands::INetworkCommand&> {
  public:
-  // Makes a command, lets it run until it has to wait, and returns it.
+  // Lets the command run until it has to wait, and returns it.
   template <class Command, class... Arguments>
   std::unique_ptr<Command> Run(Arguments&&... arguments) {
     auto command = std::make_unique<Command>(std::forward<Arguments>(arguments)...);

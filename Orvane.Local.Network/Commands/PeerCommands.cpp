@@ -14,7 +14,7 @@ namespace {
 
 using ConnectReply = Framework::IEither<std::int32_t, Framework::Unit>;
 
-// Error texts with which the game server refuses a peer, and the result that each of them stands for.
+// Error texts with which the game server refuses a peer.
 constexpr std::pair<std::string_view, PeerAuthorizeResult::Case> KnownErrors[] = {
     {"\"already_connected\"", PeerAuthorizeResult::AlreadyConnected},
     {"\"disconnect\"", PeerAuthorizeResult::Disconnected},
@@ -35,12 +35,12 @@ void StopHostCommand::Execute(NetworkContext&, NetworkModel&, NetworkComponent& 
   component.Dispose();
 }
 
-// Connects to the game server. The peer is the client's end of this connection.
+// The peer is the client's end of the connection to the game server.
 Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, NetworkComponent& component) {
   // If no host is running, there is no peer. The result is then the same as if the host had just stopped.
   //
-  // The host may be stopped during the wait below. The pointer `peer` would then keep the host in memory. So `peer`
-  // exists only within this function, which returns before the wait.
+  // `peer` exists only within this function. Otherwise, it would keep the host in memory if that is stopped during the
+  // wait below.
   const auto connect = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Connect(_address, _port, _startRtt)
@@ -54,14 +54,13 @@ Tools::AwaitModelTask<> ConnectPeerCommand::Run(NetworkContext&, NetworkModel&, 
   }
 }
 
-// Shows the game server the grant, by which the account service lets the player connect. The server answers whether it
-// accepts the grant.
+// Shows the game server the grant, by which the account service lets the player connect.
 Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, NetworkModel& model,
                                                   NetworkComponent& component) {
   // If no host is running, there is no peer. The result is then the same as if the connection had been lost.
   //
-  // The host may be stopped during the wait below. The pointer `peer` would then keep the host in memory. So `peer`
-  // exists only within this function, which returns before the wait.
+  // `peer` exists only within this function. Otherwise, it would keep the host in memory if that is stopped during the
+  // wait below.
   const auto authorize = [&] {
     const auto peer = component.TryGetPeer(_source);
     return peer ? peer->Authorize(_destination, model.Uid(), _token)
@@ -86,7 +85,7 @@ Tools::AwaitModelTask<> AuthorizePeerCommand::Run(NetworkContext& context, Netwo
   }
 }
 
-// Ends the connection to the game server as soon as the server has agreed to it.
+// The connection ends as soon as the server has agreed to it.
 void DisconnectPeerCommand::Execute(NetworkContext& context, NetworkModel&, NetworkComponent& component) {
   if (const auto peer = component.TryGetPeer(_source)) {
     peer->Disconnect();
@@ -95,7 +94,6 @@ void DisconnectPeerCommand::Execute(NetworkContext& context, NetworkModel&, Netw
   }
 }
 
-// Ends the connection to the game server at once, without waiting for the server.
 void DisconnectNowPeerCommand::Execute(NetworkContext& context, NetworkModel&, NetworkComponent& component) {
   if (const auto peer = component.TryGetPeer(_source)) {
     peer->DisconnectNow();

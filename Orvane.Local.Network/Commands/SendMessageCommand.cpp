@@ -4,7 +4,6 @@
 
 namespace Network::Commands {
 
-// Sends the message, and returns the server's answer.
 Framework::Awaiter<Framework::Reply> SendMessageCommand::Execute(NetworkContext& context, NetworkComponent& component,
                                                                  int tryCount) const {
   const std::string_view type = _message.Type();

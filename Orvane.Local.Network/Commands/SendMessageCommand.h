@@ -7,16 +7,14 @@
 
 namespace Network::Commands {
 
-// Sends a message to the game server, and waits for the answer. If no host is running, the answer is the error
-// "disconnect".
+// If no host is running, the answer is the error "disconnect".
 class SendMessageCommand {
  public:
   // The message must exist as long as the command does.
   SendMessageCommand(NetworkSource source, const Framework::Message& message) : _source(source), _message(message) {}
 
   const Framework::Message& Message() const { return _message; }
-  // Sends the message, and returns the answer. `tryCount` says how often the message was sent before, and is only
-  // logged.
+  // `tryCount` says how often the message was sent before, and is only logged.
   Framework::Awaiter<Framework::Reply> Execute(NetworkContext& context, NetworkComponent& component,
                                                int tryCount = 0) const;
 

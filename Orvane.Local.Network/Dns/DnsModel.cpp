@@ -10,7 +10,6 @@ constexpr std::int64_t RetryTime = 1000;  // milliseconds
 
 }  // namespace
 
-// Returns the first IPv6 address or, if there is none, the last IPv4 address.
 std::optional<Framework::IpAddress> SelectAddress(const std::vector<Framework::IpAddress>& addresses) {
   for (const Framework::IpAddress& address : addresses) {
     if (address.Family == Framework::AddressFamily::IPv6) return address;
@@ -23,8 +22,7 @@ Framework::Awaiter<Framework::IpAddress> DnsModel::GetAddress(std::string host, 
   co_return (co_await GetAddress(std::vector{std::move(host)}, waiter)).first;
 }
 
-// Looks up the addresses of these hosts, one host after the other, until one of them has an address. If none of them
-// has one, waits a second and begins again.
+// If none of these hosts has an address, waits a second and begins again.
 Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> DnsModel::GetAddress(std::vector<std::string> hosts,
                                                                                       Tools::AwaitComponent& waiter) {
   while (true) {

@@ -22,7 +22,7 @@ class DnsModel {
       : _dns(dns), _timers(timers), _errors(errors) {}
 
   Framework::Awaiter<Framework::IpAddress> GetAddress(std::string host, Tools::AwaitComponent& waiter);
-  // Takes the first of these hosts that has an address. Returns the address and the host's name.
+  // Takes the first of these hosts that has an address, and returns its name too.
   Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> GetAddress(std::vector<std::string> hosts,
                                                                               Tools::AwaitComponent& waiter);
 

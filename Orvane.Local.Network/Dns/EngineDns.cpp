@@ -15,7 +15,7 @@
 namespace Network {
 namespace {
 
-// Asks the operating system for the addresses of a host, and waits for the answer.
+// This waits for the operating system's answer.
 HostAddresses Resolve(const std::string& host, int flags) {
   addrinfo hints{};
   hints.ai_socktype = SOCK_DGRAM;
@@ -47,7 +47,6 @@ Framework::Awaiter<HostAddresses> EngineDns::GetHostAddresses(std::string host) 
   return _lookups.Own(LookUp(std::move(host)));
 }
 
-// Looks up the addresses of a host in a thread of its own, and looks in each frame whether it has finished.
 Framework::Awaiter<HostAddresses> EngineDns::LookUp(std::string host) {
   // If `host` is an address already, such as "127.0.0.1", no lookup is needed.
   HostAddresses written = Resolve(host, AI_NUMERICHOST);

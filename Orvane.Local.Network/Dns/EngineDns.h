@@ -16,7 +16,6 @@ using HostAddresses = Framework::IEither<std::string, std::vector<Framework::IpA
 class IDns {
  public:
   virtual ~IDns() = default;
-  // Looks up the addresses of a host, such as "example.com".
   virtual Framework::Awaiter<HostAddresses> GetHostAddresses(std::string host) = 0;
 };
 

@@ -11,15 +11,14 @@ namespace {
 // error text each time could fill the memory.
 constexpr std::size_t MaxErrors = 100;
 
-// Returns whether the error stays in the list even when everything works again. Only a failure of the host stays. So if
-// the host fails again and again, this is reported only once.
+// Only a failure of the host stays in the list when everything works again. So if the host fails again and again, this
+// is reported only once.
 bool IsLasting(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }
 
 }  // namespace
 
-// Adds an error, and logs it. Returns false if there is the same error already.
 bool NetworkErrorsModel::Add(const NetworkError& error) {
   _logger.Debug(fmt::format("NetworkError added to NetworkErrorsModel, type: {0}", error.Kind));
   if (std::ranges::find(_errors, error) != _errors.end()) {
@@ -39,8 +38,7 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
   return true;
 }
 
-// Removes the errors of one part of the session, because this part works again. Errors for which IsLasting returns true
-// stay.
+// This part of the session works again.
 bool NetworkErrorsModel::Remove(NetworkSource source) {
   const std::size_t removed = std::erase_if(_errors, [&](const NetworkError& error) {
     if (error.Source != source || IsLasting(error)) return false;

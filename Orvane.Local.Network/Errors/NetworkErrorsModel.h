@@ -18,9 +18,9 @@ class NetworkErrorsModel {
   // Called with a text if the session can't go on by itself. The game then has to be loaded again.
   Tools::Trigger1<std::string> CriticalErrorReceived;
 
-  // Adds and logs the error. Returns false if the list already contains the same error.
+  // Returns false if the list already contains the same error.
   bool Add(const NetworkError& error);
-  // Removes the errors of this part of the session. Returns whether there were any.
+  // Returns whether this part of the session had any errors.
   bool Remove(NetworkSource source);
 
  private:

@@ -2,7 +2,7 @@
 
 namespace Network {
 
-// How the client connects to its services. All times are in milliseconds.
+// All times are in milliseconds.
 struct ConnectionParams {
   int MaxConnections = 3;
   int UdpUpdateTime = 1;  // how long the network thread waits for data at a time

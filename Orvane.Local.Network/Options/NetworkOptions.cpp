@@ -9,7 +9,6 @@ const Engine::Register<NetworkOptions, ReconnectionDialogOptions> classes;
 
 }  // namespace
 
-// Lists the fields that a JSON file can set for requests to the game server.
 void NetworkOptions::DeclareFields(Framework::Fields<NetworkOptions> fields) {
   fields("RequestTryResendCount", &NetworkOptions::RequestTryResendCount);
   fields("RequestsQueueLimit", &NetworkOptions::RequestsQueueLimit);

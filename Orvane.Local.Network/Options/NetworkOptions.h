@@ -8,8 +8,7 @@
 
 namespace Network {
 
-// Says how requests to the game server are queued and sent again, and when a dialog tells the player that there is no
-// connection.
+// Says how requests to the game server are sent again, and when a dialog tells the player that there is no connection.
 class NetworkOptions : public Engine::DataAsset {
  public:
   int RequestTryResendCount = 7;               // how often a request is sent again that gets no answer

@@ -13,17 +13,14 @@ constexpr std::int32_t RequestTimeout = 3000;  // milliseconds
 
 }  // namespace
 
-// The host, which sends and receives, and its peer, which is the connection to the game server. They are kept in memory
-// together as long as anybody uses one of them.
+// The host and its peer are kept in memory together as long as anybody uses one of them.
 struct NetworkComponent::Running {
   std::unique_ptr<Framework::IHost> Host;
   Framework::NetworkPeer UserPeer;
 };
 
-// Returns a function that makes hosts. This function uses `params` and `now` whenever it is called, so both must exist
-// as long as the function does.
 HostFactory CreateHostFactory(const ConnectionParams& params, const Framework::INow& now) {
-  return [&] {
+  return [&] {  // the caller keeps `params` and `now` as long as this
     return std::make_unique<Framework::EnetHost>(
         Framework::EnetHostOptions{params.MaxConnections, params.UdpUpdateTime, params.EnetMinTimeout,
                                    params.EnetMaxTimeout},
@@ -36,7 +33,6 @@ NetworkComponent::NetworkComponent(HostFactory hostFactory, const Framework::INo
 
 NetworkComponent::~NetworkComponent() = default;
 
-// Starts a host, and makes the peer that can connect to the game server. Returns false if the host can't start.
 bool NetworkComponent::Start(Framework::AddressFamily family) {
   std::unique_ptr<Framework::IHost> host = _hostFactory();
   bool hasStarted = false;
@@ -55,7 +51,6 @@ bool NetworkComponent::Start(Framework::AddressFamily family) {
   return hasStarted;
 }
 
-// Ends the connection, and stops the host.
 void NetworkComponent::Dispose() {
   // Disconnecting the peer ends its requests, and the code that waits for them continues at once. This code must not
   // find the old host here any more, so empty _running first.
@@ -67,8 +62,7 @@ void NetworkComponent::Dispose() {
   _logger.Debug("[NetworkComponent] Dispose() | peers=0 host=null");
 }
 
-// Returns the host, or null if none is running. The host and its peer stay in memory as long as the caller keeps the
-// pointer.
+// The host and its peer stay in memory as long as the caller keeps the pointer.
 std::shared_ptr<Framework::IHost> NetworkComponent::Host() const {
   if (!_running) return nullptr;
   return {_running, _running->Host.get()};

@@ -11,8 +11,7 @@
 namespace Network {
 
 using HostFactory = std::function<std::unique_ptr<Framework::IHost>()>;
-// Returns a function that makes hosts for the ENet protocol. Keep the parameters and the clock as long as you use this
-// function, or a host that it has made.
+// Keep `params` and `now` as long as you use the returned function, or a host that it has made.
 HostFactory CreateHostFactory(const ConnectionParams& params, const Framework::INow& now);
 
 // Owns the client's end of the line to the game server: the host, which sends and receives in a thread of its own, and
@@ -22,9 +21,9 @@ class NetworkComponent {
   NetworkComponent(HostFactory hostFactory, const Framework::INow& now, INetworkLogger& logger);
   ~NetworkComponent();
 
-  // Starts a host. No host may be running yet. Returns false if the host couldn't start.
+  // No host may be running yet. Returns false if the host couldn't start.
   bool Start(Framework::AddressFamily family);
-  // Disconnects the peer and stops the host. Requests that still wait for an answer fail with "disconnect".
+  // Requests that still wait for an answer fail with "disconnect".
   void Dispose();
 
   // Both functions return null while no host runs. Keep the returned pointer as long as you use the host or the peer.

@@ -32,15 +32,13 @@ void NetworkModel::Start() {
   Log("Start()");
 }
 
-// Called when the host has failed. Disconnects and stops it. As the session stays enabled, a state machine then starts
-// another host.
+// As the session stays enabled, a state machine then starts another host.
 void NetworkModel::Stop() {
   if (UserPeer.IsActive()) UserPeer.Disconnect();
   Host.Stop();
   Log("Stop()");
 }
 
-// Ends the session. Unlike after Stop, the client doesn't connect again by itself.
 void NetworkModel::Dispose() {
   _isEnabled = false;
   UserPeer.Dispose();

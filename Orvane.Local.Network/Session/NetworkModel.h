@@ -37,8 +37,7 @@ class NetworkModel {
   bool IsEnabled() const { return _isEnabled; }
   bool IsHostRunning() const { return Host.IsActive; }
 
-  // Returns the player's id, by which the game server knows the peer. It is a part of the grant. Throws an
-  // InvalidOperationError if there is no grant yet.
+  // The player's id, by which the game server knows the peer. Throws an InvalidOperationError if there is no grant yet.
   const std::string& Uid() const;
 
   NetworkAuthModel& AuthModel;

@@ -28,7 +28,7 @@ void NetworkPeerModel::SetAuthorized() {
   _isAuthorized.SetValue(true);
 }
 
-// Ends the connection, but a state machine then connects the peer again. To stay disconnected, call Dispose.
+// A state machine then connects the peer again. To stay disconnected, call Dispose.
 void NetworkPeerModel::Disconnect() {
   _logger.Debug(fmt::format("[NetworkPeerModel] Disconnect() | HasConnection={0}, IsAuthorized={1}", HasConnection,
                             _isAuthorized.Value()));
@@ -37,7 +37,6 @@ void NetworkPeerModel::Disconnect() {
   _isAuthorized.SetValue(false);
 }
 
-// Ends the connection at once, and forgets where the game server is.
 void NetworkPeerModel::Dispose() {
   _logger.Debug(fmt::format("[NetworkPeerModel] Dispose() | IsActive={0} HasConnection={1} IsAuthorized={2}", _isActive,
                             HasConnection, _isAuthorized.Value()));
@@ -55,8 +54,7 @@ void NetworkPeerModel::Dispose() {
   _isAuthorized.SetValue(false);  // this comes last: the game hears of it, and may connect again at once
 }
 
-// Called when the connection has been lost, or the server has ended it. A state machine notices this, and connects
-// again.
+// A state machine notices that the connection has ended, and connects again.
 void NetworkPeerModel::ReceiveDisconnect(std::int32_t reason) {
   _logger.Debug(fmt::format("[NetworkPeerModel] ReceiveDisconnect(reason={0}) | HasConnection={1}, IsAuthorized={2}",
                             reason, HasConnection, _isAuthorized.Value()));

@@ -33,7 +33,7 @@ class NetworkPeerModel {
   NetworkSource Source() const { return _source; }
   bool IsActive() const { return _isActive; }
   const Tools::Property<bool>& IsAuthorized() const { return _isAuthorized; }
-  // Returns whether the rest of the game can use the connection. That is so only once the connection is authorized.
+  // The rest of the game can use the connection only once it is authorized.
   const Tools::Property<bool>& IsConnected() const { return _isAuthorized; }
 
   bool HasConnection = false;
@@ -46,15 +46,14 @@ class NetworkPeerModel {
   Tools::Trigger1<const Framework::UnreliableReceivedNetworkPeerPacket&> UnreliablePacketReceived;
 
   void Start();
-  // Connect makes the connection to the game server. Authorize then shows the server the grant, by which the account
-  // service lets the player in. ConnectionData must be set before.
+  // Both need ConnectionData. Authorize shows the server the grant, by which the account service lets the player in.
   std::unique_ptr<Commands::ConnectPeerCommand> Connect();
   std::unique_ptr<Commands::AuthorizePeerCommand> Authorize();
   void SetAuthorized();
   void Disconnect();
   // Disconnects at once, and forgets the connection data.
   void Dispose();
-  // The following functions are called when something has come from the server: the end of the connection, or a packet.
+  // The following functions are called when something has come from the server.
   void ReceiveDisconnect(std::int32_t reason);
   void AddReliablePacket(const Framework::ReceivedNetworkPeerPacket& packet);
   void AddUnreliablePacket(const Framework::UnreliableReceivedNetworkPeerPacket& packet);

@@ -4,7 +4,6 @@
 
 namespace Network {
 
-// Called once in each frame. Stops the host if it has reported an error since the last frame.
 void NetworkHostUpdateSystem::Update(float) {
   while (const auto host = _component.Host()) {
     const auto packet = host->TryGetPacket();
@@ -26,7 +25,6 @@ void NetworkHostUpdateSystem::Update(float) {
   }
 }
 
-// Called once in each frame. Passes on everything that has come from the server since the last frame.
 void NetworkPeerUpdateSystem::Update(float) {
   // A listener that gets a packet or an answer may stop the host. This pointer keeps the peer in memory until the end.
   const auto peer = _component.TryGetPeer(_model.Source());

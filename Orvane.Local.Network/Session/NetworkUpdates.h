@@ -22,8 +22,7 @@ class NetworkHostUpdateSystem final : public Tools::SystemBase {
   NetworkComponent& _component;
 };
 
-// Once in each frame, passes on what the server has sent, and tells the model if the connection has ended. Coroutines
-// that wait for an answer of the server continue at this moment.
+// Coroutines that wait for an answer of the server continue while this system is updated.
 class NetworkPeerUpdateSystem final : public Tools::SystemBase {
  public:
   NetworkPeerUpdateSystem(NetworkPeerModel& model, NetworkComponent& component)

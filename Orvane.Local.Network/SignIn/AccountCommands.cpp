@@ -12,7 +12,6 @@ constexpr const char* NotFound = "database_not_found";
 
 }  // namespace
 
-// Asks the account service for the token of a guest, whom it knows by the id of this device.
 Tools::AwaitModelTask<> GuestCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Guest(context.Settings.QvUrl, _deviceId);
   if (reply.IsLeft()) {
@@ -24,7 +23,6 @@ Tools::AwaitModelTask<> GuestCommand::Run(NetworkContext& context, NetworkModel&
   }
 }
 
-// Asks the account service to make an account for a player who has signed in at another service.
 Tools::AwaitModelTask<> RegisterCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Register(context.Settings.QvUrl, _deviceId, _info, _metadata);
   if (reply.IsRight()) {
@@ -36,7 +34,6 @@ Tools::AwaitModelTask<> RegisterCommand::Run(NetworkContext& context, NetworkMod
   }
 }
 
-// Asks the account service for the token of a player who has an account already.
 Tools::AwaitModelTask<> LoginCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Login(context.Settings.QvUrl, _info);
   if (reply.IsRight()) {
@@ -67,7 +64,7 @@ Tools::AwaitModelTask<> GameCommand::Run(NetworkContext& context, NetworkModel&,
   }
 }
 
-// Asks the account service in which ways the player can sign in to this account.
+// Bindings are the ways in which the player can sign in to this account.
 Tools::AwaitModelTask<> GetBindingsCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.GetBindings(context.Settings.QvUrl, _token);
   if (reply.IsLeft()) {
@@ -81,7 +78,7 @@ Tools::AwaitModelTask<> GetBindingsCommand::Run(NetworkContext& context, Network
   CallComplete(Framework::Right(std::move(bindings)));
 }
 
-// Asks the account service to let the player sign in to this account by another service too.
+// Lets the player sign in to this account by another service too.
 Tools::AwaitModelTask<> BindCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Bind(context.Settings.QvUrl, _token, _info, _metadata);
   if (reply.IsRight()) {

@@ -26,7 +26,7 @@ struct RegisterResult {
   std::string Error = {};
 };
 
-// If the player is signed in, Right has the token. Otherwise, Left has the error.
+// Right has the token, and Left has the error.
 using LoginResult = Framework::IEither<std::string, std::string>;
 
 struct GameRequestResult {
@@ -36,8 +36,7 @@ struct GameRequestResult {
   std::string Error = {};
 };
 
-// Right lists the ways in which the player can sign in to this account, each with the player's id at that service. Left
-// has the error.
+// Right lists the ways in which the player can sign in to this account, each with the player's id at that service.
 using GetBindingsResult = Framework::IEither<std::string, std::vector<std::pair<SocialType, std::string>>>;
 
 struct BindResult {
@@ -48,7 +47,7 @@ struct BindResult {
 
 namespace Commands {
 
-// Signs the player in as a guest. The account service recognises a guest by the id of the device.
+// The account service recognises a guest by the id of the device.
 class GuestCommand final : public NetworkCommand<GuestResult> {
  public:
   explicit GuestCommand(std::string deviceId) : _deviceId(std::move(deviceId)) {}

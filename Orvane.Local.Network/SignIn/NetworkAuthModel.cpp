@@ -16,7 +16,6 @@ NetworkAuthModel::NetworkAuthModel(std::string tokenKey, std::string deviceId, i
       _attemptsMax(attemptsMax),
       _logger(logger) {}
 
-// The player is signed in with this token from now on.
 void NetworkAuthModel::SetToken(ValidToken token) {
   _selectedAuth.reset();
   _unclaimedToken.reset();
@@ -29,8 +28,6 @@ void NetworkAuthModel::SetAuthReceived(Network::AuthData data) {
   _authData.SetValue(std::move(data));
 }
 
-// Asks for the token that is stored on this device. If this is called twice before the token has been loaded, both
-// calls get the same token.
 Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   if (_loadRequest) {
     _logger.Warning("Loading token already in progress");
@@ -40,8 +37,7 @@ Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   return _loadRequest->GetAwaiter();
 }
 
-// Notes that somebody needs a new token, so that the state machine begins to sign the player in. Returns false if a new
-// token was already asked for. One token then answers both requests.
+// The state machine begins to sign the player in. If a token was already asked for, one token answers both requests.
 bool NetworkAuthModel::StartNewTokenRequest() {
   if (_newTokenRequest) {
     _logger.Warning("Receiving new token already in progress");
@@ -51,7 +47,6 @@ bool NetworkAuthModel::StartNewTokenRequest() {
   return true;
 }
 
-// Asks for a new token, for which the player has to sign in. If `type` is empty, the player chooses how.
 Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<SocialType> type) {
   // The player may have signed in after the code that asked for the token had stopped waiting. Then return that token,
   // so that the player needn't sign in again.
@@ -99,7 +94,6 @@ std::unique_ptr<BindCommand> NetworkAuthModel::Bind(Framework::Http::Authorizati
   return Executing.Run<BindCommand>(Key(), std::move(info), std::move(metadata));
 }
 
-// Returns the player's token for the account service.
 const std::string& NetworkAuthModel::Key() const {
   if (!_token.Value()) throw Framework::InvalidOperationError("The player is not signed in.");
   return _token.Value()->Key;
@@ -124,7 +118,6 @@ void NetworkAuthModel::AuthTokenReceiveError(Network::AuthorizationError error) 
   _authorizationError = std::move(error);
 }
 
-// Gives the stored token to the code that has asked for it.
 void NetworkAuthModel::CompleteTokenLoad(Network::Token token) {
   _logger.Debug("Token load completed");
   // Take the request out first, because the code that gets the token may make another request at once.
@@ -132,7 +125,6 @@ void NetworkAuthModel::CompleteTokenLoad(Network::Token token) {
   if (request) request->Complete(std::move(token));
 }
 
-// Gives a new token to the code that has asked for one.
 void NetworkAuthModel::CompleteNewTokenReceiving(ValidToken token) {
   _logger.Debug("New token received");
   _unclaimedToken = token;  // until SetToken is called

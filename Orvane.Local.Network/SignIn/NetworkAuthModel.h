@@ -43,11 +43,10 @@ class NetworkAuthModel {
   void SetAuthReceived(Network::AuthData data);
   const std::string& DeeplinkToken() const { return _deeplinkToken; }
 
-  // Returns the token that is stored on this device. If this is called twice before the token has been loaded, both
-  // calls get the same token.
+  // If this is called twice before the stored token has been loaded, both calls get the same token.
   Framework::Awaiter<Network::Token> RequestLoadToken();
-  // Returns a new token, for which the player has to sign in. If `type` is empty, the player chooses how. If this is
-  // called twice before the player has signed in, both calls get the same token.
+  // The player has to sign in for a new token. If `type` is empty, the player chooses how. If this is called twice
+  // before the player has signed in, both calls get the same token.
   Framework::Awaiter<ValidToken> RequestNewToken(std::optional<SocialType> type = {});
   Framework::Awaiter<ValidToken> StartLoginWithDeeplink();
 
@@ -63,7 +62,7 @@ class NetworkAuthModel {
   std::unique_ptr<Commands::GameCommand> Game();
   std::unique_ptr<Commands::BindCommand> Bind(Framework::Http::AuthorizationInfo info, std::string metadata = {});
 
-  // Cancels all requests. Coroutines that wait for a token never continue.
+  // Coroutines that wait for a token never continue.
   void Dispose();
 
   // The members from here on are for the state machine that signs the player in. The following functions tell it what
@@ -77,12 +76,11 @@ class NetworkAuthModel {
   // service can be asked for a token.
   bool IsReadyToRequestTokenFromQv = false;
 
-  // Called when the player has chosen this way to sign in.
+  // The player has chosen this way to sign in.
   void SetAuthRequest(SocialType type);
-  // Called when the sign-in has failed. The player then has to choose again.
+  // The sign-in has failed. The player then has to choose again.
   void AuthTokenReceiveError(Network::AuthorizationError error);
-  // Called when the stored token has been loaded, or when the account service has given a new one. The code that has
-  // asked for the token continues before these functions return.
+  // The code that has asked for the token continues before these functions return.
   void CompleteTokenLoad(Network::Token token);
   void CompleteNewTokenReceiving(ValidToken token);
 
@@ -92,7 +90,6 @@ class NetworkAuthModel {
   bool AttemptsExpired() const { return _attempts >= _attemptsMax; }
 
  private:
-  // Notes that somebody needs a new token. Returns false if a new token was already asked for.
   bool StartNewTokenRequest();
   const std::string& Key() const;
 

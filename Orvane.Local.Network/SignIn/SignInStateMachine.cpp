@@ -17,8 +17,7 @@ constexpr std::int64_t GuestTimeout = 50000;
 constexpr const char* NotStored = "not_stored";
 
 class TryLoadTokenBehavior final : public NetworkAuthBehavior {
-  // Loads the token that is stored on this device, and gives it to the code that has asked for it. With a token, the
-  // player is still signed in from the last time.
+  // With a stored token, the player is still signed in from the last time.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     const Token token = co_await waiter.Create(model.LoadToken());
     if (token) context.Errors.Remove(NetworkSource::Auth);
@@ -27,7 +26,6 @@ class TryLoadTokenBehavior final : public NetworkAuthBehavior {
 };
 
 class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
-  // Lets the player choose how to sign in.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     // In a test environment, everybody is signed in as a guest, without being asked.
     if (context.Settings.TestEnvironment) {
@@ -45,7 +43,7 @@ class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
 };
 
 class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
-  // Signs the player in as a guest. Tries several times, once a second, and then gives up.
+  // Tries several times, once a second, and then gives up.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     while (!model.AttemptsExpired()) {
       const GuestResult result = co_await waiter.Create(model.Guest());
@@ -75,8 +73,7 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
  public:
   explicit SocialAuthorizationBehavior(SocialType type) : _type(type) {}
 
-  // Signs the player in at another service, such as a social network. In its next state, the state machine uses this
-  // sign-in to get a token from the account service.
+  // Signs the player in at another service. The account service ("qv") then gives a token for this sign-in.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     model.IsReadyToRequestTokenFromQv = false;
     context.Logger.Debug("Requesting auth by social...");
@@ -87,8 +84,7 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
   }
 
  protected:
-  // Tells the state machine whether the player has signed in at the other service, such as a social network. If they
-  // have, the state machine next asks the account service ("qv") for a token.
+  // After a sign-in at the other service, the state machine next asks the account service ("qv") for a token.
   static void Finish(const ISocialServiceModel& social, NetworkAuthModel& model) {
     if (social.State().Value() == SocialServiceState::Success) {
       model.IsReadyToRequestTokenFromQv = true;
@@ -105,7 +101,7 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
  public:
   OrvaneIdAuthorizationBehavior() : SocialAuthorizationBehavior(SocialType::OrvaneId) {}
 
-  // Signs in by an Orvane ID. If the game was opened by a link that signs the player in, this is done without asking.
+  // If the game was opened by a link that signs the player in, the player isn't asked.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     const std::string& token = model.DeeplinkToken();
     if (token.empty()) return SocialAuthorizationBehavior::RunAsync(context, model, waiter);
@@ -113,8 +109,7 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
     context.Logger.Debug("Using the token of the account link");
     model.SetAuthRequest(SocialType::OrvaneId);  // the player hasn't chosen this in the dialog
 
-    // The game was opened by a link that contains this token. The token proves who the player is, just as a sign-in
-    // would. So store it as the result of a sign-in, and go on as if the player had just signed in.
+    // The token from the link proves who the player is, as a sign-in would. So store it as the result of a sign-in.
     ISocialServiceModel& social = context.SocialServices;
     social.SetAuthorization(SocialType::OrvaneId,
                             SocialAuthorization{token, Framework::Http::OrvaneIdAuthorizationInfo{token}});
@@ -125,8 +120,7 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
 };
 
 class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
-  // Gets a token from the account service for a player who has signed in at another service. New players get an
-  // account, and others have one already.
+  // The player has signed in at another service. New players get an account, and others have one already.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     context.Logger.Debug("Requesting token from qv...");
     const SocialType type = model.SelectedAuth().value();
@@ -157,8 +151,6 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     }
   }
 
-  // Ends the sign-in: gives the token to the code that has asked for it. If the service has given an empty token, the
-  // sign-in has failed.
   static void Finish(NetworkAuthModel& model, const std::string& token, SocialType type) {
     if (token.empty()) {
       model.AuthTokenReceiveError({AuthorizationError::OtherError, "empty token"});
@@ -170,7 +162,6 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
 
 }  // namespace
 
-// Describes the state machine that signs the player in: its states, and the conditions that lead from one to the next.
 NetworkAuthStateMachineDescription CreateTokenStateMachine() {
   using enum NetworkAuthState;
   using Model = const NetworkAuthModel&;

@@ -24,8 +24,7 @@ constexpr Entry Types[] = {
 const Entry& Find(SocialType type) {
   return Types[static_cast<std::size_t>(type)];
 }
-// Finds a type by one of its two names. `name` says which one the text is: &Entry::Id or &Entry::BindingId. Returns
-// Unknown if no type has this name.
+// `name` says which of a type's two names the text is: &Entry::Id or &Entry::BindingId.
 SocialType Find(std::string_view Entry::* name, std::string_view text) {
   const Entry* found = std::ranges::find(Types, text, name);
   return found == std::end(Types) ? SocialType::Unknown : found->Type;

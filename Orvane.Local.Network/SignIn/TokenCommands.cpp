@@ -13,8 +13,7 @@ constexpr char Separator = '|';
 // No service gives a longer key, so a longer one was damaged while it was stored.
 constexpr std::size_t MaxKeySize = 4096;
 
-// Reads a stored token, such as "a81bc|guest": the key, and how the player has signed in. Returns nothing if the key is
-// missing or too long.
+// For instance "a81bc|guest": the key, and how the player has signed in.
 Token Parse(const std::string& text) {
   const std::size_t separator = text.rfind(Separator);
   ValidToken token{text.substr(0, separator)};  // without a separator, the key is the whole text

@@ -9,14 +9,13 @@
 // The commands (Commands/NetworkCommand.h) that store the player's token on this device.
 namespace Network {
 
-// The result of saving or deleting the token. Right means success, and Left says what went wrong.
+// Right means success, and Left says what went wrong.
 using SaveTokenResult = Framework::IEither<std::string, Framework::Unit>;
 using DeleteTokenResult = Framework::IEither<std::string, Framework::Unit>;
 
 namespace Commands {
 
-// Reads the player's token that is stored on this device. The result is empty if no token is stored, or if it can't be
-// read.
+// The result is empty if no token is stored, or if it can't be read.
 class LoadTokenCommand final : public NetworkCommand<Token> {
  public:
   explicit LoadTokenCommand(std::string key) : _key(std::move(key)) {}

@@ -11,8 +11,7 @@ std::string FileOf(const std::string& key) {
   return "auth_" + key;
 }
 
-// Runs `work`, which reads or writes files. If `work` throws an error, returns the text of the error, with `context` in
-// front of it. Such a text names the file, but never says what is in it: the player's token must not appear in logs.
+// The text of an error names the file, but never says what is in it: the player's token must not appear in logs.
 template <class T, class F>
 IEither<std::string, T> Try(const std::string& context, F work) {
   try {
@@ -34,7 +33,6 @@ IDataStorage::Answer<Unit> FileSystemStorage::Put(const std::string& key, const 
   }));
 }
 
-// Reads a text. Returns nothing if there is none, or if it is empty.
 IDataStorage::Answer<std::optional<std::string>> FileSystemStorage::Get(const std::string& key) {
   return ToAsync(Try<std::optional<std::string>>("", [&] {
     std::optional<std::string> value = _files.Read(FileOf(key));
@@ -50,7 +48,6 @@ IDataStorage::Answer<Unit> FileSystemStorage::Delete(const std::string& key) {
   }));
 }
 
-// Deletes all files that Put has written.
 IEither<std::string, Unit> FileSystemStorage::DeleteAll() {
   return Try<Unit>("", [&] {
     if (!std::filesystem::exists(_files.Folder())) return Unit();

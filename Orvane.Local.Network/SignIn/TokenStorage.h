@@ -10,7 +10,7 @@
 // Stores the player's token and the device's id, so that they are still there when the game is started again.
 namespace Network {
 
-// Stores short texts, each under a key of its own. In an answer, Left says why the call has failed.
+// In an answer, Left says why the call has failed.
 class IDataStorage {
  public:
   template <class T>
@@ -19,7 +19,7 @@ class IDataStorage {
   virtual ~IDataStorage() = default;
 
   virtual Answer<Framework::Unit> Put(const std::string& key, const std::string& value) = 0;
-  // Reads the text under this key. The answer is empty if there is none, or if the text is empty.
+  // The answer is empty if there is no text under this key, or if the text is empty.
   virtual Answer<std::optional<std::string>> Get(const std::string& key) = 0;
   virtual Answer<Framework::Unit> Delete(const std::string& key) = 0;
 };

@@ -24,8 +24,7 @@ struct ValidToken {
 };
 using Token = std::optional<ValidToken>;
 
-// The grant, by which the account service lets the client connect to the game server. It says where this server is, and
-// what the client has to show there.
+// The grant, by which the account service lets the client connect to the game server.
 struct AuthData {
   std::string Uid;  // the player's id at the game server
   std::string Host;
@@ -35,7 +34,6 @@ struct AuthData {
   bool operator==(const AuthData&) const = default;
 };
 
-// The result of signing in at another service.
 struct SocialAuthorization {
   std::string SocialUserId;
   Framework::Http::AuthorizationInfo AuthInfo;
@@ -44,7 +42,6 @@ struct SocialAuthorization {
   bool operator==(const SocialAuthorization&) const = default;
 };
 
-// Returns whether this sign-in can still be used: whether there is one, and it hasn't expired.
 inline bool IsValid(const std::optional<SocialAuthorization>& authorization,
                     const Framework::INow& now = Framework::RealNow()) {
   return authorization &&

@@ -16,8 +16,7 @@ using Work = Framework::Awaiter<>;
 constexpr std::int64_t RetryTime = 1000;
 constexpr std::int64_t AlreadyConnectedRetryTime = 2700;
 
-// Returns the host's name in a web address: "example.com" for "https://example.com:8080/game". Returns an empty text if
-// this isn't a web address.
+// "https://example.com:8080/game" gives "example.com". The result is empty if this isn't a web address.
 std::string HostOf(const std::string& url) {
   const std::unique_ptr<CURLU, decltype(&curl_url_cleanup)> parts(curl_url(), curl_url_cleanup);
   char* host = nullptr;
@@ -35,8 +34,7 @@ std::string HostOf(const std::string& url) {
 
 class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<NetworkContext, NetworkModel> {
  public:
-  // Starts the host, and tries again every second until it runs. The account service's address tells whether the host
-  // has to use IPv4 or IPv6.
+  // The account service's address tells whether the host has to use IPv4 or IPv6.
   Work RunAsync(NetworkContext& context, NetworkModel& model, AwaitComponent& waiter) override {
     context.Logger.Debug("server url = " + context.Settings.QvUrl);
     const Framework::IpAddress address = co_await context.Dns.GetAddress(HostOf(context.Settings.QvUrl), waiter);
@@ -59,9 +57,8 @@ class StartHostBehavior final : public Tools::StateMachine::BaseBehavior<Network
 
 using NetworkPeerBehavior = Tools::StateMachine::BaseBehavior<NetworkContext, NetworkPeerModel, const NetworkModel>;
 
-// Called when a service has refused the player's token or grant, before the client asks for a new one. After the first
-// refusal, this doesn't wait: usually the service has just forgotten the player, and accepts a new token or grant.
-// After each further refusal, waits for a second, so that the service isn't flooded.
+// The first refusal costs no wait: usually the service has just forgotten the player, and accepts a new token or grant.
+// After each further refusal, wait for a second, so that the service isn't flooded.
 Work WaitAfterRefusal(NetworkContext& context, NetworkPeerModel& model, AwaitComponent& waiter) {
   const bool isFirst = model.Refusals == 0;
   ++model.Refusals;
@@ -70,8 +67,7 @@ Work WaitAfterRefusal(NetworkContext& context, NetworkPeerModel& model, AwaitCom
 
 class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
  public:
-  // Gets the grant, which says where the game server is and lets the player connect there. If the player has no token
-  // for the account service, signs the player in first.
+  // The grant says where the game server is, and lets the player connect there.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel& network,
                 AwaitComponent& waiter) override {
     NetworkAuthModel& auth = network.AuthModel;
@@ -83,15 +79,14 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
         auth.SetToken(token);
       }
 
-      // With the token, ask the account service for the grant: the permission to connect to the game server.
+      // With the token, ask the account service for the grant.
       GameRequestResult result = co_await waiter.Create(auth.Game());
       if (result.Kind == GameRequestResult::Success) {
         context.Errors.Remove(model.Source());
         AuthData& grant = result.Grant;
         auth.SetAuthReceived(grant);
         const Framework::IpAddress address = co_await context.Dns.GetAddress(grant.Host, waiter);
-        // As soon as ConnectionData is set, the state machine goes to its next state, which connects to the game
-        // server.
+        // Once ConnectionData is set, the state machine goes to its next state, which connects to the game server.
         model.ConnectionData = {.Destination = grant.Uid,
                                 .Token = std::move(grant.Token),
                                 .Address = address,
@@ -119,7 +114,6 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
 
 class ConnectPeerBehavior final : public NetworkPeerBehavior {
  public:
-  // Connects the peer to the game server, and tries again every second until it is connected.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
     // The state machine ends this loop when it goes to its next state. Until then, look once a second whether the peer
@@ -141,8 +135,7 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
 
 class AuthorizePeerBehavior final : public NetworkPeerBehavior {
  public:
-  // Shows the game server the grant, by which the account service lets the player in. If the server accepts the grant,
-  // messages can be sent from now on.
+  // Shows the game server the grant, by which the account service lets the player in.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
     while (true) {
@@ -161,8 +154,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
   }
 
  private:
-  // Writes the server's answer into the models, where the state machine looks for its next state. After some errors,
-  // trying again wouldn't help: then the game is told that it has to be loaded again.
+  // The state machine looks in the models for its next state. After some errors, trying again wouldn't help: then the
+  // game is told that it has to be loaded again.
   static void Finish(const PeerAuthorizeResult& result, NetworkContext& context, NetworkPeerModel& model) {
     switch (result.Kind) {
       case PeerAuthorizeResult::Success:
@@ -174,15 +167,13 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         context.Errors.Add(NetworkError::Peer::DisconnectOnAuthorize(model.Source()));
         break;
       case PeerAuthorizeResult::InvalidToken:
-        // Trying again wouldn't help. So OnRoomFailed tells the game that it has to be loaded again.
         OnRoomFailed(context.Errors, NetworkError::Peer::InvalidToken(model.Source()));
         break;
       case PeerAuthorizeResult::AuthorizationError:
         OnRoomFailed(context.Errors, NetworkError::Peer::AuthorizationError(model.Source()));
         break;
       case PeerAuthorizeResult::DestinationError:
-        // The server doesn't accept the grant. Dispose forgets it, and the state machine then gets a new one from the
-        // account service.
+        // The server doesn't accept the grant. Dispose forgets it, and the state machine then gets a new one.
         model.Dispose();
         model.Start();
         break;
@@ -190,22 +181,21 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         if (IsCritical(model.Source())) context.Errors.CriticalErrorReceived.Call(result.Error);
     }
   }
-  // Tells the game that the session can't go on by itself, so that the game has to be loaded again.
+  // The session can't go on by itself, so the game has to be loaded again.
   static void OnRoomFailed(NetworkErrorsModel& errors, const NetworkError& error) {
     errors.Add(error);
     errors.CriticalErrorReceived.Call(fmt::format("received network error = {0} to restart game", error.ToString()));
   }
 };
 
-// Returns whether the client can connect: whether a host is running, and the connection is wanted.
+// The client can connect if a host is running, and the connection is wanted.
 bool HasHost(const NetworkModel& model) {
   return model.IsHostRunning() && model.UserPeer.IsActive();
 }
 
 }  // namespace
 
-// Describes the state machine that keeps a host running. The host sends and receives all packets. If it fails, the
-// state machine starts another host.
+// The host sends and receives all packets. If it fails, the state machine starts another one.
 NetworkStateMachineDescription CreateNetworkDescription() {
   NetworkStateMachineDescription machine;
   machine.AddAnyStateCondition(HostState::Disabled, [](const NetworkModel& model) { return !model.IsEnabled(); });
@@ -221,8 +211,7 @@ NetworkStateMachineDescription CreateNetworkDescription() {
   return machine;
 }
 
-// Describes the state machine that connects the client to the game server. It first gets the grant, which says where
-// the server is and lets the player in. Then it connects, and shows the grant to the server.
+// ConnectionData comes from the grant, which says where the game server is, and lets the player in.
 NetworkPeerStateMachineDescription CreateUserDescription() {
   using enum NetworkPeerState;
   const auto hasData = [](const NetworkModel& model) { return model.UserPeer.ConnectionData.has_value(); };

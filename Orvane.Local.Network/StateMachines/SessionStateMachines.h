@@ -17,10 +17,9 @@ using NetworkPeerStateMachineDescription =
     Tools::StateMachine::StateMachineDescription<NetworkPeerState, NetworkContext, NetworkPeerModel,
                                                  const NetworkModel>;
 
-// Describes the state machine that keeps a host running while the network is enabled.
+// Keeps a host running while the network is enabled.
 NetworkStateMachineDescription CreateNetworkDescription();
-// Describes the state machine that connects the user's peer to the game server while a host is running, and does so
-// again whenever the connection is lost.
+// Connects the user's peer to the game server while a host is running, and again whenever the connection is lost.
 NetworkPeerStateMachineDescription CreateUserDescription();
 
 }  // namespace Network

@@ -2,7 +2,6 @@
 
 namespace Network {
 
-// Begins to wait until the timers reach `endTime`. If they have reached it already, the wait is over at once.
 TimerAwaiter::TimerAwaiter(Framework::Timers& timers, std::int64_t endTime) {
   if (timers.Now() >= endTime) {
     CallComplete();
@@ -16,7 +15,6 @@ TimerAwaiter::~TimerAwaiter() {
   if (_timer) _timer->Stop();
 }
 
-// Cancels the wait.
 void TimerAwaiter::Dispose() {
   const std::optional<Framework::Timer> timer = _timer;  // a copy, for the next call may destroy this object
   Tools::IDisposeModel<>::Dispose();

@@ -23,7 +23,7 @@ class TimerAwaiter final : public Tools::BaseAsyncDisposeModel<> {
   std::optional<Framework::Timer> _timer;
 };
 
-// Waits for `duration` milliseconds.
+// `duration` is in milliseconds.
 Tools::IDisposeModel<>& WaitTime(Tools::AwaitComponent& component, Framework::Timers& timers, std::int64_t duration);
 
 }  // namespace Network

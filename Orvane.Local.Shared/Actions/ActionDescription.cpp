@@ -25,7 +25,6 @@ ICheckResult ActionDescription::Check(IUser& user) const {
   return ICheckResult(std::move(checks));
 }
 
-// Checks the action and, if it is allowed, takes the price and gives the reward.
 IMakeResult ActionDescription::Make(IUser& user) const {
   const Nesting nesting(*this);  // throws an error if the configuration lets actions make each other in a circle
 

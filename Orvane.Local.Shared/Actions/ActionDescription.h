@@ -7,21 +7,19 @@
 
 namespace Zendrik::Shared {
 
-// Why an action was refused: the results of checking its requirement and its price. At least one of the two checks has
-// failed.
+// Why an action was refused: at least one of these two checks has failed.
 struct MakeLeft {
   RequirementResult CheckRequirement;
   PriceResult CheckPrice;
 };
 
-// What an action has done: what the player has paid, and what they got for it.
+// What an action has done.
 struct MakeRight {
   Shared::PayResult PayResult;
   Shared::AwardResult AwardResult;
 };
 
-// Whether the player may make an action. IsRight means yes. IsLeft means no, and AsLeft then says why. AsLeft throws an
-// InvalidCastError if the action is allowed.
+// Whether the player may make an action: IsRight means yes. Otherwise, AsLeft says why.
 class ICheckResult {
  public:
   explicit ICheckResult(MakeLeft checks) : _checks(std::move(checks)) {}
@@ -34,9 +32,8 @@ class ICheckResult {
   MakeLeft _checks;
 };
 
-// Says whether an action was carried out. IsRight means yes, and AsRight then says what the action has done. IsLeft
-// means that the action was refused and nothing has changed. AsRight throws an InvalidCastError if the action was
-// refused.
+// IsRight means that the action was carried out, and AsRight says what it has done. IsLeft means that the action was
+// refused, and nothing has changed.
 class IMakeResult : public ICheckResult {
  public:
   IMakeResult(ICheckResult check, MakeRight made) : ICheckResult(std::move(check)), _made(std::move(made)) {}
@@ -48,9 +45,7 @@ class IMakeResult : public ICheckResult {
   MakeRight _made;
 };
 
-// Something that a player does, such as "dice_roll". If the player meets the requirement and can pay the price, they
-// pay and get the reward. The client carries out the action at once. The server hears of it later, and then carries it
-// out too.
+// Something that a player does, such as "dice_roll". The client carries it out at once, and the server later.
 struct ActionDescription : Description, IDependentData {
   using Description::Description;
 
@@ -62,7 +57,7 @@ struct ActionDescription : Description, IDependentData {
   mutable Framework::Event<const ActionDescription&, IUser&> OnCheckedBeforeMake;
   mutable Framework::Event<const ActionDescription&, IUser&> OnMade;
 
-  // Checks requirement and price without changing anything. The price is checked even if the requirement isn't met.
+  // The price is checked even if the requirement isn't met.
   ICheckResult Check(IUser& user) const;
   // Checks the action and, if it is allowed, takes the price and gives the reward. If an error is thrown in the middle
   // of this, what has changed by then stays changed.

@@ -20,7 +20,7 @@ void CollectionItemAmount::DeclareFields(Fields<CollectionItemAmount> fields) {
   fields("item", &CollectionItemAmount::Item);
 }
 
-// Returns how many complete sets of the collection the player has: 2 if they have at least two copies of each card.
+// The number of complete sets that the player has.
 std::int64_t MinCollectionItemAmount::GetLong(IUser& user) const {
   std::int64_t fewestCopies = MaxLong;
   for (const std::string& card : user.GetCollection(Collection).Description.Items) {

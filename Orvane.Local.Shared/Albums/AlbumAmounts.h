@@ -13,14 +13,12 @@ struct CollectionItemAmount final : WholeAmount {
   static void DeclareFields(Fields<CollectionItemAmount> fields);
 };
 
-// How many complete sets of a collection the player has. The card of which they have the fewest copies decides. If the
-// collection has no cards, this is the largest possible number.
+// How many complete sets of a collection the player has. If it has no cards, this is the largest possible number.
 struct MinCollectionItemAmount final : WholeAmount {
   std::string Collection;
 
   std::int64_t GetLong(IUser& user) const override;
-  // Tells observers to watch the collection itself, but not its cards. So they don't notice when the player gets a new
-  // card.
+  // Observers watch the collection itself, not its cards, so they don't notice when the player gets a new card.
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<MinCollectionItemAmount> fields);
 };

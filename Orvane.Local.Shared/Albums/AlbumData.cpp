@@ -31,8 +31,7 @@ void CollectionItemsRarityBasketData::IncProgress(std::string_view itemId) {
   progress.SetValue(progress.Value() + 1);
 }
 
-// Returns the number of tickets that the card has used up, so that it can be changed. If nothing is stored for this
-// card yet, this adds a 0.
+// The number of tickets that the card has used up.
 IntData& CollectionItemsRarityBasketData::Entry(std::string_view itemId) {
   IntData* progress = _progress.TryGetValue(itemId);
   return progress ? *progress : _progress.Add(itemId);

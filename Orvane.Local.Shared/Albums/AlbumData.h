@@ -19,24 +19,20 @@ struct CollectionItemData : CompositeData {
   IntData Collected{*this, "collected", 0, MaxInt};
   BoolData IsNew{*this, "is_new", true};  // until the player has looked at the card
 
-  // The greatest number of duplicates that DuplicatesCount returns. Duplicates are traded one by one, so a damaged
-  // state that claims to have billions of them would take forever.
+  // Duplicates are traded one by one, so a damaged state that claims to have billions of them would take forever.
   static constexpr int MaxDuplicates = 1000;
   int DuplicatesCount() const { return std::clamp(Collected.Value() - 1, 0, MaxDuplicates); }
-  // Adds copies, or takes some away if the count is negative. Collected never falls below 0, and never exceeds what can
-  // be stored.
+  // A negative count takes copies away. Collected stays between 0 and what can be stored.
   void AddCopies(std::int64_t count);
   void CollectInfluences(IUser& user, Influences& influences);
 };
 
-// Remembers whether the player has got the prize for a collection of cards.
 struct CollectionData : CompositeData {
   explicit CollectionData(const CollectionDescription& description) : Description(description) {}
 
   const CollectionDescription& Description;
   BoolData RewardClaimed{*this, "reward_claimed"};
 
-  // Tells observers to watch how many copies the player has of each card in the collection.
   void CollectInfluences(IUser& user, Influences& influences) const;
 };
 
@@ -59,8 +55,7 @@ struct CollectionItemsRarityBasketData : CompositeData {
 
   explicit CollectionItemsRarityBasketData(int cardCount);
 
-  // Returns how many tickets the card has used up.
-  int GetProgress(std::string_view itemId) { return Entry(itemId).Value(); }
+  int GetProgress(std::string_view itemId) { return Entry(itemId).Value(); }  // the tickets that the card has used up
   void IncProgress(std::string_view itemId);
   void Clear() { _progress.Clear(); }
 

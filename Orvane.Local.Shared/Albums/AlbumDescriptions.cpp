@@ -2,7 +2,6 @@
 
 namespace Zendrik::Shared {
 
-// Lists the keys that a card has in the configuration. All have a default value, so they may be left out.
 void CollectionItemDescription::DeclareFields(Fields<CollectionItemDescription> fields) {
   using Self = CollectionItemDescription;
   fields("exchange_points", &Self::ExchangePoints, 0);
@@ -29,7 +28,6 @@ void CollectionItemsBasketDescription::DeclareFields(Fields<CollectionItemsBaske
   fields("items_count_for_rarity", &CollectionItemsBasketDescription::ItemsCountForRarity);
 }
 
-// Lists the keys that a pack of cards has in the configuration. All have a default value, so they may be left out.
 void CollectionItemsPackDescription::DeclareFields(Fields<CollectionItemsPackDescription> fields) {
   using Self = CollectionItemsPackDescription;
   fields("basket", &Self::Basket, "");

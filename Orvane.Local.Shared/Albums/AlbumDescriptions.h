@@ -12,7 +12,6 @@
 // items. If the player has several copies of a card, all except the first are duplicates.
 namespace Zendrik::Shared {
 
-// A card that players collect in their albums.
 struct CollectionItemDescription : Description {
   using Description::Description;
 
@@ -21,8 +20,7 @@ struct CollectionItemDescription : Description {
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
   std::string BuyAction;      // not used: nobody sells single cards
   std::string ConvertAction;  // the client tries this action whenever a pack gives the card
-  // How many tickets this card has. Packs can give it that often until all other cards of the same rarity have used up
-  // their tickets, too.
+  // The card's tickets: packs give it this often until all other cards of its rarity have used up theirs, too.
   AmountPointer CountAtBasket;
 
   // How likely this card is when cards are drawn at random: from 7 for the most common ones to 1 for the rarest.
@@ -42,7 +40,7 @@ struct CollectionDescription : Description {
   static void DeclareFields(Fields<CollectionDescription> fields);
 };
 
-// An album. When the player has completed all its collections, CompleteAction gives them a prize.
+// When the player has completed all collections of an album, CompleteAction gives them a prize.
 struct CollectionAlbumDescription : Description {
   using Description::Description;
 
@@ -64,7 +62,7 @@ struct CollectionItemsBasketDescription : Description {
   static void DeclareFields(Fields<CollectionItemsBasketDescription> fields);
 };
 
-// A pack of cards. It contains as many cards as the three counts below add up to.
+// The pack contains as many cards as the three counts add up to.
 struct CollectionItemsPackDescription : Description {
   using Description::Description;
 

@@ -21,14 +21,13 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Returns how many cards of the pack have a random rarity. Throws an OverflowError if that doesn't fit into an int.
+// The number of cards with a random rarity.
 int RandomCardsOf(const CollectionItemsPackDescription& pack, IUser& user) {
   const std::int64_t count = pack.RandomItemsCount->GetLong(user);
   if (!std::in_range<int>(count)) throw Framework::OverflowError();
   return static_cast<int>(count);
 }
 
-// Returns how many cards the pack has besides the random ones.
 int GuaranteedCardsOf(const CollectionItemsPackDescription& pack) {
   int count = pack.GuaranteedUniqueItemsCount;
   for (const auto& [rarity, cardsOfRarity] : pack.GuaranteedItemsCount) count += cardsOfRarity;
@@ -54,7 +53,7 @@ class PackOpening {
 
   std::vector<CollectionItemData*> Drawn;
 
-  // Draws a card that the player doesn't have yet. If they have them all, it is any card.
+  // Draws a card that the player doesn't have yet, if there is one.
   void GenerateUniqueItem() {
     const auto isMissing = [](const CollectionItemData* card) { return card->Collected.Value() == 0; };
     const bool hasAll = std::ranges::none_of(_pool, isMissing);
@@ -68,8 +67,7 @@ class PackOpening {
     Take(drawn->Card);
   }
 
-  // Draws a card of this rarity. Each card has some tickets, and uses one up whenever it is drawn. The more tickets a
-  // card has left, the more likely it is. This way, the cards take turns.
+  // Each card has some tickets, and uses one up whenever it is drawn. This way, the cards take turns.
   void GenerateItemWithRarity(CollectionItemRarity rarity) {
     CollectionItemsRarityBasketData& basket = _user.GetCollectionItemsRarityBasket(static_cast<int>(rarity));
     TryResetRarityBasket(basket, rarity);
@@ -90,10 +88,9 @@ class PackOpening {
     Take(drawn->Card);
   }
 
-  // Draws the rarity of the next random card. The basket has some tickets for each rarity, and this takes one out.
+  // The basket has some tickets for each rarity, and this draws one.
   CollectionItemRarity GenerateRarity(CollectionItemsPackBasketData& basket) {
-    // The basket was filled again when its last ticket was drawn. But it may still be empty now, because an update of
-    // the game may have reduced the number of its tickets.
+    // The basket is usually filled again below. But an update of the game may have reduced its tickets since.
     TryResetPackBasket(basket);
 
     auto& takenTickets = basket.CurrentBasketProgress;
@@ -126,7 +123,7 @@ class PackOpening {
     std::int64_t Weight;
   };
 
-  // Adds the cards of this album to those that the pack can contain.
+  // The pool holds the cards that the pack can contain.
   void AddToPool(const CollectionAlbumDescription& album) {
     for (const std::string& collection : album.Collections) {
       for (const std::string& card : _user.GetCollection(collection).Description.Items) {
@@ -135,11 +132,10 @@ class PackOpening {
     }
   }
 
-  // Returns how many tickets the card begins with. It uses one up whenever it is drawn.
+  // The number of tickets with which the card begins.
   std::int64_t TicketsOf(const CollectionItemData& card) const {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
-    // The player's state counts the tickets that a card has used up, but only up to MaxProgress. So no card may have
-    // more.
+    // The player's state can't count more used tickets than this.
     if (tickets > CollectionItemsRarityBasketData::MaxProgress) {
       throw Framework::ArgumentRangeError(fmt::format("The card '{}' has a count_at_basket above {}",
                                                       card.Description.Id(),
@@ -148,8 +144,7 @@ class PackOpening {
     return tickets;
   }
 
-  // A card uses up a ticket whenever it is drawn. If the pack can't contain any card of this rarity that still has a
-  // ticket, this gives all cards of this rarity their tickets back.
+  // If no card that the pack can contain has tickets left, all cards of this rarity get theirs back.
   void TryResetRarityBasket(CollectionItemsRarityBasketData& basket, CollectionItemRarity rarity) const {
     std::vector<const CollectionItemData*> cards;
     for (const CollectionItemData* card : _pool) {
@@ -164,7 +159,7 @@ class PackOpening {
     if (ticketsLeft <= 0) basket.Clear();
   }
 
-  // Puts the card into the pack, and out of the pool, so that the pack doesn't contain it twice.
+  // The card leaves the pool, so that the pack doesn't contain it twice.
   void Take(CollectionItemData* card) {
     Drawn.push_back(card);
     std::erase(_pool, card);
@@ -185,7 +180,6 @@ bool RequirementAlbumsSelector::IsSelected(const CollectionAlbumDescription& alb
   return album.Requirement->IsMet(user);
 }
 
-// Draws the cards of the pack, and gives them to the player.
 AwardResult CollectionItemsPackReward::Award(IUser& user) const {
   const CollectionItemsPackDescription& pack = user.Metadata().CollectionItemsPacks.Get(CollectionItemsPack);
   PackOpening opening(user, *AlbumsSelector);
@@ -200,7 +194,7 @@ AwardResult CollectionItemsPackReward::Award(IUser& user) const {
     opening.GenerateItemWithRarity(rarity);
   }
 
-  // The player gets the cards only after all draws have succeeded. If one of the draws fails, they get none at all.
+  // Only now, so that the player gets none of the cards if a draw fails.
   for (CollectionItemData* card : opening.Drawn) card->AddCopies(1);
   const int cardsInPack = randomCards + GuaranteedCardsOf(pack);
   return std::make_unique<Result>(pack, std::move(opening.Drawn), cardsInPack);

@@ -11,7 +11,6 @@ void CollectionPrice::Result::DeclareFields(Fields<Result> fields) {
   fields("amount", &Result::Amount, 0);
 }
 
-// Checks whether the player has enough copies of each card of the collection.
 PriceResult CollectionPrice::Check(IUser& user) const {
   const CollectionDescription& collection = user.GetCollection(Collection).Description;
   const std::int64_t requiredCopies = Amount->GetLong(user);
@@ -22,7 +21,6 @@ PriceResult CollectionPrice::Check(IUser& user) const {
   return {};
 }
 
-// Takes Amount copies of each card of the collection from the player.
 PayResult CollectionPrice::Pay(IUser& user) const {
   const CollectionDescription& collection = user.GetCollection(Collection).Description;
   auto paid = std::make_unique<Result>();

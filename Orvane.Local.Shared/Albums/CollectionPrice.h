@@ -5,8 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// A price that is paid in cards: the player gives Amount copies of each card of a collection. This is how a full set is
-// handed in for its prize.
+// The player gives Amount copies of each card of a collection. This is how a full set is handed in for its prize.
 struct CollectionPrice final : Price {
   struct CheckLeft : ICheckPriceLeft {
     explicit CheckLeft(const Shared::CollectionDescription& collection) : CollectionDescription(collection) {}
@@ -29,8 +28,7 @@ struct CollectionPrice final : Price {
   static void DeclareFields(Fields<CollectionPrice> fields);
 };
 
-// The game has no price that is paid in single cards. But the format of stored results has a place for the result of
-// such a price, and this type fills it.
+// The game has no such price. But the format of stored results has a place for its result, and this type fills it.
 struct CollectionItemPrice {
   struct Result : IPayResult {
     std::string Item;

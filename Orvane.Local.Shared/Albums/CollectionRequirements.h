@@ -24,7 +24,6 @@ struct CollectionItemRequirement : Requirement {
   static void DeclareFields(Fields<CollectionItemRequirement> fields);
 };
 
-// Met if the player has already got the prize for the collection.
 struct CollectionRewardClaimedRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(std::string collection) : Collection(std::move(collection)) {}

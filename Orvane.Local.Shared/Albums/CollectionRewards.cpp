@@ -19,7 +19,6 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Returns the converter that turns duplicates of this card into a reward.
 const CollectionItemConverterDescription& ConverterOf(IUser& user, std::string_view card) {
   return user.Metadata().CollectionItemsConverters.Get(user.GetCollectionItem(card).Description.Converter);
 }
@@ -28,7 +27,6 @@ void TakeAllCards(IUser& user, const CollectionDescription& collection) {
   for (const std::string& card : collection.Items) user.GetCollectionItem(card).Collected.SetValue(0);
 }
 
-// Returns all cards of those collections in the list whose requirement is met.
 std::vector<CollectionItemData*> GetAvailableCards(IUser& user, const std::vector<std::string>& collections) {
   std::vector<CollectionItemData*> cards;
   for (const std::string& id : collections) {
@@ -63,7 +61,6 @@ void CollectionItemReward::DeclareFields(Fields<CollectionItemReward> fields) {
   fields("amount", &CollectionItemReward::Amount);
 }
 
-// Draws some cards at random, and gives the player copies of each.
 AwardResult CollectionItemsReward::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const std::int64_t count = Amount->GetLong(user);
@@ -107,7 +104,6 @@ void DiscardCollectionItemsReward::DeclareFields(Fields<DiscardCollectionItemsRe
   fields("amount", &DiscardCollectionItemsReward::Amount);
 }
 
-// Turns the duplicates of all cards in the album into rewards. The result has an entry for each duplicate.
 AwardResult ConvertAlbumDuplicatesReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
   for (const std::string& collection : user.Metadata().CollectionAlbums.Get(Album).Collections) {
@@ -133,7 +129,6 @@ void ConvertCollectionItemDuplicateReward::DeclareFields(Fields<ConvertCollectio
   fields("item", &ConvertCollectionItemDuplicateReward::Item);
 }
 
-// Takes all cards of the album away, and lets the player win the prizes of its collections again.
 AwardResult ResetAlbumReward::Award(IUser& user) const {
   const CollectionAlbumDescription& album = user.Metadata().CollectionAlbums.Get(Album);
   for (const std::string& id : album.Collections) {

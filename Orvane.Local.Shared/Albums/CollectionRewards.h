@@ -39,8 +39,7 @@ struct CollectionItemReward : Reward {
   static void DeclareFields(Fields<CollectionItemReward> fields);
 };
 
-// Gives the player random cards, as chests do. The cards come from those `Collections` whose requirement is met. No
-// card is drawn twice.
+// Gives random cards, as chests do: those of the `Collections` whose requirement is met. No card is drawn twice.
 struct CollectionItemsReward : Reward {
   struct Drawn {
     const CollectionItemDescription* Item;
@@ -77,7 +76,7 @@ struct DiscardCollectionItemsReward : Reward {
   static void DeclareFields(Fields<DiscardCollectionItemsReward> fields);
 };
 
-// Turns all duplicates of an album's cards into points, or whatever else the cards' converters give for them.
+// Duplicates become points, or whatever else the cards' converters give for them.
 struct ConvertAlbumDuplicatesReward : Reward {
   struct Result : ListAwardResult {};
 
@@ -87,8 +86,7 @@ struct ConvertAlbumDuplicatesReward : Reward {
   static void DeclareFields(Fields<ConvertAlbumDuplicatesReward> fields);
 };
 
-// Turns one duplicate of a card into points, or whatever else the card's converter gives for it. Success is false if
-// the player has no duplicate of the card.
+// Success is false if the player has no duplicate of the card.
 struct ConvertCollectionItemDuplicateReward : Reward {
   struct Result : NestedAwardResult {
     Result(bool success, AwardResult inner) : NestedAwardResult(std::move(inner)), Success(success) {}
@@ -102,8 +100,7 @@ struct ConvertCollectionItemDuplicateReward : Reward {
   static void DeclareFields(Fields<ConvertCollectionItemDuplicateReward> fields);
 };
 
-// Empties an album for a new season: takes all its cards away, and lets the player win the prizes of its collections
-// again.
+// For a new season: takes all cards of the album away, and lets the player win its prizes again.
 struct ResetAlbumReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const CollectionAlbumDescription& album) : Album(album) {}

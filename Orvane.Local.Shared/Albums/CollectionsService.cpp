@@ -11,8 +11,7 @@
 
 namespace Zendrik::Shared {
 
-// Remembers to which collection and album each card belongs. If several collections have the card, the first of them
-// counts, because try_emplace doesn't replace an entry.
+// If several collections have the same card, try_emplace keeps the first of them.
 void CollectionsService::Load(const Metadata& metadata) {
   Clear();
   for (const CollectionDescription& collection : metadata.Collections) {

@@ -15,8 +15,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Takes points from the counter to pay `due` points, or as many as the counter has. Returns how many points are still
-// to be paid.
+// Returns how many points are still to be paid.
 std::int64_t PayWithPoints(ICounterData& counter, std::int64_t due) {
   const std::int64_t available = counter.Amount();
   const std::int64_t spent = std::min(available, due);
@@ -24,8 +23,7 @@ std::int64_t PayWithPoints(ICounterData& counter, std::int64_t due) {
   return due - spent;
 }
 
-// Takes duplicates from the front of the list, until they are worth `due` points. If the last card is worth more than
-// needed, the player gets nothing back.
+// If the last card is worth more than needed, the player gets nothing back.
 void PayWithDuplicates(IUser& user, const std::vector<std::string>& duplicates, std::int64_t due) {
   for (const std::string& id : duplicates) {
     if (due <= 0) return;
@@ -37,7 +35,6 @@ void PayWithDuplicates(IUser& user, const std::vector<std::string>& duplicates, 
 
 }  // namespace
 
-// Turns one duplicate of the card into a reward. Returns null if the player has none.
 AwardResult CollectionItemConverterDescription::Convert(IUser& user, std::string_view itemId) const {
   CollectionItemData& card = user.GetCollectionItem(itemId);
   if (card.DuplicatesCount() == 0) return nullptr;
@@ -48,7 +45,6 @@ AwardResult CollectionItemConverterDescription::Convert(IUser& user, std::string
   return result;
 }
 
-// Turns all duplicates of the card into rewards. Returns one result for each duplicate.
 std::vector<AwardResult> CollectionItemConverterDescription::ConvertAll(IUser& user, std::string_view itemId) const {
   std::vector<AwardResult> results;
   const int duplicates = user.GetCollectionItem(itemId).DuplicatesCount();
@@ -69,8 +65,7 @@ void CollectionsExchangerGrade::DeclareFields(Fields<CollectionsExchangerGrade> 
   fields("requirement", &CollectionsExchangerGrade::Requirement, Requirement::True());
 }
 
-// Returns the ids of all duplicates that the player could trade for a prize. A card with three duplicates is in the
-// list three times.
+// A card with three duplicates is in the list three times.
 auto CollectionsExchangerDescription::GetDuplicates(IUser& user) const -> Duplicates {
   Duplicates duplicates;
   for (const std::string& collection : Collections) {
@@ -93,14 +88,12 @@ int CollectionsExchangerDescription::GetDuplicatePoints(IUser& user, const Dupli
   return points;
 }
 
-// Returns whether duplicates of this card can be traded for a prize.
 bool CollectionsExchangerDescription::Accepts(IUser& user, const std::string& itemId) const {
   return std::ranges::any_of(Collections, [&](const std::string& collection) {
     return std::ranges::count(user.GetCollection(collection).Description.Items, itemId) > 0;
   });
 }
 
-// Returns whether the player may trade these duplicates for the prize with this index.
 bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (gradeIndex < 0 || gradeIndex >= std::ssize(Grades)) return false;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];
@@ -116,8 +109,7 @@ bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const D
   return GetDuplicatePoints(user, duplicates) >= grade.Points;
 }
 
-// Trades duplicates for one of the prizes. If the player has points already, these are spent first, and the duplicates
-// only pay the rest.
+// Trades duplicates of cards for the prize with this index.
 AwardResult CollectionsExchangerDescription::Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (!Check(user, gradeIndex, duplicates)) return nullptr;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];

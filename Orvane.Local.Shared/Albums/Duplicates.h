@@ -13,7 +13,7 @@
 // exchanger takes several at once, and gives something greater for them.
 namespace Zendrik::Shared {
 
-// Gives the player a reward for each duplicate of a card. For example, the converter of epic cards gives 8 points.
+// For example, the converter of epic cards gives 8 points for each duplicate.
 struct CollectionItemConverterDescription : Description {
   using Description::Description;
 
@@ -44,25 +44,21 @@ struct CollectionsExchangerDescription : Description, IDependentData {
 
   std::vector<std::string> Collections;  // only cards of these collections are accepted
   std::vector<CollectionsExchangerGrade> Grades;
-  // The id of a counter of points, or empty if there is none. A trade first spends the points in this counter, and pays
-  // only the rest with cards.
+  // The id of a counter, or empty. A trade first spends the points in it, and pays only the rest with cards.
   std::string ExchangePointCounter;
 
   // Raised after an exchange, with the index of its grade. The client then tells the server.
   mutable Framework::Event<const CollectionsExchangerDescription&, int, const Duplicates&, const IAwardResult&>
       OnExchange;
 
-  // Returns all duplicates that the player could trade for a prize.
   Duplicates GetDuplicates(IUser& user) const;
-  // Returns how many points the player has already, before trading any card.
+  // The points that the player has already, before trading any card.
   int GetExchangePoints(IUser& user) const;
-  // Returns how many points the player can pay with: those that they have already, and what these cards are worth.
+  // The points that the player has already, and those that these cards are worth.
   int GetDuplicatePoints(IUser& user, const Duplicates& duplicates) const;
-  // Returns whether the player may trade these duplicates for the prize with this index.
   bool Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const;
-  // Gives the player the prize with this index. They pay with the points that they have already, and then with cards
-  // from the front of the list. If the last card is worth more than needed, the rest is lost. Returns null if Check
-  // refuses the trade.
+  // The player pays with the points that they have already, and then with cards from the front of the list. If the last
+  // card is worth more than needed, the rest is lost. Returns null if Check refuses the trade.
   AwardResult Exchange(IUser& user, int gradeIndex, const Duplicates& duplicates) const;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 

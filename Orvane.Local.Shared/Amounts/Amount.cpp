@@ -15,8 +15,7 @@ double ConstantAsDouble(const Amount& constant) {
   return whole ? static_cast<double>(whole->Value) : static_cast<const DoublePrimitiveAmount&>(constant).Value;
 }
 
-// Combines two amounts by an operator such as AddAmount. If both amounts are constants, the result is worked out at
-// once and is a constant too.
+// If both amounts are constants, the result is worked out at once, and is a constant too.
 template <class Operator>
 AmountPointer CombineAmounts(const AmountPointer& first, const AmountPointer& second) {
   auto operation = std::make_shared<Operator>();
@@ -25,7 +24,7 @@ AmountPointer CombineAmounts(const AmountPointer& first, const AmountPointer& se
   const bool areConstants = Amount::IsPrimitive(first.get()) && Amount::IsPrimitive(second.get());
   if (!areConstants) return operation;
 
-  // Two whole numbers are calculated without a detour through doubles, which can't hold all of them exactly.
+  // Doubles can't hold all whole numbers exactly.
   const auto* const firstWhole = dynamic_cast<const LongPrimitiveAmount*>(first.get());
   const auto* const secondWhole = dynamic_cast<const LongPrimitiveAmount*>(second.get());
   if (firstWhole && secondWhole) return operation->Execute(firstWhole->Value, secondWhole->Value);
@@ -36,7 +35,6 @@ AmountPointer CombineAmounts(const AmountPointer& first, const AmountPointer& se
 
 AmountPointer::AmountPointer(std::int64_t value) : shared_ptr(std::make_shared<LongPrimitiveAmount>(value)) {}
 
-// Makes a constant. If the value is almost a whole number, such as 2.999999, the constant is that whole number.
 AmountPointer::AmountPointer(double value) {
   constexpr double tolerance = 0.00001;
   const double nearestWhole = std::nearbyint(value);

@@ -16,7 +16,7 @@ namespace Zendrik::Shared {
 
 struct Amount;
 
-// Owns an amount. In code, amounts can be written as formulas, in which a text is the id of a counter:
+// In code, amounts can be written as formulas, in which a text is the id of a counter:
 //
 //   AmountPointer doubled = AmountPointer("supply") * 2;
 struct AmountPointer : std::shared_ptr<const Amount> {
@@ -34,21 +34,17 @@ AmountPointer operator-(const AmountPointer& first, const AmountPointer& second)
 AmountPointer operator*(const AmountPointer& first, const AmountPointer& second);
 
 struct Amount : IDependentData {
-  // Returns whether the amount may have a fraction. GetDouble then returns all of it, and GetLong cuts the fraction
-  // off.
+  // If the amount may have a fraction, GetDouble returns all of it, and GetLong cuts the fraction off.
   virtual bool IsDouble(IUser& user) const = 0;
   virtual std::int64_t GetLong(IUser& user) const = 0;
   virtual double GetDouble(IUser& user) const = 0;
-  // Calls the function with each amount of which this one consists. This lets code search an amount for parts of a
-  // certain kind (Composites.h).
+  // Lets code search an amount for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Amount&)>) const {}
 
-  // Returns whether the amount is a constant.
-  static bool IsPrimitive(const Amount* amount);
+  static bool IsPrimitive(const Amount* amount);  // whether it is a constant
   static void DeclareVariants(Variants<AmountPointer> variants);
 };
 
-// The base class of amounts that are always whole numbers.
 struct WholeAmount : Amount {
   bool IsDouble(IUser&) const override { return false; }
   double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }

@@ -17,8 +17,7 @@ AmountModifier& AmountModifier::IgnoreRandomRangeAmount(std::int64_t replaceValu
   return *this;
 }
 
-// Works out the amount for a screen. If the caller has given a fixed number for a counter, or for all random ranges,
-// that number is used instead of the real value.
+// The caller may have given fixed numbers that replace certain counters, or all random ranges.
 std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) const {
   const std::type_info& kind = typeid(amount);
   const bool isOperation = kind == typeid(AddAmount) || kind == typeid(MulAmount) || kind == typeid(DivAmount);

@@ -16,8 +16,7 @@ class AmountModifier {
   AmountModifier& IgnoreCounterAmount(std::string counterId, std::int64_t replaceValue);
   AmountModifier& IgnoreRandomRangeAmount(std::int64_t replaceValue);
 
-  // Returns the result in whole numbers. Throws a NotSupportedError if the amount contains anything else than
-  // constants, counters, random ranges, sums, products and quotients.
+  // Throws an error unless the amount consists of constants, counters, random ranges, sums, products and quotients.
   std::int64_t GetAmountValue(const Amount& amount, IUser& user) const;
 
  private:

@@ -43,8 +43,7 @@ bool BinaryOperatorAmount::IsDouble(IUser& user) const {
   return First->IsDouble(user) || Second->IsDouble(user);
 }
 
-// Returns the result as a whole number. If an operand may have a fraction, that is only cut off at the end: 1.5 * 2
-// is 3.
+// A fraction is only cut off at the end: 1.5 * 2 is 3.
 std::int64_t BinaryOperatorAmount::GetLong(IUser& user) const {
   if (IsDouble(user)) return ToInteger(GetDouble(user));
 
@@ -95,7 +94,6 @@ void CeilingAmount::DeclareFields(Fields<CeilingAmount> fields) {
   fields("amount", &CeilingAmount::Amount);
 }
 
-// Returns the amount that the selector chooses: 0 stands for the first one.
 const Amount& SelectorAmount::GetAmount(IUser& user) const {
   const auto index = static_cast<std::int32_t>(Selector->GetLong(user));
   if (index < 0 || index >= std::ssize(Values)) {

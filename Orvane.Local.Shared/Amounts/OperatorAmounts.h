@@ -3,12 +3,10 @@
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// Constants, and amounts that are worked out from other amounts: sums, products, the smaller of two numbers and so on.
-// The first operand is always evaluated before the second. Each may draw a random number, and client and server have to
-// draw them in the same order.
+// The first operand of an amount is always evaluated before the second. Each may draw a random number, and client and
+// server have to draw them in the same order.
 namespace Zendrik::Shared {
 
-// A constant whole number, such as 5.
 struct LongPrimitiveAmount final : WholeAmount {
   explicit LongPrimitiveAmount(std::int64_t value = 0) : Value(value) {}
 
@@ -19,7 +17,6 @@ struct LongPrimitiveAmount final : WholeAmount {
   static void DeclareFields(Fields<LongPrimitiveAmount> fields);
 };
 
-// A constant with a fraction, such as 0.5.
 struct DoublePrimitiveAmount final : Amount {
   explicit DoublePrimitiveAmount(double value = 0) : Value(value) {}
 
@@ -32,7 +29,6 @@ struct DoublePrimitiveAmount final : Amount {
   static void DeclareFields(Fields<DoublePrimitiveAmount> fields);
 };
 
-// The base class of amounts that are worked out from two others.
 struct PairAmount : Amount {
   AmountPointer First;
   AmountPointer Second;
@@ -42,8 +38,7 @@ struct PairAmount : Amount {
   static void DeclareFields(Fields<PairAmount> fields);
 };
 
-// The base class of arithmetic operations. They calculate in whole numbers, unless one of the operands may have a
-// fraction.
+// Calculates in whole numbers, unless one of the operands may have a fraction.
 struct BinaryOperatorAmount : PairAmount {
   bool IsDouble(IUser& user) const override;
   std::int64_t GetLong(IUser& user) const override;
@@ -68,8 +63,7 @@ struct MulAmount final : BinaryOperatorAmount {
   double Execute(double first, double second) const override { return first * second; }
 };
 
-// A quotient. It keeps its fraction also if both operands are whole: {"div": [7, 2]} is 3.5 for GetDouble, and 3 for
-// GetLong.
+// A quotient keeps its fraction: {"div": [7, 2]} is 3.5 for GetDouble, and 3 for GetLong.
 struct DivAmount final : BinaryOperatorAmount {
   bool IsDouble(IUser&) const override { return true; }
   std::int64_t Execute(std::int64_t first, std::int64_t second) const override;
@@ -81,21 +75,19 @@ struct RemainderAmount final : BinaryOperatorAmount {
   double Execute(double first, double second) const override;
 };
 
-// The smaller of two amounts, after the fraction of each has been cut off.
+// Here and in MaxAmount, the fraction of each operand is cut off first.
 struct MinAmount final : PairAmount {
   bool IsDouble(IUser&) const override { return false; }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }
 };
 
-// The greater of two amounts, after the fraction of each has been cut off.
 struct MaxAmount final : PairAmount {
   bool IsDouble(IUser&) const override { return false; }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }
 };
 
-// An amount that is rounded up to a whole number.
 struct CeilingAmount final : Amount {
   AmountPointer Amount;
 
@@ -122,9 +114,9 @@ struct SelectorAmount final : ChoosingAmount {
   AmountPointer Selector;
   std::vector<AmountPointer> Values;
 
-  // Returns the chosen value. Throws an ArgumentError if there is no value for the index.
+  // Throws an ArgumentError if there is no value for the index.
   const Amount& GetAmount(IUser& user) const override;
-  // Lets observers notice when Selector may have changed. They don't notice when one of the Values changes.
+  // Observers don't notice when one of the Values changes.
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Selector->CollectInfluences(user, influences);
   }
@@ -132,7 +124,6 @@ struct SelectorAmount final : ChoosingAmount {
   static void DeclareFields(Fields<SelectorAmount> fields);
 };
 
-// Stands for TrueAmount if the requirement is met, and otherwise for FalseAmount.
 struct RequirementAmount final : ChoosingAmount {
   RequirementPointer Requirement;
   AmountPointer TrueAmount;

@@ -5,8 +5,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Loads two lists of pictures, one after the other. This isn't a member function, because the provider that has started
-// it may be destroyed before it is done.
+// Not a member function, because the provider that has started it may be destroyed before it is done.
 Framework::Awaiter<> LoadBoth(IBotAvatarsProvider& first, IBotAvatarsProvider& second) {
   co_await first.Load();
   co_await second.Load();

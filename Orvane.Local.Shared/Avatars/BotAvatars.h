@@ -22,7 +22,7 @@ class BotDefaultAvatarsProvider final : public IBotAvatarsProvider {
   Framework::Awaiter<> Load() override { return Framework::ToAsync(); }
 };
 
-// Lets bots have the pictures of two other providers. The two must not be destroyed before this provider.
+// The two other providers must not be destroyed before this one.
 class BotAllAvatarsProvider final : public IBotAvatarsProvider {
  public:
   BotAllAvatarsProvider(IBotAvatarsProvider& unique, IBotAvatarsProvider& defaults)

@@ -15,8 +15,7 @@ inline constexpr auto AllLocalAvatars = [] {
   return all;
 }();
 
-// Returns a random avatar for a player who has none, or whose picture couldn't be loaded. It can be any of
-// DefaultAvatars except the first.
+// For a player who has no avatar, or whose picture couldn't be loaded. It can be any default avatar except the first.
 inline std::string_view RandomAvatar(Tools::Random& random) {
   constexpr int count = DefaultAvatars.size();
   const int index = 1 + random.Next(count - 1);

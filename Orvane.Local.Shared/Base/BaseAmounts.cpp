@@ -20,7 +20,6 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Returns the damage of the chest. Throws a NullArgumentError if the configuration doesn't say which chest is meant.
 ChestDamageData& DamageOfChest(IUser& user, const RaidChestDescription* chest) {
   if (!chest) throw Framework::NullArgumentError("A repair amount has no \"chest\"");
   return user.RaidChestsDamage().Chests[*chest];
@@ -45,7 +44,6 @@ const BuildingDescription& BuildingOfChest(IUser& user, int chestIndex) {
       fmt::format("No building found for builder {0} with group {1}", builder ? builder->Id() : "", stage));
 }
 
-// Returns how much supply the action costs, or 0 if it costs none.
 std::int64_t SupplyPriceOf(IUser& user, std::string_view actionId) {
   const ActionDescription& action = user.Metadata().Actions.Get(actionId);
   const auto isSupply = [](const CounterPrice& price) { return price.Counter == "supply"; };
@@ -71,8 +69,7 @@ std::int64_t BuilderMaxQuantityAmount::GetLong(IUser& user) const {
   return user.Metadata().Builders.Count() - 1;
 }
 
-// Returns how much supply it costs to repair the chest. With 2 points of damage, this is a certain percentage of what
-// the last two upgrades of a building have cost.
+// Repairing a chest with 2 points of damage costs a percentage of what the last two upgrades of a building have cost.
 std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
   const int damage = DamageOfChest(user, Chest).DamageAmount.Value();
   if (damage == 0) return 0;
@@ -80,8 +77,7 @@ std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
   const BuildingDescription& building = BuildingOfChest(user, Chest->Index());
   const Nesting nesting(building);  // throws an error if the configuration's amounts refer to each other in a circle
 
-  // Upgrade 0 leads from grade 0 to grade 1. So a building with five grades has four upgrades, and the last one is
-  // number 3.
+  // With five grades, there are four upgrades, and the last one is number 3.
   const int lastUpgrade = building.TotalGrades() - 2;
   const int firstDamagedUpgrade = std::max(lastUpgrade - damage + 1, 0);
   std::int64_t priceOfUpgrades = 0;

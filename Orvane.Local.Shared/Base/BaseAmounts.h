@@ -5,7 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// The grade that a building has now, counted from 0.
+// Grades are counted from 0.
 struct BuildingGradeAmount final : WholeAmount {
   std::string Building;
 

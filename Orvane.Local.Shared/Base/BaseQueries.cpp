@@ -27,7 +27,6 @@ const BuilderDescription& GetBuilder(const BuildingDescription& building, IUser&
   throw Framework::InvalidOperationError("Builder not found for building: " + building.Id());
 }
 
-// Returns the building's position in its stage, counted from 0. Buildings of the same stage have the same Group.
 int GetBuildingIndexInGroup(const BuildingDescription& building, IUser& user) {
   int index = 0;
   for (const std::string& id : GetBuilder(building, user).Buildings) {
@@ -49,11 +48,9 @@ bool NextBuilderWaits(IUser& user) {
   return hasNext && user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
 }
 
-// Returns the last finished stage before the first unfinished one, or nothing if the first stage isn't finished. The
-// buildings of a stage all have the same Group.
+// Stages after an unfinished one don't count.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {
-  // A stage counts as finished until one of its buildings turns out to be unfinished. The map sorts the stages by their
-  // numbers.
+  // The map sorts the stages by their numbers.
   std::map<int, bool> isFinishedByStage;
   for (const std::string& id : builder.Buildings) {
     const BuildingData& building = user.GetBuilding(id);
@@ -76,7 +73,6 @@ std::optional<BuildingGroup> HasBrokeBuilding(IUser& user) {
   return BuildingGroup{damage.DamagedBuilder.Value(), damage.LastDamageBuildingGroup.Value()};
 }
 
-// Returns the stage whose buildings the next raid will damage, or nothing if there is none yet.
 std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user) {
   // Until everything is repaired, further raids hit the same stage.
   if (const auto damaged = HasBrokeBuilding(user)) return damaged;
@@ -91,7 +87,6 @@ std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user) {
   return std::nullopt;
 }
 
-// Returns whether raids have damaged this building.
 bool IsDamaged(const BuildingData& building, IUser& user) {
   // Only one stage of one base can be damaged at a time.
   const BuildingDamageData& damage = user.RaidChestsDamage();
@@ -99,8 +94,7 @@ bool IsDamaged(const BuildingData& building, IUser& user) {
   if (!damagedBase || damagedBase != &GetBuilder(building.Description, user)) return false;
   if (building.Description.Group != damage.LastDamageBuildingGroup.Value()) return false;
 
-  // The first building of a stage is its walls, which raids never damage. Each of the others belongs to one of the
-  // chests that raiders can choose, and is damaged if its chest is.
+  // The first building is the walls, which raids never damage. Each other building belongs to one of the chests.
   const int chestIndex = GetBuildingIndexInGroup(building.Description, user) - 1;
   const RaidChestDescription* const chest = RaidChestDescription::Enum().TryFromIndex(chestIndex);
   return chest && damage.Chests[*chest].IsDamaged();

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Shared {
 
-// Met if the building is finished: it has its last grade.
 struct BuildingFinalGradeRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BuildingDescription& buildingDescription)
@@ -41,7 +40,7 @@ struct BuildingGradeRequirement : Requirement {
   static void DeclareFields(Fields<BuildingGradeRequirement> fields);
 };
 
-// Met if the base is finished: all its buildings have their last grade.
+// Met if all buildings of the base have their last grade.
 struct BuilderCompleteRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BuilderDescription& builderDescription) : BuilderDescription(builderDescription) {}
@@ -56,7 +55,6 @@ struct BuilderCompleteRequirement : Requirement {
   static void DeclareFields(Fields<BuilderCompleteRequirement> fields);
 };
 
-// Met if raids have damaged the player's base, and not all of it is repaired.
 struct BuilderDamagedRequirement : Singleton<BuilderDamagedRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -72,8 +70,7 @@ struct BuilderFullDamagedRequirement : Singleton<BuilderFullDamagedRequirement, 
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// Met until the player has entered their current base for the first time. Check throws an InvalidOperationError if the
-// player has no base.
+// Met until the player has entered their current base for the first time.
 struct CurrentBuilderFirstVisitRequirement : Singleton<CurrentBuilderFirstVisitRequirement, Requirement> {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::BuilderDescription& builderDescription) : BuilderDescription(builderDescription) {}

@@ -13,7 +13,6 @@
 
 namespace Zendrik::Shared {
 
-// Raises the building by some grades, but not beyond its last one.
 AwardResult BuildingGradeReward::Award(IUser& user) const {
   BuildingData& building = user.GetBuilding(Building);
   const auto step = static_cast<int>(Grade->GetLong(user));
@@ -47,7 +46,6 @@ void BuildingSetGradeReward::DeclareFields(Fields<BuildingSetGradeReward> fields
   fields("grade", &BuildingSetGradeReward::Grade);
 }
 
-// Removes all traces of raids from one chest.
 AwardResult BuilderRepairReward::Award(IUser& user) const {
   if (!Chest) throw Framework::NullArgumentError("number");  // the configuration doesn't say which chest is meant
 
@@ -69,12 +67,11 @@ AwardResult ResetDamagedBuilderDataReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Moves the player to another base.
 AwardResult SetCurrentBuilderReward::Award(IUser& user) const {
   const BuilderDescription& next = user.GetBuilder(Builder).Description;
   const BuilderDescription* const current = user.CurrentBuilder().Value();
 
-  // As long as the new base has no finished stage, raids damage the last finished base. So that one is remembered.
+  // As long as the new base has no finished stage, raids damage the last finished base.
   const bool isFinished = current && BuilderIsFinalGrade(user, *current);
   if (isFinished) user.LastCompletedBuilder().SetValue(current);
 
@@ -92,9 +89,7 @@ AwardResult SetCurrentBuilderSeenReward::Award(IUser& user) const {
   return std::make_unique<Result>(builder.Description);
 }
 
-// Gives the player one gift after the other, as long as they have enough points: 12 for each gift, for example.
-// `Reward` is what a gift brings, such as 5 energy. It also takes the 12 points away, so this ends when too few are
-// left.
+// `Reward` is what a gift brings, and takes away the points that the gift costs. So this ends when too few are left.
 AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
   constexpr int maxGifts = 1000;
   const RequirementPointer hasEnoughPoints = AtLeast(CompletePoints, ActivationPoints);
@@ -102,8 +97,7 @@ AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
   for (int gift = 0; gift < maxGifts; ++gift) {
     if (!hasEnoughPoints->IsMet(user)) return result;
 
-    // The result shows what all gifts have brought in total. Each gift is counted before it is given, because how much
-    // it brings may depend on counters that it changes.
+    // Counted before the gift is given, because how much it brings may depend on counters that it changes.
     for (const auto& [counter, gain] : GetCountersValues(*Reward, user)) {
       const std::int64_t* const sumBefore = result->CounterAmounts.Find(counter);
       result->CounterAmounts.Set(counter, sumBefore ? *sumBefore + gain : gain);
@@ -111,8 +105,7 @@ AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
     Reward->Award(user);
   }
 
-  // Each gift should have cost the player some points. If the configuration forgets that, the player would get gifts
-  // for ever.
+  // `Reward` doesn't take any points away, so the player would get gifts for ever.
   throw Framework::InvalidOperationError("CollectionNpcsAllReward: loop overflow reached");
 }
 

@@ -27,7 +27,7 @@ struct BuildingGradeReward : Reward {
   static void DeclareFields(Fields<BuildingGradeReward> fields);
 };
 
-// Gives a building a certain grade, counted from 0. This doesn't check whether the building has such a grade.
+// This doesn't check whether the building has such a grade.
 struct BuildingSetGradeReward : Reward {
   struct Result : IAwardResult {
     Result(const BuildingDescription& building, int grade) : Building(building), Grade(grade) {}
@@ -44,7 +44,7 @@ struct BuildingSetGradeReward : Reward {
   static void DeclareFields(Fields<BuildingSetGradeReward> fields);
 };
 
-// Repairs one of the player's chests, so that nothing shows any more that it was raided.
+// Repairs one of the player's chests.
 struct BuilderRepairReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -54,7 +54,7 @@ struct BuilderRepairReward : Reward {
   static void DeclareFields(Fields<BuilderRepairReward> fields);
 };
 
-// Clears DamagedBuilder, the base that raids have damaged, if all chests are repaired. Otherwise, nothing changes.
+// Clears DamagedBuilder, the base that raids have damaged, if all chests are repaired.
 struct ResetDamagedBuilderDataReward : Singleton<ResetDamagedBuilderDataReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -25,7 +25,6 @@ std::vector<bool> BuildingDamageData::CompletelyBrokenChests() const {
   return broken;
 }
 
-// Remembers that a raid has damaged this chest, and in which base and stage the player sees the damage.
 void BuildingDamageData::Damage(const BuilderDescription* builder, int buildingGroup, const RaidChestDescription& chest,
                                 const UserInfoData& attacker) {
   LastDamageBuildingGroup.SetValue(buildingGroup);

@@ -33,8 +33,7 @@ struct BuildingDamageData : CompositeData {
   ReferenceData<BuilderDescription> DamagedBuilder;  // null once all chests are repaired
 
   bool IsDamaged() const { return DamagedBuilder.Value() || IsAnyChestDamaged(); }
-  // Returns for each chest whether raids have damaged it as much as possible.
-  std::vector<bool> CompletelyBrokenChests() const;
+  std::vector<bool> CompletelyBrokenChests() const;  // one for each chest
   void Damage(const BuilderDescription* builder, int buildingGroup, const RaidChestDescription& chest,
               const UserInfoData& attacker);
   // Sets DamagedBuilder to null if all chests are repaired.

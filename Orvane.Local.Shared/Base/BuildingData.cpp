@@ -6,8 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// Returns the building's current grade. Throws an IndexError if the player's state has an index for which the
-// configuration has no grade.
 const Grade& BuildingData::Grade() const {
   const int index = GradeIndex.Value();
   if (index < 0 || index >= Description.TotalGrades()) {

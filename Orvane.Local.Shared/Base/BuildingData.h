@@ -5,14 +5,13 @@
 
 namespace Zendrik::Shared {
 
-// How far the player has upgraded one building.
 struct BuildingData : CompositeData {
   explicit BuildingData(const BuildingDescription& description) : Description(description) {}
 
   const BuildingDescription& Description;
   IntData GradeIndex{*this, "grade", 0, Description.MaxGradeIndex()};
 
-  // Returns the building's current grade. Throws an IndexError if the configuration has no grade for GradeIndex.
+  // Throws an IndexError if the configuration has no grade for GradeIndex.
   const Shared::Grade& Grade() const;
   bool IsFinalGrade() const { return GradeIndex.Value() + 1 == Description.TotalGrades(); }
 
@@ -21,7 +20,6 @@ struct BuildingData : CompositeData {
   }
 };
 
-// Remembers whether the player has entered one of their bases.
 struct BuilderData : CompositeData {
   explicit BuilderData(const BuilderDescription& description) : Description(description) {}
 

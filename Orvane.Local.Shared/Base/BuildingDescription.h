@@ -27,8 +27,7 @@ struct BuildingDescription : Description {
   std::vector<Grade> Grades;
 
   int TotalGrades() const { return static_cast<int>(Grades.size()); }
-  // Returns the greatest grade index that a player's state can store. A number with only one possible value can't be
-  // stored, so this is 1 even for a building that has a single grade.
+  // A number with only one possible value can't be stored, so this is 1 even for a building that has a single grade.
   int MaxGradeIndex() const { return TotalGrades() > 1 ? TotalGrades() - 1 : 1; }
 
   static void DeclareFields(Fields<BuildingDescription> fields);
@@ -48,8 +47,7 @@ struct BuilderDescription : Description {
   static void DeclareFields(Fields<BuilderDescription> fields);
 };
 
-// Returns the index of a grade, limited to those that exist: with 5 grades, 7 becomes 4, and -1 becomes 0. Throws an
-// ArgumentError that names the owner if there are no grades.
+// With 5 grades, index 7 becomes 4, and -1 becomes 0. If there are none, throws an ArgumentError that names the owner.
 int ClampGrade(int index, int totalGrades, const Description& owner);
 
 }  // namespace Zendrik::Shared

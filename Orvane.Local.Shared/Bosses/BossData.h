@@ -20,12 +20,11 @@ struct BossData : CompositeData {
   BoolData Active{*this, "active"};      // the two have fought, and the player hasn't got the reward yet
 
   void Select();
-  // Lets the player fight the boss. The player wins if they survive. Returns an NpcCombatReward::Result.
+  // The player wins if they survive. Returns an NpcCombatReward::Result.
   std::unique_ptr<const IAwardResult> Fight();
   void Kill();
   void Complete();
-  // Forgets how far the player has come with this boss, because a new path begins.
-  void Clear();
+  void Clear();  // when a new path begins
 
  private:
   IUser& _user;

@@ -12,12 +12,10 @@ namespace Zendrik::Shared {
 struct BossDescription : Description {
   using Description::Description;
 
-  // When a boss is drawn at random, those whose requirement isn't met only come if there are no others. A boss with
-  // twice the weight is twice as likely.
+  // Bosses whose requirement isn't met only come if there are no others. One with twice the weight is twice as likely.
   RequirementPointer Requirement;
   AmountPointer Weight;
-  // The action that gives the player the reward for the fight, whoever has won. The client carries it out when the boss
-  // screen closes.
+  // Gives the player the reward, whoever has won. The client carries it out when the boss screen closes.
   std::string GrabAction;
   NpcCombatReward CombatReward;  // the fight itself
 

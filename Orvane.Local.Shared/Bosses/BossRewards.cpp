@@ -13,7 +13,6 @@
 
 namespace Zendrik::Shared {
 
-// Returns the bosses from which this reward can choose: those on the current path that `Bosses` lists.
 std::vector<BossData*> RandomBossReward::ListedBosses(IUser& user) const {
   std::vector<BossData*> listed;
   for (const auto& [description, boss] : user.CurrentPath().Bosses) {
@@ -22,15 +21,13 @@ std::vector<BossData*> RandomBossReward::ListedBosses(IUser& user) const {
   return listed;
 }
 
-// Returns the boss whom the player has to fight now.
 BossData& RandomBossReward::ChooseBoss(IUser& user) const {
   // If the player has lost to a boss, the same one comes again.
   for (const auto& [description, boss] : user.CurrentPath().Bosses) {
     if (boss.Selected.Value()) return boss;
   }
 
-  // If the player hasn't lost to any boss, one is drawn. Bosses whose requirement isn't met only come if there are no
-  // others.
+  // Otherwise, one is drawn. Bosses whose requirement isn't met only come if there are no others.
   const std::vector<BossData*> listed = ListedBosses(user);
   std::vector<BossData*> candidates;
   for (BossData* boss : listed) {

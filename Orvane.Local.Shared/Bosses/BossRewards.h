@@ -26,7 +26,6 @@ struct RandomBossReward : Reward {
   static void DeclareFields(Fields<RandomBossReward> fields);
 
  private:
-  // Returns the bosses from which this reward can choose: those on the current path that `Bosses` lists.
   std::vector<BossData*> ListedBosses(IUser& user) const;
   BossData& ChooseBoss(IUser& user) const;
 };

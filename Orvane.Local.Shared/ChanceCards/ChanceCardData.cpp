@@ -11,8 +11,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Creates an element of the lists Stash and RewardsBasket. Stash holds the indexes of the picked prizes, and
-// RewardsBasket how often each prize was picked. An element can be any number from MinShort to MaxShort.
+// Stash holds the indexes of the picked prizes, and RewardsBasket how often each prize was picked.
 ShortData MakeCardListEntry() {
   return {MinShort, MaxShort};
 }
@@ -26,7 +25,6 @@ ChanceCardData* IUser::TryGetActiveChance() const {
   return nullptr;
 }
 
-// Creates the player's state of a chance card. Each of the three kinds of cards has a type of its own.
 std::unique_ptr<ChanceCardData> ChanceCardData::CreateData(IUser& user, const ChanceCardDescription& description) {
   if (const auto* automatic = dynamic_cast<const AutoChanceCardDescription*>(&description)) {
     return std::make_unique<AutoChanceCardData>(*automatic);
@@ -55,8 +53,7 @@ ChanceCardGrabResult AutoChanceCardData::GrabReward(IUser& user) {
   return std::make_unique<AutoChanceCardGrabAwardResult>(Description.Reward->Award(user));
 }
 
-// SelectedOption holds the index of an option. Its upper limit is at least 1, even if the card has a single option,
-// because a number with only one possible value can't be stored.
+// A number with only one possible value can't be stored. So the upper limit of SelectedOption is at least 1.
 ChoiceChanceCardData::ChoiceChanceCardData(const ChoiceChanceCardDescription& description)
     : ChanceCardData(description),
       Description(description),
@@ -104,8 +101,7 @@ std::vector<RewardPointer> CumulativeChoiceChanceCardData::PeekRewards() const {
   return rewards;
 }
 
-// Makes sure that RewardsBasket has one number for each reward: how often the player has picked it. If it has more or
-// fewer numbers than there are rewards, all begin again at 0.
+// RewardsBasket counts how often the player has picked each reward. If its size is wrong, all begin again at 0.
 void CumulativeChoiceChanceCardData::Init() {
   if (RewardsBasket.Count() == std::ssize(Description.Rewards)) return;
   RewardsBasket.Clear();
@@ -125,10 +121,9 @@ void CumulativeChoiceChanceCardData::Deactivate() {
   Stash.Clear();
 }
 
-// The player turns over one of the cards. Returns the prize, or null if it was the card that loses all prizes.
+// The player turns over one of the cards.
 RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
-  // PositiveChoices was decided when the card was dealt: this many picks win a prize, and the next one loses all
-  // prizes.
+  // PositiveChoices was decided when the card was dealt: after so many prizes, the next pick loses them all.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
     PositiveChoices.SetValue(0);  // from now on, every pick loses
@@ -152,15 +147,13 @@ void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
   for (ShortData& timesPicked : RewardsBasket) timesPicked.SetValue(0);
 }
 
-// Notes that the player has picked the reward with this index. The stash holds the prizes that they have picked from
-// this card. RewardsBasket counts how often they have ever picked each reward.
+// Stash holds the prizes that were picked from this card. RewardsBasket counts how often each was ever picked.
 void CumulativeChoiceChanceCardData::StashReward(int index) {
   ShortData& timesPicked = RewardsBasket[index];
   Stash.Add().SetValue(static_cast<std::int16_t>(index));
   timesPicked.SetValue(static_cast<std::int16_t>(timesPicked.Value() + 1));
 }
 
-// Gives the player all prizes that they have picked so far.
 ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
   RewardPointer allPrizes = Reward::Empty();
   for (const RewardPointer& prize : PeekRewards()) allPrizes = allPrizes + prize;

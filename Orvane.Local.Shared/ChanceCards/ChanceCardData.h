@@ -10,7 +10,6 @@
 // what it holds, even if the game is restarted in between.
 namespace Zendrik::Shared {
 
-// What the player has got from a chance card. Each kind of card has a type of its own.
 struct IChanceCardGrabAwardResult {
   explicit IChanceCardGrabAwardResult(Shared::AwardResult award) : AwardResult(std::move(award)) {}
   virtual ~IChanceCardGrabAwardResult() = default;
@@ -33,10 +32,8 @@ struct CumulativeChoiceChanceCardGrabAwardResult : IChanceCardGrabAwardResult {
   bool IsWin;          // every possible pick would have won a prize
 };
 
-// What the player's state stores about one chance card: whether it is active, and what the player has chosen.
 struct ChanceCardData : CompositeData {
-  // Creates the state of a card. Its type depends on the kind of card: ChoiceChanceCardData for one that asks a
-  // question.
+  // The type of the record depends on the kind of card: ChoiceChanceCardData for one that asks a question.
   static std::unique_ptr<ChanceCardData> CreateData(IUser& user, const ChanceCardDescription& description);
 
   const ChanceCardDescription& Description;
@@ -62,14 +59,14 @@ struct AutoChanceCardData final : ChanceCardData {
   ChanceCardGrabResult GrabReward(IUser& user) override;
 };
 
-// The state of a card that asks a question. Until the player has answered, the first option is selected.
+// Until the player has answered the card's question, the first option is selected.
 struct ChoiceChanceCardData final : ChanceCardData {
   explicit ChoiceChanceCardData(const ChoiceChanceCardDescription& description);
 
   const ChoiceChanceCardDescription& Description;
   IntData SelectedOption;
 
-  // Answers the question with this option. Throws an IndexError if the card has no such option.
+  // Throws an IndexError if the card has no such option.
   void Select(int option);
   void Deactivate() override;
   ChanceCardGrabResult GrabReward(IUser& user) override;
@@ -93,7 +90,7 @@ struct CumulativeChoiceChanceCardData final : ChanceCardData {
   // Returns the prizes that the player has picked, but not received yet.
   std::vector<RewardPointer> PeekRewards() const;
 
-  // Deals the card to the player, and decides how many of their picks will win a prize.
+  // Decides how many of the player's picks will win a prize.
   void Activate(IUser& user) override;
   void Deactivate() override;
   // Makes the player's next pick. Returns the prize, which the player receives only when they stop. Returns null if the

@@ -27,7 +27,6 @@ void ChoiceChanceCardDescription::DeclareFields(Fields<ChoiceChanceCardDescripti
   fields("options", &ChoiceChanceCardDescription::Options);
 }
 
-// Lists the keys that a card with several picks has in the configuration. None of them may be left out.
 void CumulativeChoiceCardDescription::DeclareFields(Fields<CumulativeChoiceCardDescription> fields) {
   ChanceCardDescription::DeclareFields(fields);
   fields("choice_action", &CumulativeChoiceCardDescription::ChoiceAction);

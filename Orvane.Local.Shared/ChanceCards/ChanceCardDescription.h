@@ -9,7 +9,6 @@
 
 namespace Zendrik::Shared {
 
-// The base class of chance cards. The three kinds of cards are declared below.
 struct ChanceCardDescription : Description {
   using Description::Description;
 

@@ -23,8 +23,6 @@ void ChanceCardActivityRequirement::DeclareFields(Fields<ChanceCardActivityRequi
   fields("chance_id", &ChanceCardActivityRequirement::ChanceId);
 }
 
-// Deals a chance card to the player, or closes it. ChanceIndex says which one, by its position in the list of all
-// cards.
 AwardResult SetChanceCardActivityReward::Award(IUser& user) const {
   const std::int64_t index = ChanceIndex->GetLong(user);
   if (index < 0 || index >= std::ssize(ChanceCardsHelper::ALL_CARDS)) {

@@ -6,8 +6,7 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The rewards that deal a chance card to the player, choose something on it, and give the player what it holds. They
-// don't check whether the card is active. That is what ChanceCardActivityRequirement is for.
+// These rewards don't check whether the card is active. That is what ChanceCardActivityRequirement is for.
 namespace Zendrik::Shared {
 
 // Met while the card is active: it has been dealt, and the player hasn't got what it holds.
@@ -39,7 +38,7 @@ struct SetChanceCardActivityReward : Reward {
   static void DeclareFields(Fields<SetChanceCardActivityReward> fields);
 };
 
-// Answers the question on a card. The player gets the reward of the answer later, by a GrabChanceCardReward.
+// The player gets the reward of the answer later, by a GrabChanceCardReward.
 struct SelectChoiceCardReward : Reward {
   struct Result : IAwardResult {
     Result(std::string chanceId, int option) : ChanceId(std::move(chanceId)), Option(option) {}

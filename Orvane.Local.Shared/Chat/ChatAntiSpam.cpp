@@ -2,9 +2,8 @@
 
 namespace Zendrik::Shared {
 
-// Returns whether the player writes too fast, and has to wait before the next message.
 bool ChatAntiSpam::CheckSpam() {
-  // Messages are only counted within one Period. After that, the count begins again.
+  // Messages are only counted within one Period.
   const double now = _now.Get();
   const bool isFirstMessageLongAgo = now - static_cast<double>(User.FirstMessageTs) > Period;
   if (isFirstMessageLongAgo) {
@@ -18,7 +17,7 @@ bool ChatAntiSpam::CheckSpam() {
   return hasToWait;
 }
 
-// Counts a message that the player has sent. If it is one too many, the player has to wait from now on.
+// After too many messages, the player has to wait.
 void ChatAntiSpam::CountMessage() {
   const auto now = static_cast<std::int64_t>(_now.Get());
   if (User.MessagesCount == 0) User.FirstMessageTs = now;

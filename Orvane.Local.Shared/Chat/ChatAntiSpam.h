@@ -15,8 +15,7 @@ namespace Zendrik::Shared {
 class ChatAntiSpam {
  public:
   static constexpr std::int64_t Period = 3000;  // in ms
-  // The server accepts twice as many messages in one period, because a slow connection may deliver the messages of two
-  // periods at once.
+  // The server accepts twice as many, because a slow connection may deliver the messages of two periods at once.
   static constexpr int MostMessages = 3, MostAtServer = 2 * MostMessages;
 
   // What the player has sent lately. Times are in ms.
@@ -31,7 +30,6 @@ class ChatAntiSpam {
 
   // Returns whether the player has to wait before the next message.
   bool CheckSpam();
-  // Call this after each message that is sent.
   void CountMessage();
 
   ChatUser User;

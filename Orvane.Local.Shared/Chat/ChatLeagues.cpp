@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Creates the leagues by their scores: 0 to 7, 8 to 15 and so on, up to the last one, which begins at 501.
+// The leagues go by scores: 0 to 7, 8 to 15 and so on.
 ChatLeagues::ChatLeagues() {
   const auto add = [this](std::int64_t minScore, std::int64_t maxScore) {
     _leagues.emplace_back(fmt::format("League_{}_{}", minScore, maxScore), *this, ChatLeagueRules{minScore, maxScore});

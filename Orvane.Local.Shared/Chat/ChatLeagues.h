@@ -6,8 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// The scores with which a player belongs to a league. Each league has a chat of its own, so that players with about the
-// same score talk to each other.
+// Each league has a chat of its own, so that players with about the same score talk to each other.
 struct ChatLeagueRules {
   std::int64_t MinScore;
   std::int64_t MaxScore;

@@ -5,7 +5,6 @@
 
 namespace Zendrik::Shared {
 
-// A message in a chat, with the player who has written it.
 struct ChatMessageData : CompositeData {
   Child<UserInfoData> User{*this, "user_info_data"};
   StringData Channel{*this, "channel"};

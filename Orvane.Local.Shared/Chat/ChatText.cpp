@@ -11,7 +11,6 @@ struct CharacterRange {
   char32_t First, Last;
 };
 
-// Returns whether one of the ranges contains the character.
 template <std::size_t Count>
 bool IsIn(const CharacterRange (&ranges)[Count], char32_t character) {
   return std::ranges::any_of(
@@ -34,8 +33,6 @@ bool IsControl(char32_t character) {
   return IsIn(Controls, character);
 }
 
-// Returns whether a player may send this line: it has at least one character that can be seen, and no control
-// characters.
 bool IsReadable(std::string_view line) {
   bool hasVisibleCharacter = false;
   while (!line.empty()) {

@@ -8,7 +8,6 @@
 // The game has no clans yet; see ClanRules.h.
 namespace Zendrik::Shared {
 
-// The base class of all news about a clan.
 struct ClanHistoryItemData : CompositeData {
   LongData Id{*this, "id", 0, MaxLong};
   LongData Ts{*this, "ts", 0, MaxLong};
@@ -16,7 +15,6 @@ struct ClanHistoryItemData : CompositeData {
 
 struct ClanCreatedHistoryData : ClanHistoryItemData {};
 
-// The base class of news about one member of a clan.
 struct UserHistoryData : ClanHistoryItemData {
   UserName Name{*this, "user_name"};
 };

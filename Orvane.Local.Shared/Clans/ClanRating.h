@@ -2,7 +2,7 @@
 
 namespace Zendrik::Shared {
 
-// The server sends a list of the best clans page by page. This says how long a page is, and how many there are at most.
+// The server sends the list of the best clans page by page.
 struct RatingListDescription {
   int PageSize;
   int MaxPagesCount;

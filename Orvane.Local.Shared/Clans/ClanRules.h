@@ -8,7 +8,7 @@
 // for them already, whose format depends on these lists.
 namespace Zendrik::Shared {
 
-// The sizes and prices of all clans. Prices are paid in supply.
+// Prices are paid in supply.
 struct ClanDescription {
   static constexpr int CreateClanPrice = 100;
   static constexpr int MemberSlots = 30;
@@ -54,7 +54,6 @@ struct ClanJoins : Enum<ClanJoinDescription> {
       "closed", *this, {.AllowAddRequest = false, .AuthApplyRequest = false, .LocalizationKey = "ui_clan_type_closed"}};
 };
 
-// The language in which a clan chats.
 struct ClanLanguageRules {
   std::string_view LocalizationKey;
 };
@@ -73,7 +72,6 @@ struct ClanLanguages : Enum<ClanLanguageDescription> {
   ClanLanguageDescription Korean{"ko", *this, {"settings_language_title_korean"}};
 };
 
-// The rank of a member: how many can have it, and what it allows them to do.
 struct ClanRankRules {
   int MaxCount;
   bool KickMembers = false;
@@ -92,7 +90,6 @@ struct ClanRanks : Enum<ClanRankDescription> {
   ClanRankDescription Soldier{"soldier", *this, {.MaxCount = ClanDescription::MemberSlots}};
 };
 
-// The server's answers to a player who founds a clan.
 using ClanCreationResult = StaticItem<struct ClanCreationResults>;
 struct ClanCreationResults : Enum<ClanCreationResult> {
   ClanCreationResult Success{"success", *this};

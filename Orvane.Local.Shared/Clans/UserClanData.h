@@ -5,15 +5,14 @@
 
 namespace Zendrik::Shared {
 
-// A request to join a clan. It comes from the player, or from a clan that invites them.
+// The request comes from the player, or from a clan that invites them.
 struct UserClanRequestData : CompositeData {
   Child<ClanInfoData> ClanInfo{*this, "clan_info"};
   LongData ExpiredTs{*this, "expired_ts", 0, MaxLong};
   BoolData Viewed{*this, "viewed"};
 };
 
-// The player's clan, the clans that they have asked to let them in, and those that invite them. In Requests and
-// Invites, the key is the id of the clan.
+// In Requests and Invites, the key is the id of the clan.
 struct UserClanData : CompositeData {
   Child<ClanSmallInfoData> CurrentClan{*this, "current_clan"};
   DictionaryData<std::string, UserClanRequestData> Requests{*this, "requests", ClanDescription::RequestSlots, {36}};

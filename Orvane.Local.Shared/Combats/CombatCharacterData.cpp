@@ -16,7 +16,6 @@ std::int64_t WeaponData::CalculateUserWeaponDamage(IUser& user) {
   return user.GetStat("damage").GetAmount();
 }
 
-// Fills this record with the values of the player's weapon. They come from counters, and the damage from a stat.
 void WeaponData::InitUserWeapon(IUser& user) {
   Cooldown.SetValue(user.GetCounter("weapon_cooldown").Amount());
   AttackDuration.SetValue(user.GetCounter("weapon_attack_duration").Amount());
@@ -26,7 +25,6 @@ void WeaponData::InitUserWeapon(IUser& user) {
   Range.SetValue(user.GetCounter("weapon_range").Amount());
 }
 
-// Fills this record with the values of an enemy's weapon, as the configuration has them.
 void WeaponData::InitWeapon(const NPCWeapon& weapon, IUser& user) {
   Cooldown.SetValue(weapon.Cooldown->GetLong(user));
   AttackDuration.SetValue(weapon.AttackDuration->GetLong(user));
@@ -35,7 +33,6 @@ void WeaponData::InitWeapon(const NPCWeapon& weapon, IUser& user) {
   Range.SetValue(weapon.Range->GetLong(user));
 }
 
-// Copies all values of `weapon` into this record.
 void WeaponData::Set(const WeaponData& weapon) {
   Cooldown.SetValue(weapon.Cooldown.Value());
   AttackDuration.SetValue(weapon.AttackDuration.Value());
@@ -48,7 +45,6 @@ std::int64_t CombatCharacterData::CalculateUserDamageReduction(IUser& user) {
   return user.GetCounter("damage_reduction_percentage").Amount();
 }
 
-// Fills this record with the player's own values, at full health.
 void CombatCharacterData::SetPveData(IUser& user) {
   HealthMax.SetValue(user.GetStat("health").GetAmount());
   ResetHealth();
@@ -58,7 +54,6 @@ void CombatCharacterData::SetPveData(IUser& user) {
   DamageSpreadPercent.SetValue(user.GetCounter("damage_spread_percent").Amount());
 }
 
-// Creates an enemy for a fight, from its values in the configuration.
 std::shared_ptr<CombatCharacterData> CombatCharacterData::ByNpc(const NPC& npc, IUser& user) {
   auto data = std::make_shared<CombatCharacterData>();
   data->Health.SetValue(npc.Health->GetLong(user));
@@ -83,7 +78,6 @@ void CombatCharacterData::ApplyMultipliers(double damageMultiplier, double defen
   DamageReductionPercent.SetValue(DamageReductionPercent.Value() + percent);
 }
 
-// Copies the health, defence, speed and weapon of another character.
 void CombatCharacterData::Set(const CombatCharacterData& character) {
   Health.SetValue(character.Health.Value());
   HealthMax.SetValue(character.HealthMax.Value());

@@ -20,9 +20,7 @@ struct WeaponData : CompositeData {
   LongData Range{*this, "range", 0, MaxLong};
 
   static std::int64_t CalculateUserWeaponDamage(IUser& user);
-  // Fills this record with the values of the player's weapon.
   void InitUserWeapon(IUser& user);
-  // Fills this record with the values of an enemy's weapon.
   void InitWeapon(const NPCWeapon& weapon, IUser& user);
   void Set(const WeaponData& weapon);
 };
@@ -30,7 +28,7 @@ struct WeaponData : CompositeData {
 // What a character does before its first attack.
 enum class PreparationType { None, PrepareWeapon, Greet };
 
-// What one character brings into a fight. The fight itself doesn't change these values.
+// The fight itself doesn't change these values.
 struct CombatCharacterData : CompositeData {
   LongData Health{*this, "health", 0, MaxLong};  // at the beginning of the fight
   LongData HealthMax{*this, "health_max", 0, MaxLong};
@@ -44,13 +42,12 @@ struct CombatCharacterData : CompositeData {
   void SetPreparationType(Shared::PreparationType type) { PreparationTypeData.SetValue(static_cast<int>(type)); }
 
   static std::int64_t CalculateUserDamageReduction(IUser& user);
-  // Fills this record with the player's own values. The player doesn't walk in a fight, so the speed is 0.
+  // Fills this record with the player's own values.
   void SetPveData(IUser& user);
-  // Creates an enemy from the configuration. If it has more power than the player, it gets a bonus.
+  // An enemy with more power than the player gets a bonus.
   static std::shared_ptr<CombatCharacterData> ByNpc(const NPC& npc, IUser& user);
 
-  // Adds the bonuses that a PowerConverterDescription gives. With 0.2 and 0.1, the character does 20 % more damage and
-  // suffers 10 % less.
+  // With 0.2 and 0.1, the character does 20 % more damage and suffers 10 % less.
   void ApplyMultipliers(double damageMultiplier, double defenceMultiplier);
   void ResetHealth() { Health.SetValue(HealthMax.Value()); }
   // Copies the health, defence, speed and weapon of another character.

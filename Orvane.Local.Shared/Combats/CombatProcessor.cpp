@@ -18,7 +18,6 @@ constexpr std::int64_t GreetTicks = 35;
 constexpr std::int64_t LatestFirstSpawn = 2;
 constexpr double SecondsPerTick = 0.02;
 
-// A character during the fight, with what it is doing at the moment.
 struct Character {
   enum class Action { None, Spawn, Prepare, Move, Attack };
 
@@ -99,8 +98,7 @@ class Team {
     }
   }
 
-  // Lets every character go on with its action. Those who have been killed earlier in this tick still do so, and may
-  // kill somebody themselves.
+  // Those who have been killed earlier in this tick still act, and may kill somebody themselves.
   void Act(RandomData& random, std::int64_t tick) {
     for (Character* character : _fighting) {
       const bool isDone = TryExecute(*character, random, tick);
@@ -108,7 +106,6 @@ class Team {
     }
   }
 
-  // Takes those who have been killed out of the fight, and records when they died and who has killed them.
   void RemoveDead(std::int64_t tick) {
     std::erase_if(_fighting, [tick](Character* character) {
       const bool isDead = character->Result.IsDied();
@@ -118,8 +115,7 @@ class Team {
   }
 
  private:
-  // Lets the character attack the first enemy within the range of its weapon. If there is none, it goes towards the
-  // nearest.
+  // Attacks the first enemy within the range of the weapon, or else goes towards the nearest.
   static void Engage(Character& character, const Team& enemies, std::int64_t tick) {
     const std::int64_t range = character.Data.Weapon.Range.Value();
     const Character* nearest = nullptr;
@@ -139,7 +135,7 @@ class Team {
     character.Begin(Character::Action::Attack, tick);
   }
 
-  // Lets the character make a step towards the enemy, but no further than necessary to reach it with the weapon.
+  // The character goes no further than necessary to reach the enemy with its weapon.
   static void TryBeginMove(Character& character, const Character& enemy, std::int64_t tick) {
     const std::int64_t speed = character.Data.MoveSpeed.Value();
     if (speed < 1) return;  // the player doesn't move, but waits for the enemies
@@ -151,7 +147,7 @@ class Team {
     character.Begin(Character::Action::Move, tick);
   }
 
-  // Lets the character go on with its current action for one tick. Returns whether the action is done.
+  // Goes on with the current action for one tick. Returns whether it is done.
   static bool TryExecute(Character& character, RandomData& random, std::int64_t tick) {
     switch (character.CurrentAction) {
       case Character::Action::None:
@@ -183,7 +179,7 @@ class Team {
     return true;
   }
 
-  // Lets the character make its step. Several steps in a row are stored as a single event.
+  // Several steps in a row are stored as a single event.
   static void Move(Character& character, std::int64_t tick) {
     character.Position += character.MoveVector;
     CombatEvent& lastEvent = character.Result.Events.back();  // there is one: the character has appeared
@@ -216,8 +212,7 @@ class Team {
     return true;
   }
 
-  // Returns how much health a hit takes. `lessPercent` was drawn at random: 10 makes the hit 10 % weaker, and -10 makes
-  // it 10 % stronger. The target's defence then takes off `reductionPercent`.
+  // `lessPercent` was drawn at random: 10 makes the hit 10 % weaker, and -10 makes it 10 % stronger.
   static std::int64_t DamageOfHit(const WeaponData& weapon, std::int64_t lessPercent, std::int64_t reductionPercent) {
     const std::int64_t damage = weapon.Damage.Value();
     const double afterSpread = static_cast<double>(damage) - static_cast<double>(lessPercent * damage) / 100;
@@ -235,7 +230,6 @@ class Team {
 
 }  // namespace
 
-// Lets the two teams fight, tick by tick, until one of them is dead.
 CombatResult CombatProcessor::Calculate(const CombatConfiguration& configuration) {
   CombatResult result;
   Team allies(configuration.AllyTeam, result.AllyCharacterResults);

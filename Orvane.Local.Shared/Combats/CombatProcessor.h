@@ -15,7 +15,6 @@
 // rules, because each hit draws a random number.
 namespace Zendrik::Shared {
 
-// A member of a team, and where and when it enters the fight.
 struct CharacterPlacement {
   std::shared_ptr<const CombatCharacterData> CharacterData;
   std::int64_t Position = 0;
@@ -31,8 +30,7 @@ struct CombatConfiguration {
 
 namespace CombatProcessor {
 
-// The longest possible fight, which is more than an hour. Calculate throws an InvalidOperationError if nobody has won
-// by then.
+// More than an hour. Calculate throws an InvalidOperationError if nobody has won by then.
 inline constexpr std::int64_t MaxTicks = 200'000;
 
 CombatResult Calculate(const CombatConfiguration& configuration);

@@ -8,7 +8,6 @@
 
 namespace Zendrik::Shared {
 
-// Returns the event as a text for logs and tests, such as "Attack { Tick = 12, TargetIndex = 0 }".
 std::string CombatEvent::ToString() const {
   // The names are in the same order as the types in `What`.
   static constexpr const char* Names[] = {"Spawn", "PrepareWeapon", "Greet", "Move", "Attack", "DealDamage", "Died"};

@@ -11,8 +11,7 @@ namespace Zendrik::Shared {
 
 struct CombatCharacterData;
 
-// Something that a character did in a fight, or that happened to it. A TargetIndex or KillerIndex is a position in the
-// other team.
+// A TargetIndex or KillerIndex is a position in the other team.
 struct CombatEvent {
   struct Spawn {
     bool operator==(const Spawn&) const = default;
@@ -47,7 +46,6 @@ struct CombatEvent {
   std::int64_t Tick;
   std::variant<Spawn, PrepareWeapon, Greet, Move, Attack, DealDamage, Died> What;
 
-  // Returns the details if the event is of the kind T, and null otherwise.
   template <class T>
   const T* As() const {
     return std::get_if<T>(&What);
@@ -57,7 +55,6 @@ struct CombatEvent {
   bool operator==(const CombatEvent&) const = default;
 };
 
-// What one character did in a fight, and how much health it has lost.
 struct CharacterResult {
   std::shared_ptr<const CombatCharacterData> CharacterData;
   std::vector<CombatEvent> Events;
@@ -66,12 +63,12 @@ struct CharacterResult {
   bool IsDied() const;
 };
 
-// The result of a fight. The characters are in the same order as in the CombatConfiguration.
+// The characters are in the same order as in the CombatConfiguration.
 struct CombatResult {
   std::vector<CharacterResult> AllyCharacterResults;
   std::vector<CharacterResult> EnemyCharacterResults;
 
-  // Returns whether all allies are still alive. If both sides die in the same tick, the allies have lost.
+  // If both sides die in the same tick, the allies have lost.
   bool AlliesSurvived() const;
 };
 

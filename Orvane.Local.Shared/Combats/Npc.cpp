@@ -9,7 +9,6 @@ void NPCWeapon::DeclareFields(Fields<NPCWeapon> fields) {
   fields("range", &NPCWeapon::Range);
 }
 
-// Lists the keys that an enemy has in the configuration. None of them may be left out.
 void NPC::DeclareFields(Fields<NPC> fields) {
   fields("id", &NPC::Id);
   fields("health", &NPC::Health);

@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// The weapon of an enemy. WeaponData explains the values.
+// WeaponData explains the values.
 struct NPCWeapon {
   AmountPointer Cooldown;
   AmountPointer AttackDuration;

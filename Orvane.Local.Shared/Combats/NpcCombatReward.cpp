@@ -13,14 +13,13 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Prepares the fight: on one side the player, who stands at position 0, and on the other side all enemies.
 CombatConfiguration PrepareCombat(IUser& user, const NpcCombatReward& reward) {
   CombatConfiguration combat{};
   combat.CombatRewardId = reward.CombatRewardId;
 
   const auto player = std::make_shared<CombatCharacterData>();
   player->SetPveData(user);
-  combat.AllyTeam.push_back({.CharacterData = player});
+  combat.AllyTeam.push_back({.CharacterData = player});  // at position 0
 
   std::int64_t powerOfEnemies = 0;
   for (const NpcCombatReward::Enemy& enemy : reward.Enemies) {
@@ -48,7 +47,6 @@ CharacterPlacement NpcCombatReward::Enemy::CreateCharacterPlacement(IUser& user)
   return placement;
 }
 
-// Lists the keys that an enemy of a fight has in the configuration. Those with a default value may be left out.
 void NpcCombatReward::Enemy::DeclareFields(Fields<Enemy> fields) {
   fields("npc", &Enemy::Npc);
   fields("distance", &Enemy::Distance);
@@ -57,7 +55,6 @@ void NpcCombatReward::Enemy::DeclareFields(Fields<Enemy> fields) {
   fields("is_boss", &Enemy::IsBoss, false);
 }
 
-// Lets the player fight, and gives them the rewards for the fight.
 std::unique_ptr<const NpcCombatReward::Result> NpcCombatReward::AwardExplicit(IUser& user) const {
   auto result = std::make_unique<Result>(Enemies);
   result->CombatConfiguration = PrepareCombat(user, *this);

@@ -40,11 +40,11 @@ struct NpcCombatReward : Reward {
   RewardPointer FailReward;
   std::string Random;
 
-  // Does the same as Award, but returns the result with its own type, for callers who need its members.
+  // The same as Award, for callers who need the type of the result.
   std::unique_ptr<const Result> AwardExplicit(IUser& user) const;
   AwardResult Award(IUser& user) const override { return AwardExplicit(user); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
-  // Calls the function with the DeathReward of each enemy, but not with FailReward.
+  // Visits the DeathReward of each enemy, but not FailReward.
   void ForEachChild(FunctionRef<void(const Reward&)> visit) const override;
   static void DeclareFields(Fields<NpcCombatReward> fields);
 };

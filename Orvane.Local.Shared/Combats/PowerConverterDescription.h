@@ -22,7 +22,7 @@ struct PowerConverterDescription : Description {
   double DefenceCoefficient = 0;
   double DefenceCap = 0;
 
-  // Returns the bonuses for a character with this power. Both are 0 if the enemy has more power.
+  // Both bonuses are 0 if the enemy has more power.
   Bonuses Convert(std::int64_t power, std::int64_t enemyPower) const;
 
   static void DeclareFields(Fields<PowerConverterDescription> fields);

@@ -47,7 +47,6 @@ void RecoveryCounterTsAmount::DeclareFields(Fields<RecoveryCounterTsAmount> fiel
   fields("counter", &RecoveryCounterTsAmount::Counter);
 }
 
-// Returns the time at which the counter will be full, or 0 if it is full already.
 std::int64_t RecoveryEndTimeAmount::GetLong(IUser& user) const {
   auto& counter = user.GetCounter<RecoveryCounterData>(Counter);
   const std::int64_t amount = counter.Amount();
@@ -60,7 +59,7 @@ std::int64_t RecoveryEndTimeAmount::GetLong(IUser& user) const {
   return startOfPeriod + Divide(period * (ceiling - amount), gainPerPeriod);
 }
 
-// Lists what the time depends on: the counter's value, and everything that decides how fast the counter recovers.
+// Lists what the time depends on.
 void RecoveryEndTimeAmount::CollectInfluences(IUser& user, Influences& influences) const {
   auto& counter = user.GetCounter<RecoveryCounterData>(Counter);
   const Nesting nesting(counter.Description);  // throws an error if the counter's own amounts refer to it in a circle

@@ -4,13 +4,12 @@
 
 namespace Zendrik::Shared {
 
-// The current value of one of the player's counters.
 struct CounterAmount : Amount {
   explicit CounterAmount(std::string counter = {}) : Counter(std::move(counter)) {}
 
   std::string Counter;
 
-  // Returns the counter whose value this amount is. Derived types can override this function to use another counter.
+  // Derived types can use another counter.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   bool IsDouble(IUser& user) const override;

@@ -13,7 +13,6 @@
 
 namespace Zendrik::Shared {
 
-// Creates the value of a player's counter. Each kind of counter has a type of its own.
 std::unique_ptr<ICounterData> ICounterData::CreateData(IUser& user, const CounterDescription& description) {
   if (const auto* recovery = dynamic_cast<const RecoveryCounterDescription*>(&description)) {
     return std::make_unique<RecoveryCounterData>(user, *recovery);
@@ -38,7 +37,6 @@ Framework::IValue ICounterData::WriteValue() const {
   return Stored().WriteValue();
 }
 
-// Stores the value, or the nearer of the counter's limits if it lies outside them.
 void ICounterData::StoreClamped(LongData& leaf, std::int64_t value) {
   // A changed counter may complete a quest, whose reward may change the same counter again, and so on. `nesting` throws
   // an error if this never ends.
@@ -86,7 +84,7 @@ std::string DoubleCounterData::ToString() {
 CompositeCounterData::CompositeCounterData(IUser& user, const CounterDescription& description)
     : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {}
 
-// Returns how many whole periods have passed, and stores when the current one has begun.
+// `Ts` is the time at which the current period began.
 std::int64_t CompositeCounterData::PassPeriods(std::int64_t period) {
   const std::int64_t periods = Divide(_user.Time().Now() - _record.Ts.Value(), period);
   if (periods < 1) return 0;
@@ -94,7 +92,6 @@ std::int64_t CompositeCounterData::PassPeriods(std::int64_t period) {
   return periods;
 }
 
-// Returns the current value, after adding what the counter has gained since it was last read.
 std::int64_t RecoveryCounterData::Amount() {
   const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
   const std::int64_t ceiling = MaxRecoveryAmount();
@@ -108,7 +105,6 @@ std::int64_t RecoveryCounterData::Amount() {
   return _record.Amount.Value();
 }
 
-// Stores the value. If a full counter falls below MaxRecoveryAmount by this, it begins to recover now.
 void RecoveryCounterData::SetAmount(std::int64_t value) {
   const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
 
@@ -119,7 +115,6 @@ void RecoveryCounterData::SetAmount(std::int64_t value) {
   StoreClamped(_record.Amount, value);
 }
 
-// Returns the current value, after taking off what the counter has lost since it was last read.
 std::int64_t DecayCounterData::Amount() {
   const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
   const std::int64_t period = DecayMs();

@@ -7,7 +7,7 @@ namespace Zendrik::Shared {
 
 // The value of one of the player's counters. Every kind of counter can be read and set as a whole number.
 struct ICounterData : IData {
-  // Creates the value of a counter. Its type depends on the kind of counter: for energy, it is a RecoveryCounterData.
+  // The type of the record depends on the kind of counter: for energy, it is a RecoveryCounterData.
   static std::unique_ptr<ICounterData> CreateData(IUser& user, const CounterDescription& description);
 
   const CounterDescription& Description;
@@ -18,9 +18,8 @@ struct ICounterData : IData {
   // Stores the value, or the nearer limit if it isn't between MinValue and MaxValue. Throws an ArgumentError if
   // MinValue is above MaxValue.
   virtual void SetAmount(std::int64_t value) = 0;
-  // Adds to the current value, or subtracts from it if the amount is negative.
-  void Add(std::int64_t amount) { SetAmount(Amount() + amount); }
-  // Returns whether the counter can have a fraction. If so, this object is a DoubleCounterData.
+  void Add(std::int64_t amount) { SetAmount(Amount() + amount); }  // may be negative
+  // If the counter can have a fraction, this object is a DoubleCounterData.
   virtual bool IsDouble() const { return false; }
   virtual double DoubleAmount() { return static_cast<double>(Amount()); }
   virtual std::string ToString();
@@ -41,11 +40,9 @@ struct ICounterData : IData {
   IUser& _user;
 
  private:
-  // Returns the part of the player's state in which the value is stored.
-  virtual IData& Stored() const = 0;
+  virtual IData& Stored() const = 0;  // the part of the player's state that holds the value
 };
 
-// The value of a counter that only changes when somebody sets it.
 struct LongCounterData final : ICounterData {
   LongCounterData(IUser& user, const CounterDescription& description);
 
@@ -57,7 +54,7 @@ struct LongCounterData final : ICounterData {
   mutable LongData _amount;
 };
 
-// The value of a counter that is only 0 or 1. SetAmount(1) sets it to 1, and any other number to 0.
+// The value is 0 or 1. SetAmount(1) sets it to 1, and any other number to 0.
 struct BoolCounterData final : ICounterData {
   BoolCounterData(IUser& user, const CounterDescription& description);
 
@@ -70,7 +67,6 @@ struct BoolCounterData final : ICounterData {
   mutable BoolData _flag;
 };
 
-// The value of a counter that can have a fraction.
 struct DoubleCounterData final : ICounterData {
   DoubleCounterData(IUser& user, const CounterDescription& description);
 
@@ -111,7 +107,6 @@ struct CompositeCounterData : ICounterData {
   IData& Stored() const override { return _record; }
 };
 
-// The value of a counter that fills up by itself, such as energy.
 struct RecoveryCounterData final : CompositeCounterData {
   RecoveryCounterData(IUser& user, const RecoveryCounterDescription& description)
       : CompositeCounterData(user, description), Description(description) {}
@@ -126,7 +121,6 @@ struct RecoveryCounterData final : CompositeCounterData {
   void SetAmount(std::int64_t value) override;
 };
 
-// The value of a counter that runs down to 0 by itself.
 struct DecayCounterData final : CompositeCounterData {
   DecayCounterData(IUser& user, const DecayCounterDescription& description)
       : CompositeCounterData(user, description), Description(description) {}

@@ -10,8 +10,7 @@ void CounterDescription::DeclareFields(Fields<CounterDescription> fields) {
   fields("default_value", &CounterDescription::DefaultValue, 0);
 }
 
-// Lists the kinds of counters, with their names in the configuration. Each counter in the configuration says of which
-// kind it is.
+// Each counter in the configuration names its kind.
 void CounterDescription::DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants) {
   variants.Add<RecoveryCounterDescription>("recovery");
   variants.Add<DecayCounterDescription>("decay");

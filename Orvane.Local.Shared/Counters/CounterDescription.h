@@ -18,8 +18,7 @@ struct CounterDescription : Description {
   static void DeclareVariants(Variants<DescriptionEntry<CounterDescription>> variants);
 };
 
-// A counter that fills up by itself, such as energy. It gains RecoveryAmount every RecoveryMs, until it has reached
-// MaxRecoveryAmount.
+// A counter that fills up by itself, such as energy: by RecoveryAmount every RecoveryMs, up to MaxRecoveryAmount.
 struct RecoveryCounterDescription : CounterDescription {
   using CounterDescription::CounterDescription;
 

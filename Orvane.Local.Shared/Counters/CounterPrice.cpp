@@ -21,7 +21,7 @@ PriceResult CounterPrice::Check(IUser& user) const {
   return std::make_unique<CheckLeft>(counter.Description, required);
 }
 
-// Takes the price from the counter. Check has made sure that there is enough.
+// Check has made sure that there is enough.
 PayResult CounterPrice::Pay(IUser& user) const {
   auto paid = std::make_unique<Result>();
   paid->Amount = Amount->GetLong(user);

@@ -26,7 +26,7 @@ struct CounterPrice : Price {
   std::string Counter;
   AmountPointer Amount;
 
-  // Returns the counter from which the price is taken. Derived types can override this function to use another counter.
+  // Derived types can use another counter.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   PriceResult Check(IUser& user) const override;

@@ -24,7 +24,7 @@ void CounterChangeReward::DeclareFields(Fields<CounterChangeReward> fields) {
   fields("amount", &CounterChangeReward::Amount);
 }
 
-// Adds the amount to the counter: all of it if the counter can have a fraction, and otherwise its whole part.
+// Counters that can't have a fraction get only the whole part of the amount.
 AwardResult CounterReward::Award(IUser& user) const {
   ICounterData& counter = FindCounter(user);
   if (counter.IsDouble()) {
@@ -40,7 +40,7 @@ AwardResult CounterReward::Award(IUser& user) const {
   return std::make_unique<Result::Long>(counter.Description, was, counter.Amount());
 }
 
-// Sets the counter to the amount, or to its whole part if the counter can't have a fraction.
+// Counters that can't have a fraction get only the whole part of the amount.
 AwardResult CounterSetReward::Award(IUser& user) const {
   ICounterData& counter = FindCounter(user);
   if (counter.IsDouble()) {
@@ -56,7 +56,6 @@ AwardResult CounterSetReward::Award(IUser& user) const {
   return std::make_unique<Result::Long>(counter.Description, was, value);
 }
 
-// Sets or clears one of the 64 bits of the counter's value.
 AwardResult BitCounterReward::Award(IUser& user) const {
   ICounterData& counter = user.GetCounter(Counter);
   const std::int64_t index = Index->GetLong(user) & 63;  // index 64 is the same bit as 0

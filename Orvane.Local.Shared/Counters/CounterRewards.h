@@ -21,7 +21,6 @@ struct ICounterAwardResult : IAwardResult {
   virtual double GetDoubleDiff() const = 0;
 };
 
-// The value of a counter before a reward has changed it, and afterwards.
 struct ICounterAwardResult::ILong {
   std::int64_t ValueWas;
   std::int64_t ValueNew;
@@ -71,7 +70,7 @@ struct CounterChangeReward : Reward {
   std::string Counter;
   AmountPointer Amount;
 
-  // Returns the counter to change. Derived types can override this function to use another counter.
+  // Derived types can use another counter.
   virtual ICounterData& FindCounter(IUser& user) const;
 
   void CollectInfluences(IUser& user, Influences& influences) const override {

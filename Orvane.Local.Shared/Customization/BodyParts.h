@@ -7,7 +7,6 @@ namespace Zendrik::Shared {
 
 enum class BodyPartType { Head, Mask, Torso, Legs, Feet, Backpack, Haircut, Beard };
 
-// Which piece of equipment the character wears on which part of the body.
 inline constexpr std::pair<BodyPartType, std::string_view> BodyPartMap[] = {
     {BodyPartType::Backpack, "equipment_backpack"}, {BodyPartType::Head, "equipment_hat"},
     {BodyPartType::Torso, "equipment_torso"},       {BodyPartType::Legs, "equipment_legs"},

@@ -19,8 +19,7 @@ struct SkinData : CompositeData {
   bool IsEmpty() const { return !Description.Value(); }
 };
 
-// What a character looks like, apart from its equipment. The numbers are positions in the lists of colours and styles
-// that the client has.
+// The numbers are positions in the client's lists of colours and styles.
 struct CharacterCustomizeData : CompositeData {
   explicit CharacterCustomizeData(const Metadata& metadata);
 
@@ -33,11 +32,10 @@ struct CharacterCustomizeData : CompositeData {
   ByteData BeardStyle{*this, "beard_style", 0, 7};
   ReferenceData<GenderDescription> SelectedGender{*this, "selected_gender", GenderDescription::Enum()};
 
-  // Returns the character's gender. Some skins, which are costumes, decide it. Otherwise, it is the gender that the
-  // player has chosen, or male if they haven't chosen any.
+  // Some skins, which are costumes, decide the gender. Otherwise, it is the one that the player has chosen, or male.
   const GenderDescription& Gender() const;
   GenderType GetGender() const { return Gender().Type; }
-  // The hair style of the current gender. Each gender keeps its own style, so changing the gender back restores it.
+  // Each gender keeps its own style, so changing the gender back restores it.
   std::uint8_t HairStyleIndex() const { return HairStyles[Gender()].Value(); }
   void SetHairStyleIndex(std::uint8_t index) { HairStyles[Gender()].SetValue(index); }
   // Only men have a beard. For a woman, the index is 0, and setting it does nothing.

@@ -4,8 +4,7 @@
 
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// Requirements about what the player's character looks like. Observers of these requirements aren't told when the
-// result changes.
+// Observers of these requirements aren't told when the result changes.
 namespace Zendrik::Shared {
 
 // Met if the player has chosen a male character, even if it wears a costume that makes it female.
@@ -16,7 +15,6 @@ struct IsMaleRequirement : Singleton<IsMaleRequirement, Requirement> {
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// Met if the configuration has this skin.
 struct SkinExistRequirement : Requirement {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -28,7 +26,7 @@ struct SkinExistRequirement : Requirement {
   static void DeclareFields(Fields<SkinExistRequirement> fields);
 };
 
-// Met if the character wears a skin. If IsBackpack is true, this asks for a skin on the backpack instead.
+// Met if the character wears a skin, or if its backpack does when IsBackpack is true.
 struct SkinIsNotEmptyRequirement : Requirement {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

@@ -15,8 +15,7 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Takes off the skin, a kind of costume, if the character wears one. Each skin names an action for this. If the player
-// may make it, they first pay its price and get its reward.
+// A skin is a kind of costume. Each names an action, which has a price and a reward for taking it off.
 template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
   if (const Skin* const skin = worn.Description.Value()) {
@@ -53,7 +52,6 @@ void UnEquipBackpackSkin(IUser& user) {
   TakeOff(user, user.Customization().SelectedBackpackSkin);
 }
 
-// Lets the character wear the skin, after taking off the one that it wears already.
 AwardResult EquipSkinReward::Award(IUser& user) const {
   if (IsBackpack) {
     if (!user.Customization().SelectedBackpackSkin.IsEmpty()) UnEquipBackpackSkin(user);
@@ -70,7 +68,6 @@ void EquipSkinReward::DeclareFields(Fields<EquipSkinReward> fields) {
   fields("is_backpack", &EquipSkinReward::IsBackpack, false);
 }
 
-// Takes off the skin of the character, or that of the backpack.
 AwardResult UnEquipSkinReward::Award(IUser& user) const {
   if (IsBackpack) {
     UnEquipBackpackSkin(user);
@@ -84,7 +81,6 @@ void UnEquipSkinReward::DeclareFields(Fields<UnEquipSkinReward> fields) {
   fields("is_backpack", &UnEquipSkinReward::IsBackpack, false);
 }
 
-// Changes the character's gender to the next one in the list, and from the last one to the first.
 AwardResult ChangeGenderReward::Award(IUser& user) const {
   const Genders& genders = GenderDescription::Enum();
   auto& selected = user.Customization().SelectedGender;

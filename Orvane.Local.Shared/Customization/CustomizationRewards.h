@@ -9,15 +9,13 @@
 
 namespace Zendrik::Shared {
 
-// Lets the character wear this skin, which is a costume.
 void EquipSkin(IUser& user, std::string_view skinId);
 void EquipBackpackSkin(IUser& user, std::string_view skinId);
-// Take the skin off, if the character wears one. A skin can have a price and a reward for this: its action
-// UnEquipSkinActionId.
+// A skin can have a price and a reward for taking it off: its action UnEquipSkinActionId.
 void UnEquipSkin(IUser& user);
 void UnEquipBackpackSkin(IUser& user);
 
-// Lets the character wear a skin. If it wears one already, this is taken off first, even if it is the same.
+// If the character wears a skin already, that one is taken off first, even if it is the same.
 struct EquipSkinReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -28,7 +26,6 @@ struct EquipSkinReward : Reward {
   static void DeclareFields(Fields<EquipSkinReward> fields);
 };
 
-// Takes the character's skin off. If IsBackpack is true, takes the skin of the backpack off instead.
 struct UnEquipSkinReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -38,8 +35,7 @@ struct UnEquipSkinReward : Reward {
   static void DeclareFields(Fields<UnEquipSkinReward> fields);
 };
 
-// Changes the gender that the player has chosen to the other one. If the character wears a costume that is only for men
-// or only for women, this can't be seen until the costume is taken off.
+// While the character wears a costume that is only for men or only for women, the change can't be seen.
 struct ChangeGenderReward : Singleton<ChangeGenderReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const GenderDescription& gender) : Gender(gender) {}
@@ -77,7 +73,7 @@ struct ChangeHairColorReward : Reward {
   static void DeclareFields(Fields<ChangeHairColorReward> fields);
 };
 
-// Changes the hair style for the character's current gender. The other gender keeps its own.
+// The other gender keeps its own hair style.
 struct ChangeHairStyleReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::uint8_t styleIndex) : StyleIndex(styleIndex) {}
@@ -91,7 +87,7 @@ struct ChangeHairStyleReward : Reward {
   static void DeclareFields(Fields<ChangeHairStyleReward> fields);
 };
 
-// Changes the character's beard. This has no effect on a woman.
+// This has no effect on a woman.
 struct ChangeBeardStyleReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::uint8_t styleIndex) : StyleIndex(styleIndex) {}

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// The genders that a player's character can have. The player's state refers to them by id or position.
+// The player's state refers to the genders by id or position.
 struct GenderRules {
   GenderType Type;
 };

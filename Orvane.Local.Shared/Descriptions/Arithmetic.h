@@ -13,14 +13,12 @@ constexpr std::int64_t Divide(std::int64_t dividend, std::int64_t divisor) {
   return dividend / divisor;
 }
 
-// Returns what Divide leaves over, with the sign of the dividend: -7 and 2 give -1. For a divisor of 0, that is the
-// whole dividend.
+// Returns what Divide leaves over, with the sign of the dividend: -7 and 2 give -1, and -7 and 0 give -7.
 constexpr std::int64_t Remainder(std::int64_t dividend, std::int64_t divisor) {
   return dividend - Divide(dividend, divisor) * divisor;
 }
 
-// Returns the value if it lies between `min` and `max`, and otherwise the nearer of the two. Throws an ArgumentError if
-// min is above max.
+// Returns the value, or the nearer limit if it lies outside. Throws an ArgumentError if min is above max.
 std::int64_t Clamp(std::int64_t value, std::int64_t min, std::int64_t max);
 double Clamp(double value, double min, double max);
 

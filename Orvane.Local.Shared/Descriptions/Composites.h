@@ -10,15 +10,13 @@
 //   ForEach<ICounterAwardResult>(*made.AsRight().AwardResult, [](const ICounterAwardResult& changed) { ... });
 namespace Zendrik::Shared {
 
-// Searches the element and everything that it consists of. Calls the action with each part of the type TNeed.
 template <class TNeed, class T, class Action>
 void ForEach(const T& element, Action&& action) {
   if (const auto* match = dynamic_cast<const TNeed*>(&element)) action(*match);
   element.ForEachChild([&](const auto& child) { ForEach<TNeed>(child, action); });
 }
 
-// Searches the element and everything that it consists of. Returns the first part of the type TNeed that the filter
-// accepts, or null if there is none.
+// Returns the first part, from the top, that the filter accepts, or null.
 template <class TNeed, class T, class Filter>
 const TNeed* TryGet(const T& element, Filter&& filter) {
   const auto* const match = dynamic_cast<const TNeed*>(&element);

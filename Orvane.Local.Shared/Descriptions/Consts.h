@@ -25,16 +25,14 @@ inline constexpr std::string_view CHANGE_GENDER = "change_gender";
 
 inline constexpr std::string_view RETURN_TUTORIAL_TILE_WEIGHTS = "return_tutorial_tile_weights";
 
-// Returns the action that repairs a raided chest, by the chest's number from 0 to 3. A number below 0 counts as 0, and
-// one above 3 as 3.
+// Chests are numbered from 0 to 3. A lower number counts as 0, and a higher one as 3.
 std::string_view GetRepairAction(int chestNumber);
 
 }  // namespace Actions
 
 namespace Builders {
 
-// The bases, in the order in which players build them. Those that the configuration doesn't have yet are ruins on the
-// map.
+// Bases that the configuration doesn't have yet are ruins on the map.
 inline constexpr std::array<std::string_view, 20> BUILDERS = {
     "BUILDER_BASE_1",  "BUILDER_BASE_2",  "BUILDER_BASE_3",  "BUILDER_BASE_4",  "BUILDER_BASE_5",
     "BUILDER_BASE_6",  "BUILDER_BASE_7",  "BUILDER_BASE_8",  "BUILDER_BASE_9",  "BUILDER_BASE_10",

@@ -44,17 +44,14 @@ using Framework::Replication::Enum;
 struct Description : Framework::Replication::EnumItem {
   Description(std::string id, Framework::Replication::EnumRegistry& registry) : EnumItem(std::move(id), registry) {}
 
-  // Places the description in memory next to the amounts, rewards and other objects that it owns. This makes the
-  // configuration faster to load and to read.
+  // Places the description in memory next to the objects that it owns. This makes loading and reading faster.
   static void* operator new(std::size_t size) { return Framework::AllocateNode(size); }
   static void operator delete(void* description, std::size_t size) { Framework::FreeNode(description, size); }
 };
 
-// Throws an ArgumentError which says that the collection of this type has no such id.
 [[noreturn]] void ThrowMissing(const std::type_info& type, std::string_view id);
 
-// One collection of the configuration. It owns its descriptions, and keeps the order in which the configuration lists
-// them.
+// A collection keeps the order in which the configuration lists its descriptions.
 template <class T>
 class Descriptions {
  public:
@@ -63,10 +60,8 @@ class Descriptions {
   auto begin() const { return _registry.begin(); }
   auto end() const { return _registry.end(); }
 
-  // Returns the description with this id, or null if there is none.
   const T* TryGet(std::string_view id) const { return _registry.TryFromId(id); }
   bool Contains(std::string_view id) const { return _registry.EnumRegistry::TryFromId(id) != nullptr; }
-  // Returns the description with this id. Throws an ArgumentError if there is none.
   const T& Get(std::string_view id) const {
     if (const T* description = _registry.TryFromId(id)) return *description;
     ThrowMissing(typeid(T), id);
@@ -133,8 +128,8 @@ struct FieldTypeOf<Zendrik::Shared::Descriptions<T>> {
       },
       // Clear does nothing, because descriptions can't be removed from their collection:
       [](void*) {},
-      // Insert adds a new description. fillKey reads its id. fillValue then creates it, by Maker::Make above, and reads
-      // its fields.
+      // Insert adds a new description. fillKey reads its id. fillValue creates it, by Maker::Make, and reads its
+      // fields.
       [](void* map, FunctionRef<bool(void*)> fillKey, FunctionRef<bool(void*)> fillValue) {
         Entry entry{static_cast<Collection*>(map), {}, nullptr};
         return fillKey(&entry.Id) && fillValue(&entry);

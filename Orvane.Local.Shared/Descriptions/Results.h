@@ -6,11 +6,9 @@
 
 #include "Orvane.Framework/Errors/Errors.h"
 
-// The base classes for the results of checks, payments and awards.
 namespace Zendrik::Shared {
 
-// The base class of results that have no fields. As these are all alike, Instance always returns the same object, which
-// costs no memory allocation:
+// Results without fields are all alike. So Instance always returns the same object, which costs no memory allocation:
 //
 //   struct Result : SharedResult<Result, IAwardResult> {};
 //   return Result::Instance();
@@ -20,14 +18,12 @@ struct SharedResult : Base {
     static const T instance{};
     return std::unique_ptr<const T>(&instance);
   }
-  // Each caller gets the object in a unique_ptr, which deletes it at the end. So this function does nothing, because
-  // others still need the object.
+  // Each caller gets the object in a unique_ptr, which must not really delete it, because others still need it.
   static void operator delete(SharedResult*, std::destroying_delete_t) {}
   static void* operator new(std::size_t) = delete;
 };
 
-// The outcome of a check. IsRight means that the check has passed. IsLeft means that it has failed, and AsLeft then
-// says why.
+// IsRight means that the check has passed. IsLeft means that it has failed, and AsLeft then says why.
 template <class TLeft>
 class [[nodiscard]] CheckResult {
  public:
@@ -37,7 +33,6 @@ class [[nodiscard]] CheckResult {
 
   bool IsRight() const { return !_left; }
   bool IsLeft() const { return !IsRight(); }
-  // Returns the reason why the check has failed. Throws an InvalidCastError if it has passed.
   const TLeft& AsLeft() const {
     if (!_left) throw Framework::InvalidCastError();
     return *_left;

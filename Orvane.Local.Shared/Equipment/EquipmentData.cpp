@@ -52,7 +52,6 @@ bool EquipmentCollectionData::CurrentCollectionCompleted() const {
     if (!isClaimed.Value()) break;
     ++claimedSets;
   }
-  // The set is complete if every piece has moved on to the next set at least `claimedSets` times.
   return std::ranges::none_of(pieces, [&](const std::string& piece) {
     const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);
     return reachedSets && reachedSets->Value() < claimedSets;

@@ -9,15 +9,13 @@
 
 namespace Zendrik::Shared {
 
-// How far the player has upgraded one piece of equipment, such as the hat.
 struct EquipmentData : CompositeData {
   explicit EquipmentData(const EquipmentDescription& description) : Description(description) {}
 
   const EquipmentDescription& Description;
   IntData GradeIndex{*this, "grade", 0, std::max(Description.TotalGrades(), 1)};
 
-  // Grade returns the current grade. GradeInterval returns all grades that look the same as this one. Both functions
-  // throw an error if GradeIndex lies beyond the last grade.
+  // These throw an error if GradeIndex lies beyond the last grade. An interval is a group of grades that look alike.
   const Shared::Grade& Grade() const { return Description.GetGrade(GradeIndex.Value()); }
   const GradesInterval& GradeInterval() const;
   int GetIntervalIndex() const { return Description.GetIntervalIndex(GradeIndex.Value()); }
@@ -41,14 +39,12 @@ struct EquipmentCollectionData : CompositeData {
   DictionaryData<std::string, IntData> CompletedEquipments{
       *this, "completed_equipments", 10, {}, [](std::string_view) { return IntData(MinInt, MaxInt); }};
 
-  // Call this when an upgrade has moved a piece of equipment on to the next set. CompletedEquipments counts these
-  // moves.
+  // Call this when an upgrade has moved a piece of equipment on to the next set.
   void SetCompleted(IUser& user, std::string_view equipmentId);
-  // Makes the next set of equipment the current one. If there is none, nothing changes.
+  // If there is no next set, nothing changes.
   void MoveToNextCollection(IUser& user);
   void SetClaimed() { ClaimedRewards[CurrentCollection()].SetValue(true); }
   bool CurrentCollectionRewardIsClaimed() const { return ClaimedRewards[CurrentCollection()].Value(); }
-  // Returns whether the current set is complete: upgrades have brought all pieces of equipment to this set.
   bool CurrentCollectionCompleted() const;
 
  private:

@@ -12,15 +12,13 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Where to find a grade of a piece of equipment: the index of the interval of grades, and the position in it.
 struct GradePlace {
   std::size_t Interval;
   std::size_t Position;
 };
 
-// Finds out in which interval a grade is. An interval is a group of grades, and `gradeIndex` counts through all of
-// them: if the first interval has 3 grades, index 3 is the first grade of the second interval. If there is no such
-// grade, Interval is the number of intervals.
+// `gradeIndex` counts through all intervals: if the first one has 3 grades, index 3 is the first grade of the second.
+// If there is no such grade, Interval is the number of intervals.
 GradePlace FindGrade(const std::vector<GradesInterval>& intervals, int gradeIndex) {
   auto position = static_cast<std::size_t>(std::max(gradeIndex, 0));
   for (std::size_t interval = 0; interval < intervals.size(); ++interval) {
@@ -48,8 +46,7 @@ int EquipmentDescription::GetIntervalIndex(int gradeIndex) const {
   return static_cast<int>(FindGrade(Intervals, gradeIndex).Interval);
 }
 
-// Returns the grade with this index. The grades are divided into intervals, but the index counts through all of them:
-// if the first interval has 3 grades, index 3 is the first grade of the second one.
+// The index counts through the grades of all intervals.
 const Grade& EquipmentDescription::GetGrade(int gradeIndex) const {
   const GradePlace place = FindGrade(Intervals, gradeIndex);
   if (place.Interval == Intervals.size()) {
@@ -64,8 +61,7 @@ std::optional<int> EquipmentDescription::TryGetNextIntervalGradeIndex(int gradeI
   return next < std::ssize(Intervals) ? std::optional(next) : std::nullopt;
 }
 
-// Finds out where the next set of equipment begins. Returns the index of its first interval, which is a group of grades
-// that look alike. Returns nothing if this grade belongs to the last set.
+// An interval is a group of grades that look alike, and belong to the same set of equipment.
 std::optional<int> EquipmentDescription::TryGetNextUniqueCollectionIndex(int gradeIndex) const {
   const std::size_t current = FindGrade(Intervals, gradeIndex).Interval;
   for (std::size_t next = current + 1; next < Intervals.size(); ++next) {

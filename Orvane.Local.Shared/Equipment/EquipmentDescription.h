@@ -18,8 +18,7 @@ struct GradesInterval {
   static void DeclareFields(Fields<GradesInterval> fields);
 };
 
-// A piece of equipment: a garment, the backpack or the weapon. The player upgrades it from grade to grade. An interval
-// is a group of grades that look alike. Grade indexes begin at 0, and count through all intervals.
+// A garment, the backpack or the weapon. Its grade indexes begin at 0, and count through all intervals.
 struct EquipmentDescription : Description {
   using Description::Description;
 
@@ -27,16 +26,13 @@ struct EquipmentDescription : Description {
   std::vector<GradesInterval> Intervals;
 
   int TotalGrades() const;
-  // Returns the index of the interval that contains this grade. An interval is a group of grades that look alike. If
-  // there is no such grade, returns the number of intervals.
+  // If there is no such grade, returns the number of intervals.
   int GetIntervalIndex(int gradeIndex) const;
-  // Returns the grade with this index. Throws an ArgumentRangeError if there is none.
+  // Throws an ArgumentRangeError if there is no such grade.
   const Grade& GetGrade(int gradeIndex) const;
-  // Returns the index of the interval that follows the one with this grade, or nothing if there is none. An interval is
-  // a group of grades that look alike.
+  // Despite its name, returns the index of the next interval, or nothing if there is none.
   std::optional<int> TryGetNextIntervalGradeIndex(int gradeIndex) const;
-  // Finds out where the next set of equipment begins. Returns the index of its first interval, which is a group of
-  // grades that look alike. Returns nothing if this grade belongs to the last set.
+  // Returns the first interval of the next set of equipment, or nothing if this grade belongs to the last set.
   std::optional<int> TryGetNextUniqueCollectionIndex(int gradeIndex) const;
 
   static void DeclareFields(Fields<EquipmentDescription> fields);

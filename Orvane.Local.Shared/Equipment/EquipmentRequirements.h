@@ -27,7 +27,6 @@ struct EquipmentCollectionRewardIsClaimedRequirement
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// Met if this piece of equipment has its last grade.
 struct EquipmentFinalGradeRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(std::string equipmentId) : EquipmentId(std::move(equipmentId)) {}

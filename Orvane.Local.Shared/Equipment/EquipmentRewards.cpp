@@ -8,7 +8,6 @@
 
 namespace Zendrik::Shared {
 
-// Raises the piece of equipment by some grades, but not beyond its last one.
 AwardResult EquipmentGradeReward::Award(IUser& user) const {
   EquipmentData& item = user.GetEquipment(Equipment);
   const auto step = static_cast<int>(Grade->GetLong(user));

@@ -25,7 +25,7 @@ struct EquipmentGradeReward : Reward {
   static void DeclareFields(Fields<EquipmentGradeReward> fields);
 };
 
-// Gives a piece of equipment a certain grade, counted from 0. If it has no such grade, it gets its first or last one.
+// If the piece of equipment has no such grade, it gets its first or last one.
 struct EquipmentSetGradeReward : Reward {
   struct Result : IAwardResult {
     Result(const EquipmentDescription& equipment, int grade) : Equipment(equipment), Grade(grade) {}
@@ -57,7 +57,7 @@ struct EquipmentCollectionSetCompletionReward : Reward {
   static void DeclareFields(Fields<EquipmentCollectionSetCompletionReward> fields);
 };
 
-// Makes the next set of equipment the current one. If there is none, nothing changes.
+// If there is no next set of equipment, nothing changes.
 struct EquipmentCollectionMoveNextReward : Singleton<EquipmentCollectionMoveNextReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

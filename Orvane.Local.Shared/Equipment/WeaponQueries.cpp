@@ -42,14 +42,12 @@ const BuildingDescription* TryGetIntervalBuilding(IUser& user, int intervalIndex
   return user.Metadata().Buildings.TryGet(intervals[static_cast<std::size_t>(intervalIndex)].EquipmentCollectionId);
 }
 
-// Returns what the player needs for the upgrade from this grade to the next.
 const Requirement& UpgradeRequirement(IUser& user, const Grade& grade) {
   return *user.Metadata().Actions.Get(grade.UpgradeAction).Requirement;
 }
 
 }  // namespace
 
-// Returns the first weapon that the player can go on building now, or null if there is none.
 BuildingData* TryGetEquipData(IUser& user) {
   for (const std::string& id : WeaponBuilder(user).Buildings) {
     BuildingData& weapon = user.GetBuilding(id);
@@ -59,7 +57,7 @@ BuildingData* TryGetEquipData(IUser& user) {
   return nullptr;
 }
 
-// Returns an observer for each unfinished weapon. It tells when the player can go on building that weapon.
+// Each observer tells when the player can go on building its weapon.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   std::vector<std::unique_ptr<StateObserver>> observers;
   for (const std::string& id : WeaponBuilder(user).Buildings) {
@@ -69,11 +67,10 @@ std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   return observers;
 }
 
-// Returns the weapon's place among those that the player builds in the workshop: 1 for the first one. Returns nothing
-// for the weapon with which everybody begins, because it isn't built there.
+// Returns 1 for the first weapon that is built in the workshop.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
-  if (!weapon) return std::nullopt;
+  if (!weapon) return std::nullopt;  // everybody begins with this weapon, so it isn't built
 
   const std::vector<std::string>& weaponIds = WeaponBuilder(user).Buildings;
   const auto found = std::ranges::find(weaponIds, weapon->Id());
@@ -81,8 +78,7 @@ std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   return static_cast<int>(found - weaponIds.begin()) + 1;
 }
 
-// Returns the base that the player has to build up before they can build a weapon, or null if there is none.
-// `intervalIndex` says which weapon is meant: 0 is the one with which everybody begins.
+// Returns the base that the player has to build up before they can build the weapon.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex) {
   const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
@@ -97,7 +93,6 @@ const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalInde
   return lastBase;
 }
 
-// Returns the buildings of a base, together with the weapons that the player builds in between.
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder) {
   const BuilderDescription& workshop = WeaponBuilder(user);
   if (builder.Buildings.empty()) {
@@ -117,8 +112,7 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   return listed;
 }
 
-// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. The power of the weapon is
-// an exception: for it, `gradeIndex` says which weapon is meant, and 0 is the one with which everybody begins.
+// For the power of the weapon, `gradeIndex` doesn't count upgrades, but says which weapon is meant.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
@@ -136,8 +130,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   return TryGetItemStatAmount(user, gradeIndex, statType, isWeapon ? baseDamage : 0, ownUpgrades, equipment);
 }
 
-// Returns a stat of this piece of equipment after `gradeIndex` upgrades, each of which adds something to
-// `baseStatValue`. Only upgrades that change this stat are counted.
+// Adds what the first `gradeIndex` upgrades bring to `baseStatValue`. Only upgrades that change this stat are counted.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment) {
@@ -161,15 +154,13 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // The piece has no more grades. Returns nothing if it has fewer than `gradeIndex` upgrades, or if one of its upgrades
-  // doesn't change the stat.
+  // The piece has no more grades.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
 
-// Adds up what the weapons from the workshop bring for a stat, up to a certain weapon. `intervalIndex` is the number of
-// this weapon. Number 0 is the weapon with which everybody begins, and isn't built in the workshop. So 2 means the
-// first two weapons that can be built.
+// Adds up what the weapons from the workshop bring for a stat, up to a certain one. Weapon 0 is the one with which
+// everybody begins, and isn't built in the workshop. So 2 means the first two weapons that can be built.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {

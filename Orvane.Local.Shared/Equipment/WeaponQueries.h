@@ -26,32 +26,26 @@ inline constexpr std::string_view WeaponBuilderId = "equips_0";
 
 // Returns the weapon that the player can go on building now, or null if there is none.
 BuildingData* TryGetEquipData(IUser& user);
-// Returns an observer for each unfinished weapon. They tell when TryGetEquipData may return another weapon. The caller
-// has to activate them.
+// The observers tell when TryGetEquipData may return another weapon. The caller has to activate them.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
-// Returns the weapon's place among those that the player builds in the workshop: 1 for the first one. Returns nothing
-// for the weapon with which everybody begins (intervalIndex 0), because it isn't built there.
+// Returns 1 for the first weapon that is built in the workshop, and nothing for the one with which everybody begins.
 std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
-// Returns the base that the player has to build up before they can build a weapon, or null if there is none.
-// `intervalIndex` says which weapon is meant: 0 is the one with which everybody begins.
+// Returns the base that the player has to build up before they can build the weapon, or null if there is none.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex);
 
 struct ListedBuilding {
   const BuildingDescription* Building;
   bool IsEquip;  // true for a weapon
 };
-// Returns the buildings of a base together with the weapons that the player builds in between. They are in the order in
-// which the configuration lists them, which is also the order in which they are built.
+// The buildings of a base, and the weapons that the player builds in between, in the order in which they are built.
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder);
 
-// Returns a stat of this piece of equipment, such as "power", after `gradeIndex` upgrades. Returns nothing if this
-// piece doesn't have the stat. The power of the weapon is an exception: for it, `gradeIndex` says which weapon is
-// meant, and 0 is the one with which everybody begins.
+// Returns a stat, such as "power", after `gradeIndex` upgrades, or nothing if this piece doesn't have the stat. For the
+// power of the weapon, `gradeIndex` says which weapon is meant: 0 is the one with which everybody begins.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger);
-// Returns the value of a stat after `gradeIndex` upgrades: `baseStatValue`, and what `statMap` adds for each of the
-// upgrades.
+// Returns `baseStatValue`, and what `statMap` adds for each of the first `gradeIndex` upgrades.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  std::int64_t baseStatValue, const StatsMapDescription& statMap,
                                                  const EquipmentData& equipment);

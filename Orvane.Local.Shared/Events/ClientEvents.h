@@ -7,8 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// The events of which the game server tells the client, such as a new chat message. The server refers to them by their
-// position in this list, so a new one goes to the end.
+// The server refers to these events by their position in this list, so a new one goes to the end.
 struct ClientEvents : EventHandlers {
   EventHandler<PublicId>& PublicIdRegistered = Add<PublicId>("PublicIdRegistered");
   EventHandler<std::int64_t>& RestartTsChanged = Add("RestartTsChanged", Framework::LongSerializer);

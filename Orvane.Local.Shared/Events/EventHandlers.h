@@ -42,7 +42,6 @@ class EventHandler final : public Framework::IHandler<> {
   Framework::ISerializer<T> _serializer;
 };
 
-// The base class of structs that list events. Each call of Add creates an event and appends it to the list.
 class EventHandlers : public Framework::Handlers<> {
  public:
   // Raised before each event from the server, even if nobody listens to this event.

@@ -25,7 +25,7 @@ class FsmState {
   virtual ~FsmState() = default;
 
   virtual TIdentifier Id() const = 0;
-  // Called when the machine enters this state. `prevState` is null if this is the machine's first state.
+  // `prevState` is null if this is the machine's first state.
   virtual void OnEnter(FsmState* /*prevState*/) {}
   virtual void Update() {}
   virtual void OnExit(FsmState& /*nextState*/) {}
@@ -41,13 +41,10 @@ class FsmStateMachine {
  public:
   using FsmStateType = FsmState<TIdentifier, TStateMachine>;
 
-  // Returns the current state, or null before the first call of SwitchState.
-  FsmStateType* State() const { return _state; }
-  // The id of the current state, for those who want to hear of changes.
+  FsmStateType* State() const { return _state; }  // null before the first call of SwitchState
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentState; }
 
-  // Leaves the current state and enters another. The OnEnter function of a state may call this to go on to another
-  // state at once. CurrentState then skips the state in between.
+  // OnEnter may call this to go on to another state at once. CurrentState then skips the state in between.
   void SwitchState(TIdentifier id) {
     const auto found = _states.find(id);
     if (found == _states.end()) {

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Removes the flag from all flags that it was added to. RemoveFlag takes the parent out of _parents each time.
+// RemoveFlag takes the parent out of _parents each time.
 IFlag::~IFlag() {
   while (!_parents.empty()) _parents.back()->RemoveFlag(*this);
 }
@@ -27,7 +27,6 @@ bool CompositeFlag::AddUniqueFlag(IFlag& flag) {
   return true;
 }
 
-// Removes a child, and works out the value again without it. Returns false if the flag isn't a child.
 bool CompositeFlag::RemoveFlag(IFlag& flag) {
   const auto child = std::ranges::find(_children, &flag, &Child::Flag);
   if (child == _children.end()) return false;

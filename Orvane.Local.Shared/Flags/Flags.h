@@ -16,7 +16,7 @@ namespace Zendrik::Shared {
 
 class CompositeFlag;
 
-// The base class of all flags. A flag is a bool that tells when it has changed.
+// A bool that tells when it has changed.
 class IFlag {
  public:
   IFlag(const IFlag&) = delete;
@@ -38,12 +38,10 @@ class IFlag {
 };
 using IChangeableFlag = IFlag;
 
-// A flag whose value never changes.
 struct ConstFlag : IFlag {
   explicit ConstFlag(bool value) : IFlag(value) {}
 };
 
-// A flag whose owner can change its value.
 struct SetFlag : IFlag {
   explicit SetFlag(bool value) : IFlag(value) {}
   void SetValue(bool value) { Set(value); }
@@ -55,12 +53,11 @@ class CompositeFlag : public IFlag {
   ~CompositeFlag() override { Clear(); }
 
   void AddFlag(IFlag& flag);
-  // Adds a child and returns true. If the flag is a child already, this changes nothing and returns false, while
-  // AddFlag would add it a second time.
+  // If the flag is a child already, this changes nothing and returns false, while AddFlag would add it a second time.
   bool AddUniqueFlag(IFlag& flag);
-  // Removes a child. Returns false if the flag isn't a child. If it was added twice, it remains a child once.
+  // Returns false if the flag isn't a child. If it was added twice, it remains a child once.
   bool RemoveFlag(IFlag& flag);
-  // Removes all children, which gives this flag its default value again. ValueChanged isn't raised.
+  // The flag gets its default value again, but ValueChanged isn't raised.
   void Clear();
   std::size_t Count() const { return _children.size(); }
 
@@ -71,7 +68,7 @@ class CompositeFlag : public IFlag {
   };
 
   explicit CompositeFlag(bool defaultValue) : IFlag(defaultValue), _defaultValue(defaultValue) {}
-  // Works out the value of this flag. Only called if there are children.
+  // Only called if there are children.
   virtual bool RecalculateValue(const std::vector<Child>& children) const = 0;
 
  private:
@@ -81,7 +78,6 @@ class CompositeFlag : public IFlag {
   std::vector<Child> _children;
 };
 
-// A flag that is true if all its children are true.
 class AndFlag : public CompositeFlag {
  public:
   explicit AndFlag(bool defaultValue) : CompositeFlag(defaultValue) {}
@@ -90,7 +86,6 @@ class AndFlag : public CompositeFlag {
   bool RecalculateValue(const std::vector<Child>& children) const override;
 };
 
-// A flag that is true if at least one of its children is true.
 class OrFlag : public CompositeFlag {
  public:
   explicit OrFlag(bool defaultValue) : CompositeFlag(defaultValue) {}
@@ -99,7 +94,7 @@ class OrFlag : public CompositeFlag {
   bool RecalculateValue(const std::vector<Child>& children) const override;
 };
 
-// A flag that has the opposite value of its first child. Further children are ignored.
+// Only the first child counts.
 class NotFlag : public CompositeFlag {
  public:
   explicit NotFlag(bool defaultValue) : CompositeFlag(defaultValue) {}

@@ -7,8 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// The rewards for inviting friends. The first action gives the reward for the first friend, the second one that for the
-// second friend, and so on.
+// The first action gives the reward for the first invited friend, the second one that for the second, and so on.
 struct InvitationRewardsDescription : Description {
   using Description::Description;
 

@@ -17,16 +17,14 @@ struct FriendRequestSharedData : CompositeData {
   BoolData Viewed{*this, "viewed"};
 };
 
-// The player's friends, and those who may become friends. In all four dictionaries, the key is the public id of the
-// other player.
+// In all four dictionaries, the key is the public id of the other player.
 struct UserFriendsSharedData : CompositeData {
   DictionaryData<std::int64_t, FriendRequestSharedData> SentInvites{*this, "requests", 30, PublicId::Serializer};
   DictionaryData<std::int64_t, FriendRequestSharedData> ReceivedInvites{*this, "invites", 30, PublicId::Serializer};
   DictionaryData<std::int64_t, FriendRequestSharedData> Suggestions{*this, "suggestions", 30, PublicId::Serializer};
   DictionaryData<std::int64_t, FriendSharedData> Friends{*this, "friends", 999, PublicId::Serializer};
   LongData FriendsCacheExpiredTs{*this, "friends_cache_expired_ts", 0, MaxLong};
-  // A new friend who has accepted the player's invitation, but whom the client hasn't announced yet. 0 if there is
-  // none.
+  // A friend who has accepted the player's invitation, but whom the client hasn't announced yet. 0 if there is none.
   PublicId NewInvitedFriend{*this, "new_invited_friend"};
 };
 

@@ -6,13 +6,11 @@
 
 namespace Zendrik::Shared {
 
-// When a gift is given: as soon as it is due, or only when the player enters the game.
 enum class GiftRewardTriggerType { Instant, EnterGame };
 
-// A gift that comes by itself, such as "welcome_back" for players who haven't played for two days. It has three
-// actions, and the client carries out each of them when its requirement is met. EndAction gives the gift. The two
-// others prepare it: for "welcome_back", StartAction stores when the player was last here, and CancelAction forgets it
-// again.
+// A gift that comes by itself, such as "welcome_back" for players who haven't played for two days. The client carries
+// out each action when its requirement is met. For "welcome_back", StartAction stores when the player was last here,
+// and CancelAction forgets it again.
 struct GiftRewardDescription : Description {
   using Description::Description;
 

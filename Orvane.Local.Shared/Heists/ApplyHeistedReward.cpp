@@ -14,14 +14,13 @@
 
 namespace Zendrik::Shared {
 
-// Takes from the player what has been stolen from them, according to the server's report with this index.
+// Takes from the player what somebody else has stolen in a heist.
 AwardResult ApplyHeistedReward::Apply(IUser& user, std::int64_t index) const {
   HeistedEventData* report = user.ReadOnly().HeistedEvents.TryGetEvent(index);
   if (!report) throw Framework::KeyNotFoundError(fmt::format("There is no report of the heist {}", index));
 
   for (HeistedCounterData& loss : report->HeistedCounters) {
-    // Since the heist, the player may have spent some of what was stolen. Then they lose what is left, and the report
-    // is corrected.
+    // The player may have spent some of the loot. Then they lose what is left, and the report is corrected.
     ICounterData& counter = user.GetCounter(loss.CounterId.Value().value_or(""));
     const std::int64_t available = counter.Amount();
     if (available < loss.Amount.Value()) loss.Amount.SetValue(available);

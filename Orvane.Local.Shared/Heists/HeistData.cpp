@@ -17,7 +17,6 @@ void HeistData::Clear() {
 HeistBuildingData::HeistBuildingData(const Metadata& metadata)
     : Description(*this, "description", metadata.Buildings.Enum()) {}
 
-// Copies all values of `report` into this record.
 void HeistedEventData::Set(const HeistedEventData& report) {
   Heist.SetValue(report.Heist.Value());
   Time.SetValue(report.Time.Value());

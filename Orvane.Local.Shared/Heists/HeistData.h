@@ -25,7 +25,6 @@ struct HeistBuildingData : CompositeData {
   IntData GradeIndex{*this, "grade", 0, MaxInt};
 };
 
-// How much of one counter, such as supply, a heist has taken from the player.
 struct HeistedCounterData : CompositeData {
   StringData CounterId{*this, "counter_id"};
   LongData Amount{*this, "amount", MinLong, MaxLong};

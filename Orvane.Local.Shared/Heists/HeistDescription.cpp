@@ -2,7 +2,6 @@
 
 namespace Zendrik::Shared {
 
-// Lists the keys that a kind of heist has in the configuration. Those with a default value may be left out.
 void HeistDescription::DeclareFields(Fields<HeistDescription> fields) {
   using Self = HeistDescription;
   fields("clicks", &Self::Clicks);
@@ -17,8 +16,6 @@ void HeistDescription::DeclareFields(Fields<HeistDescription> fields) {
   fields("write_offing_counters", &Self::WriteOffingCounters, {});
 }
 
-// Lists the keys that the target of a heist has in the configuration. All have a default value, so they may be left
-// out.
 void HeistOpponentDescription::DeclareFields(Fields<HeistOpponentDescription> fields) {
   using Self = HeistOpponentDescription;
   fields("builder_index", &Self::BuilderIndex, 0);

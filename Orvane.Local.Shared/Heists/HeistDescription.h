@@ -10,8 +10,7 @@
 
 namespace Zendrik::Shared {
 
-// A kind of heist: small, big, large or mega. The server uses most of these values: it chooses whom the player robs,
-// and decides how much the robbed player loses.
+// A kind of heist: small, big, large or mega. The server uses most of these values.
 struct HeistDescription : Description {
   using Description::Description;
 
@@ -25,8 +24,7 @@ struct HeistDescription : Description {
   AmountPointer DevastationProbability;
   // If this is 0, the server chooses whom the player robs. Any other number is the index of a HeistOpponentDescription.
   AmountPointer OpponentSelector;
-  // Now and then, the server lets a made-up rival rob the player. The greater this weight is, the more often they do
-  // this kind of heist.
+  // Made-up rivals rob the player, too. The greater this weight is, the more often they do this kind of heist.
   AmountPointer FakeHeistWeight;
   DelayMessage FakeHeistDelayMessage;
   std::vector<std::string> WriteOffingCounters;  // the counters from which robbed players lose something
@@ -34,8 +32,7 @@ struct HeistDescription : Description {
   static void DeclareFields(Fields<HeistDescription> fields);
 };
 
-// A rival whom the configuration chooses for some heists, such as the very first one. The server makes up a rival with
-// these properties, and the player robs them.
+// The server makes up a rival with these properties, whom the player robs in some heists, such as the very first one.
 struct HeistOpponentDescription : Description {
   using Description::Description;
 

@@ -8,10 +8,10 @@
 
 namespace Zendrik::Shared {
 
-// Starts a heist, and decides by chance how it will go.
+// Decides by chance how the heist will go.
 AwardResult HeistReward::Award(IUser& user) const {
   const HeistDescription& description = user.Metadata().Heists.Get(HeistId);
-  const std::int64_t clicks = description.Clicks->GetLong(user);
+  const std::int64_t clicks = description.Clicks->GetLong(user);  // how many lockers the player opens until three match
   const double drawn = user.GetRandom(description.DevastationRandom).GetValue01();
   const double probability = description.DevastationProbability->GetDouble(user);
   const bool devastated = drawn < probability;  // if so, the victim loses twice as much

@@ -7,8 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// Starts a heist, in which the player robs somebody else's base. This only decides how the heist goes. The player gets
-// the loot later, by the action that HeistDescription names.
+// This only decides how the heist goes. The player gets the loot later, by the action that HeistDescription names.
 struct HeistReward : Reward {
   struct Result : IAwardResult {
     Result(const HeistDescription& description, std::int64_t clicks, bool devastated)

@@ -20,7 +20,6 @@ namespace Zendrik::Shared {
 
 using Framework::On;
 
-// Creates the record of an event, of the class that belongs to the event's kind.
 std::unique_ptr<EventData> EventData::CreateData(IUser& user, const EventDescription& description) {
   if (const auto* pve = dynamic_cast<const PveEventDescription*>(&description)) {
     return std::make_unique<PveEventData>(user, *pve);
@@ -49,7 +48,7 @@ void EventData::SetIsActive(bool isActive) {
   OnStateChanged.Raise(isActive);
 }
 
-// Observes whether the event's requirement is met. OnRequirementChanged is called at once, and after each change.
+// Calls OnRequirementChanged at once, and whenever the requirement begins or ceases to be met.
 void EventData::Attach() {
   _requirement = Description.Requirement->Observe(User);
   _requirement->OnValueChanged.Subscribe(On<&EventData::OnRequirementChanged>(this));
@@ -73,11 +72,10 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
     return;
   }
 
-  // From now on, Revalidate opens or closes the event whenever something changes on which Validate depends. It is
-  // subscribed only after Activate, which would otherwise call it once for each observed value.
   _validation = std::make_unique<Observer>();
   RegisterValidationDependencies(*_validation);
   _validation->Activate();
+  // Only after Activate, which would otherwise call Revalidate once for each observed value.
   _validation->OnUpdated.Subscribe(On<&EventData::Revalidate>(this));
 
   // OnAttach may open the event and award its OpenReward. This reward may change the player's state so that the event's
@@ -92,8 +90,7 @@ void EventData::Reset() {
   OnReset();
 }
 
-// Opens the event, and awards its OpenReward. Before that, Reset removes what remains from the last time that the event
-// was open.
+// Reset removes what remains from the last time that the event was open.
 void EventData::Open() {
   if (IsActive()) return;
   Reset();
@@ -102,7 +99,6 @@ void EventData::Open() {
   OnOpen();
 }
 
-// Closes the event, and awards its CloseReward.
 void EventData::Close() {
   if (!IsActive()) return;
   Reset();
@@ -118,18 +114,16 @@ std::int64_t MiniEventData::GetRemainingTime() {
   return Timer.Amount();
 }
 
-// Called when the boost's requirement begins to be met. From now on, the schedule adds time to the boost.
+// Called when the boost's requirement begins to be met.
 void MiniEventData::OnAttach() {
   // If a new range of the schedule has begun while the player was away, the boost gets the time for it now.
   if (Schedule.IsChanged()) AddTimeBySchedule();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
 
-  // OnAddTimeRequirementChanged adds time to the boost when AddTimeByScheduleRequirement begins to be met. It is
-  // subscribed only after Activate, which would otherwise call it, and so add the time again whenever the player comes
-  // back.
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
+  // Only after Activate, which would otherwise add the time again whenever the player comes back.
   _addTimeRequirement->OnValueChanged.Subscribe(On<&MiniEventData::OnAddTimeRequirementChanged>(this));
   SetState(Validate());
 }
@@ -152,16 +146,14 @@ void MiniEventData::AddTimeBySchedule() {
   if (Schedule.IsDuration() && Description.AddTimeByScheduleRequirement->IsMet(User)) AddTime();
 }
 
-// Adds the time that one range of the schedule brings (DurationAmount) to the timer. This opens the boost, or keeps it
-// open for longer.
+// The boost opens, or stays open for longer.
 void MiniEventData::AddTime() {
   const bool wasSeen = Seen.Value();
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // `Seen` says whether the player has looked at this boost. When a boost begins, they haven't. But if they had won
-  // extra time before, the boost is still open, and `Seen` stays as it is. The timer then has more time left than the
-  // range of the schedule.
+  // When a boost begins, the player hasn't looked at it yet. But if they had won extra time before, the boost is still
+  // open, and `Seen` stays as it is. The timer then has more time left than the range of the schedule.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 
@@ -189,15 +181,14 @@ ScheduleEventData::ScheduleEventData(IUser& user, const ScheduleEventDescription
       Schedule(*this, "schedule", user, description.Schedule),
       Milestones(*this, "milestones", user, description.Milestones) {}
 
-// Called when the event's requirement begins to be met. From now on, the event follows its schedule.
+// Called when the event's requirement begins to be met.
 void ScheduleEventData::OnAttach() {
   // If another round has begun while the player was away, the player begins again without points.
   if (Schedule.IsChanged()) Reset();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));
 
-  // The event may still be open from the last time that the player was here. In that case, OnOpen isn't called again.
-  // So the milestones, which OnOpen usually activates, are activated here.
+  // OnOpen usually activates the milestones, but isn't called if the event is still open from the player's last visit.
   if (IsActive()) Milestones.Activate();
 }
 
@@ -207,7 +198,6 @@ void ScheduleEventData::OnDetach() {
   Milestones.Deactivate();
 }
 
-// The player begins again without points, and with the first milestone.
 void PveEventData::OnReset() {
   User.GetCounter(Description.Counter).SetAmount(0);
   Milestones.Reset();

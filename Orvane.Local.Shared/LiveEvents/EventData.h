@@ -23,21 +23,19 @@ struct EventData : CompositeData {
   BoolData Active{*this, "is_active"};
   BoolData Seen{*this, "seen"};  // the player has looked at the event since it was last reset
 
-  // Raised after the event has opened or closed. The argument says whether it is open.
+  // The argument says whether the event is open.
   Framework::Event<bool> OnStateChanged;
 
   bool IsActive() const { return Active.Value(); }
-  // Only stores whether the event is open. Unlike Open and Close, this neither resets the event nor gives a reward.
+  // Unlike Open and Close, this neither resets the event nor gives a reward.
   void SetIsActive(bool isActive);
-  // Returns how many milliseconds are left until the event closes.
-  virtual std::int64_t GetRemainingTime() = 0;
+  virtual std::int64_t GetRemainingTime() = 0;  // in milliseconds
 
-  // Lets the event open and close from now on. This may happen at once, before Attach returns.
+  // The event may open or close at once, before Attach returns.
   void Attach();
-  // Stops opening and closing the event, because the player leaves the game. An open event remains open.
+  // Called when the player leaves the game. An open event remains open.
   void Detach();
-  // Open and Close reset the event, and award its reward for opening or closing. They do nothing if the event is
-  // already open or closed.
+  // These reset the event, and award its reward for opening or closing, unless it is already open or closed.
   void Open();
   void Close();
   void SetState(bool isOpen) {
@@ -88,7 +86,6 @@ struct MiniEventData : EventData {
   void RegisterValidationDependencies(Observer& observer) override;
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { AddTimeBySchedule(); }
   void OnAddTimeRequirementChanged(bool, bool isMet);
-  // Adds time to the boost if the schedule is in an active range and AddTimeByScheduleRequirement is met.
   void AddTimeBySchedule();
   void AddTime();
 
@@ -96,14 +93,13 @@ struct MiniEventData : EventData {
   std::unique_ptr<StateObserver> _addTimeRequirement;
 };
 
-// The boost that rewards the player for building their base. The member `Quest` gives the prizes.
+// `Quest` gives the prizes for building the base.
 struct BaseRushEventData : MiniEventData {
   BaseRushEventData(IUser& user, const BaseRushEventDescription& description);
 
   QuestData& Quest;
 };
 
-// The boost during which heists bring more.
 struct MegaHeistEventData : MiniEventData {
   using MiniEventData::MiniEventData;
 };
@@ -151,7 +147,7 @@ struct ScheduleEventData : EventData {
   Framework::Subscription _scheduleChanged;
 };
 
-// The player's record of the hunt, an event in which they collect points on the board and get prizes for them.
+// The player's record of the hunt.
 struct PveEventData : ScheduleEventData {
   PveEventData(IUser& user, const PveEventDescription& description)
       : ScheduleEventData(user, description), Description(description) {}
@@ -165,7 +161,6 @@ struct PveEventData : ScheduleEventData {
   bool Validate() override { return GetRemainingTime() > 0 && (Milestones.TryGetActiveMilestone() || IsActive()); }
 };
 
-// The player's record of a tournament, an event in which players compete for points.
 struct TournamentEventData : ScheduleEventData {
   TournamentEventData(IUser& user, const TournamentEventDescription& description)
       : ScheduleEventData(user, description), Description(description) {}

@@ -2,7 +2,6 @@
 
 namespace Zendrik::Shared {
 
-// Lists the keys that all events have in the configuration, with the values that are used if they are left out.
 void EventDescription::DeclareFields(Fields<EventDescription> fields) {
   fields("requirement", &EventDescription::Requirement);
   fields("open_reward", &EventDescription::OpenReward, Reward::Empty());
@@ -10,8 +9,7 @@ void EventDescription::DeclareFields(Fields<EventDescription> fields) {
   fields("reset_reward", &EventDescription::ResetReward, Reward::Empty());
 }
 
-// Lists the kinds of events with their names in the configuration. The compiled configuration stores the position in
-// this list, so a new kind goes to the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void EventDescription::DeclareVariants(Variants<DescriptionEntry<EventDescription>> variants) {
   variants.Add<PveEventDescription>("pve_event");
   variants.Add<TournamentEventDescription>("tournament_event");
@@ -42,7 +40,6 @@ void TournamentEventDescription::DeclareFields(Fields<TournamentEventDescription
   fields("tournament", &TournamentEventDescription::Tournament);
 }
 
-// Lists the keys that a boost has in the configuration: those of all events, and some of its own.
 void MiniEventDescription::DeclareFields(Fields<MiniEventDescription> fields) {
   using Self = MiniEventDescription;
   EventDescription::DeclareFields(fields);

@@ -10,8 +10,7 @@
 
 namespace Zendrik::Shared {
 
-// A live event: something that is open for a time, such as a boost that doubles the supplies on the board for two
-// hours.
+// A live event is open for a time, such as a boost that doubles the supplies on the board for two hours.
 //
 // Its three rewards are awarded automatically. Client and server may award them a different number of times, so these
 // rewards should only set values, never add to them.
@@ -35,7 +34,6 @@ struct Milestone {
   static void DeclareFields(Fields<Milestone> fields);
 };
 
-// An event that opens and closes by a schedule. It has milestones, which the player reaches one after another.
 struct ScheduleEventDescription : EventDescription {
   using EventDescription::EventDescription;
 

@@ -23,7 +23,6 @@ void EventActiveRequirement::DeclareFields(Fields<EventActiveRequirement> fields
   fields("event", &EventActiveRequirement::Event);
 }
 
-// Met if at least one of the events is open. If none is, the result lists them all.
 RequirementResult AnyEventActiveRequirement::Check(IUser& user) const {
   std::vector<EventData*> closed;
   for (const std::string& id : Events) {

@@ -22,7 +22,6 @@ struct EventActiveRequirement : Requirement {
   static void DeclareFields(Fields<EventActiveRequirement> fields);
 };
 
-// Met while at least one of the events is open.
 struct AnyEventActiveRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(std::vector<EventData*> events) : Events(std::move(events)) {}

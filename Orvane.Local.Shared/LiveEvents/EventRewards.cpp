@@ -8,7 +8,6 @@
 
 namespace Zendrik::Shared {
 
-// Gives a boost more time, so that it opens or stays open for longer.
 AwardResult MiniEventReward::Award(IUser& user) const {
   EventData& event = user.GetEvent(EventId);
   auto* const boost = dynamic_cast<MiniEventData*>(&event);

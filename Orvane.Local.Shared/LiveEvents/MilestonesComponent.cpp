@@ -16,23 +16,19 @@ MilestonesComponent::MilestonesComponent(IUser& user, const std::vector<Mileston
       _user(user),
       _triggers(*this, "triggers", 1, {0, Count()}, [this](std::int32_t index) { return BuildTrigger(index); }) {}
 
-// Returns the milestone with this index, or null if there is none.
 const Milestone* MilestonesComponent::TryGetMilestone(int index) const {
   const bool exists = index >= 0 && index < Count();
   return exists ? &Milestones[static_cast<std::size_t>(index)] : nullptr;
 }
 
-// Creates the trigger of a milestone for this player. A stored state may have a trigger for a milestone that an update
-// of the game has removed. Such a trigger never fires.
+// A stored state may have a trigger for a milestone that an update has removed. Such a trigger never fires.
 std::unique_ptr<TriggerData> MilestonesComponent::BuildTrigger(int index) const {
   const Milestone* const milestone = TryGetMilestone(index);
   const TriggerPointer& trigger = milestone ? milestone->CompleteTrigger : TriggerDescription::Never();
   return trigger->Build(_user);
 }
 
-// Returns the current milestone with its trigger, or nothing if the player has reached them all. The player's state
-// only holds one trigger. If the stored trigger belongs to another milestone, or there is none, this creates the right
-// one.
+// The player's state only holds one trigger. If that belongs to another milestone, it is replaced.
 auto MilestonesComponent::TryGetActiveMilestone() -> std::optional<ActiveMilestone> {
   const int index = Index.Value();
   const Milestone* const milestone = TryGetMilestone(index);
@@ -52,10 +48,9 @@ void MilestonesComponent::Reset() {
   ClearTriggers();
 }
 
-// Lets the trigger begin to count from 0, and call OnFire when it fires.
+// The trigger begins to count from 0 again.
 void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
-  // The trigger may fire before Attach returns. OnFire then removes it from the player's state. KeepRemoved keeps it in
-  // memory until this function has returned.
+  // OnFire may remove the trigger before Attach returns. KeepRemoved keeps it in memory until this function is done.
   KeepRemoved keep;
   _fire = {};
   trigger.Detach();
@@ -64,7 +59,6 @@ void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
   trigger.Attach();
 }
 
-// Stops the current trigger and removes it from the player's state.
 void MilestonesComponent::ClearTriggers() {
   KeepRemoved keep;  // the trigger may be running, because OnFire calls this
   _fire = {};
@@ -75,10 +69,9 @@ void MilestonesComponent::ClearTriggers() {
   _triggers.Clear();
 }
 
-// Called when the player has reached the current milestone. Gives them its reward, and goes on to the next milestone.
+// The player has reached the current milestone.
 void MilestonesComponent::OnFire(IUser&, const TriggerDescription&) {
-  // Stop listening to the trigger before giving the reward, because the reward may change what the trigger observes.
-  // The trigger would then fire again, and the player would get the reward twice.
+  // The reward may change what the trigger observes, which would then fire again and give the reward twice.
   _fire = {};
   const int index = Index.Value();
   const Milestone* const milestone = TryGetMilestone(index);

@@ -28,23 +28,19 @@ struct MilestonesComponent : CompositeData {
 
   Framework::Event<const Milestone&> OnNewQuest;              // the next milestone has become current
   Framework::Event<const Milestone&> OnBeforeQuestCompleted;  // a milestone is reached, and its reward comes now
-  // Raised when the player has reached a milestone. The arguments are its index, the milestone, and what its reward has
-  // given.
+  // The arguments are the milestone's index, the milestone itself, and what its reward has given.
   Framework::Event<int, const Milestone&, const SharedAwardResult&> OnQuestCompleted;
 
   struct ActiveMilestone {
     const Shared::Milestone& Milestone;
     TriggerData& Trigger;
   };
-  // Returns the current milestone, with the trigger that fires when the player reaches it. Returns nothing if they have
-  // reached all milestones. The first call for a milestone adds its trigger to the player's state.
+  // Returns nothing if the player has reached all milestones. The first call for one adds its trigger to the state.
   std::optional<ActiveMilestone> TryGetActiveMilestone();
 
-  // Lets the player reach the current milestone from now on.
+  // Between Activate and Deactivate, the player can reach milestones.
   void Activate();
-  // Keeps the player from reaching milestones until Activate is called again.
   void Deactivate() { ClearTriggers(); }
-  // Begins again with the first milestone.
   void Reset();
 
  private:

@@ -10,7 +10,6 @@ MailboxSharedData::MailboxSharedData()
     : Mails(*this, "mails", MailBuilder::Enum(),
             [](const MailBuilder& kind) { return ListData<MailData>(MaxMailsOfKind, kind.Build); }) {}
 
-// Returns the mails of all kinds in one list.
 std::vector<MailData*> MailboxSharedData::GetMails() const {
   std::vector<MailData*> mails;
   for (const auto& [kind, list] : Mails) {

@@ -8,8 +8,7 @@
 
 namespace Zendrik::Shared {
 
-// One kind of mail that a player can get. Build creates an empty mail of its class. The order of the kinds is a part of
-// the format of stored states.
+// Build creates an empty mail of the kind's class. The order of the kinds is a part of the format of stored states.
 struct MailKindRules {
   std::unique_ptr<MailData> (*Build)();
 
@@ -31,18 +30,15 @@ struct MailBuilders : Enum<MailBuilder> {
   MailBuilder FriendNew{"FriendNewMailData", *this, MailKindRules::Of<FriendNewMailData>()};
 };
 
-// The player's mails. The server adds them. When the player reads or collects one, the client marks it at once, without
-// waiting for the server.
+// The server adds the mails. The client marks those that the player reads or collects, without waiting for the server.
 struct MailboxSharedData : CompositeData {
-  // The greatest number of mails of one kind that the player's state can hold.
   static constexpr int MaxMailsOfKind = 50;
 
   MailboxSharedData();
 
   ReferenceMapData<MailBuilder, ListData<MailData>> Mails;
 
-  // Returns all mails, those of the same kind together. Don't keep the pointers: when the server next changes the
-  // state, the mails may be destroyed.
+  // Don't keep the pointers: when the server next changes the state, the mails may be destroyed.
   std::vector<MailData*> GetMails() const;
 };
 

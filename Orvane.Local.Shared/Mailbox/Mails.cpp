@@ -6,8 +6,6 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Reads a reward from the binary format of the configuration. Returns null if the bytes don't contain one, or if this
-// version of the game doesn't know its kind.
 RewardPointer DecodeReward(const Framework::Bytes& bytes) {
   Framework::BinaryReadStream stream(bytes);
   RewardPointer reward;
@@ -21,8 +19,7 @@ RewardPointer DecodeReward(const Framework::Bytes& bytes) {
 
 }  // namespace
 
-// Returns the gift in this mail, or null if there is none. It is read from RewardBytes at the first call, and then kept
-// in _reward.
+// The gift is read at the first call, and then kept in _reward.
 const RewardPointer& RewardMailData::Reward() const {
   if (!_reward) {
     const auto& bytes = RewardBytes.Value();

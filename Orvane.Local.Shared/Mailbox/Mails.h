@@ -24,42 +24,35 @@ struct MailWithUserData : MailData {
   virtual std::string_view IconID() const = 0;
 };
 
-// Tells the player that somebody has robbed them in a heist.
 struct HeistMailData : MailWithUserData {
   ListData<HeistedCounterData> HeistedCounters{*this, "heisted_counters", 4};  // what was taken
 
   std::string_view IconID() const override { return "heist_action"; }
 };
-// Tells the player that somebody has tried to rob them in a heist, but has taken nothing.
 struct HeistWithoutLossMailData : HeistMailData {
   std::string_view IconID() const override { return "heist_without_loss_action"; }
 };
-// Tells the player that somebody has raided their base, and failed.
+// Somebody has raided the player's base, and failed.
 struct FailedRaidMailData : MailWithUserData {
   std::string_view IconID() const override { return "failed_raid_action"; }
 };
-// Tells the player that somebody has raided their base, and damaged it.
 struct SuccessRaidMailData : MailWithUserData {
   std::string_view IconID() const override { return "success_raid_action"; }
 };
-// Tells the player that they have won a fight against another player.
 struct PvpWinMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_win_action"; }
 };
-// Tells the player that they have lost a fight against another player.
 struct PvpLoseMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_lose_action"; }
 };
-// Tells the player that they and another player have greeted each other instead of fighting, and shared the prize.
+// The player and their opponent have greeted each other instead of fighting, and shared the prize.
 struct PvpDealMailData : MailWithUserData {
   std::string_view IconID() const override { return "pvp_deal_action"; }
 };
-// Tells the player that they have a new friend.
 struct FriendNewMailData : MailWithUserData {
   std::string_view IconID() const override { return "new_friend_action"; }
 };
 
-// A mail with something that the player can collect.
 struct CollectableMailData : MailData {
   BoolData IsCollected{*this, "is_collected"};
 };
@@ -78,8 +71,7 @@ struct RewardMailData : CollectableMailData {
   void ForgetReward() { _reward.reset(); }
 
   mutable std::optional<RewardPointer> _reward;  // what Reward returned last, so that it needn't read the bytes again
-  // When the server removes a mail, those behind it move up: this object is then filled with another mail. So the
-  // reward has to be read again whenever the bytes change.
+  // When the server removes a mail, those behind it move up, so this object may be filled with another mail.
   Framework::Subscription _bytesChanged =
       RewardBytes.Changed.Listen(Framework::On<&RewardMailData::ForgetReward>(this));
 };

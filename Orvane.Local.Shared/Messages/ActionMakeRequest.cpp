@@ -4,8 +4,6 @@
 
 namespace Zendrik::Shared {
 
-// Says which action the player has carried out, and when. If `influencingData` is given, it also says on what the
-// action depended.
 ActionMakeRequest::ActionMakeRequest(const Enum<ActionDescription>& actions, const ActionDescription& action,
                                      std::int64_t time, const IData* influencingData)
     : ActionMakeRequest(actions) {

@@ -5,8 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// Tells the server that the player has carried out an action, such as "dice_roll". The server then carries it out too,
-// by the same rules.
+// The server carries out the action, too, by the same rules.
 struct ActionMakeRequest : MessageWithTime {
   ReferenceData<ActionDescription> Action;
   // Everything on which the action depends, as text: the player's energy, the bet and so on.

@@ -8,8 +8,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists the values whose history the client can report, so that the server can compare it with its own: the amount of
-// supplies, and the seeds of some random streams.
+// The client can report the history of these values, so that the server can compare it with its own.
 CheckTypes::CheckTypes()
     : Counter("counter", *this,
               {.Ids = {"supply"},

@@ -9,8 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// A kind of value whose history the client can report in a CheatCheckRequest: either the amounts of counters, or the
-// seeds of random streams.
+// A kind of value whose history the client can report in a CheatCheckRequest.
 struct CheckRules {
   std::vector<std::string_view> Ids;  // of the counters or random streams that can be checked
   IData& (*DataGetter)(IUser& user, std::string_view id);
@@ -23,7 +22,7 @@ struct CheckTypes : Enum<CheckType> {
   CheckType Counter;
   CheckType Random;
 
-  // Returns the length of the longer list of Ids. The index in a CheatCheckRequest can't be higher.
+  // The index in a CheatCheckRequest can't be higher.
   int MaxIdCount() const;
 };
 

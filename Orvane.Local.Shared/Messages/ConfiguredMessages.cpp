@@ -18,7 +18,6 @@ namespace Zendrik::Shared {
 CollectionExchangeRequest::CollectionExchangeRequest(const Metadata& metadata)
     : Exchanger(*this, "exchanger", metadata.CollectionsExchangers.Enum()) {}
 
-// Tells the server which duplicates the player has traded, and for which grade of the exchanger's rewards.
 CollectionExchangeRequest::CollectionExchangeRequest(const Metadata& metadata,
                                                      const CollectionsExchangerDescription& exchanger, int grade,
                                                      std::span<const std::string> duplicates)
@@ -46,7 +45,6 @@ RaidDataRequest::RaidDataRequest(const Metadata& metadata, const RaidDescription
 IntentPurchaseRequest::IntentPurchaseRequest(const Metadata& metadata)
     : Offer(*this, "offer", metadata.Offers.Enum()) {}
 
-// Tells the server which offer the player is about to buy, in which store, and when.
 IntentPurchaseRequest::IntentPurchaseRequest(const Metadata& metadata, const OfferDescription& offer,
                                              const StoreInfo& store, std::int64_t time)
     : IntentPurchaseRequest(metadata) {
@@ -58,7 +56,6 @@ IntentPurchaseRequest::IntentPurchaseRequest(const Metadata& metadata, const Off
 IntentFreeProductPurchaseRequest::IntentFreeProductPurchaseRequest(const Metadata& metadata)
     : Offer(*this, "offer", metadata.Offers.Enum()) {}
 
-// Tells the server which free offer the player takes, and when.
 IntentFreeProductPurchaseRequest::IntentFreeProductPurchaseRequest(const Metadata& metadata,
                                                                    const OfferDescription& offer,
                                                                    const StoreInfo& store, std::int64_t time)

@@ -7,14 +7,12 @@
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Users/UserStatistics.h"
 
-// Messages with which developers change or inspect a player's account. A server only accepts them if its features for
-// developers are switched on.
+// A server only accepts these messages if its features for developers are switched on.
 namespace Zendrik::Shared {
 
 struct CheatsExecuteRequest : MessageWithTime {};
 
-// One entry of the history in a CheatCheckRequest: what a value was on the client at some time. Stack says which code
-// has read it.
+// An entry of the history in a CheatCheckRequest. Stack says which code has read the value.
 struct Snapshot : CompositeData {
   LongData Value{*this, "value", MinLong, MaxLong};
   LongData Time{*this, "time", 0, MaxLong};
@@ -55,8 +53,7 @@ struct CheatsFullBuildToRequest : UserMessage {
   std::string_view Type() const override { return "cheats_full_build_to_request"; }
 };
 
-// Reports the history of one value on the client, such as the amount of supplies, so that the server can compare it
-// with its own.
+// The server compares this history of a value, such as the amount of supplies, with its own.
 struct CheatCheckRequest : MessageWithTime {
   ReferenceData<CheckType> Kind{*this, "check_type", CheckType::Enum()};
   IntData IdIndex{*this, "index", 0, CheckType::Enum().MaxIdCount()};  // the position of the value's id in Kind's Ids

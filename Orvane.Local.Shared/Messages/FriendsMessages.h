@@ -4,7 +4,6 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// Messages about friends, invitations, ratings and the chat.
 namespace Zendrik::Shared {
 
 struct AcceptFriendsInviteRequest : UserMessage {
@@ -44,13 +43,12 @@ struct InviteUserToFriendsRequest : UserMessage {
   std::string_view Type() const override { return "invite_user_to_friends_request"; }
 };
 
-// Asks for a new invitation. The server answers with a number, which becomes a part of the invitation's link.
+// The server answers with a number, which becomes a part of the invitation's link.
 struct CreateInvitationRequest : UserMessage {
   std::string_view Type() const override { return "create_invitation_request"; }
 };
 
-// Tells the server that this player has started the game by an invitation link. UserId is the player who has sent the
-// link, and Ts is the number in it.
+// This player has started the game by an invitation link. UserId is the player who sent it, and Ts the number in it.
 struct InvitedRequest : UserMessage {
   PublicId UserId{*this, "user_id"};
   LongData Ts{*this, "ts", MinLong, MaxLong};
@@ -64,8 +62,7 @@ struct InvitedRequest : UserMessage {
   std::string_view Type() const override { return "invited_request"; }
 };
 
-// Tells the server that the player has seen the news about a friend who came by their invitation. After that, the
-// server can name the next such friend.
+// The player has seen the news about a friend who came by their invitation. The server can now name the next one.
 struct NewInvitedFriendShowedRequest : UserMessage {
   std::string_view Type() const override { return "new_invited_friend_showed_request"; }
 };

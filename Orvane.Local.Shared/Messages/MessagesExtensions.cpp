@@ -21,8 +21,7 @@ namespace {
 using MessageMaker = std::unique_ptr<Framework::Message> (*)(const Metadata&);
 using MessageTable = std::unordered_map<std::string_view, MessageMaker>;
 
-// Creates an empty message of class T. Some messages name something from the configuration, such as an action or an
-// offer. They can only be created with the configuration.
+// Messages that name something from the configuration, such as an offer, can only be created with it.
 template <class T>
 std::unique_ptr<Framework::Message> MakeMessage(const Metadata& metadata) {
   using MessagePointer = std::unique_ptr<Framework::Message>;
@@ -35,8 +34,7 @@ std::unique_ptr<Framework::Message> MakeMessage(const Metadata& metadata) {
   }
 }
 
-// Returns a table with the functions that create these messages, by the names with which the messages are sent. To
-// learn the names, this creates each message once.
+// To learn the names with which the messages are sent, this creates each message once.
 template <class... T>
 MessageTable TableOfMessages() {
   const Metadata empty;
@@ -48,7 +46,6 @@ MessageTable TableOfMessages() {
   return table;
 }
 
-// Creates the message with this name, or returns null if the table has none.
 std::unique_ptr<Framework::Message> MakeByName(const MessageTable& table, std::string_view type,
                                                const Metadata& metadata) {
   const auto found = table.find(type);
@@ -59,7 +56,6 @@ std::unique_ptr<Framework::Message> MakeByName(const MessageTable& table, std::s
 
 }  // namespace
 
-// Creates an empty message from the name with which it is sent, or returns null if there is no such message.
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages) {
   static const MessageTable regular = TableOfMessages<
@@ -81,8 +77,6 @@ std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadat
   return MakeByName(regular, type, metadata);
 }
 
-// Creates an empty message for developers from the name with which it is sent, or returns null if there is no such
-// message.
 std::unique_ptr<Framework::Message> TryBuildCheatMessage(std::string_view type, const Metadata& metadata) {
   static const MessageTable developer =
       TableOfMessages<CheatCheckRequest, CheatsAddEventRequest, CheatsAddTimeRequest, CheatsAddTournamentWinRateRequest,

@@ -4,7 +4,6 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// Messages about the player's profile and device.
 namespace Zendrik::Shared {
 
 // Tells the server with which version of the game the player has begun.
@@ -53,7 +52,6 @@ struct SetUserNameRequest : UserMessage {
   std::string_view Type() const override { return "set_user_name_request"; }
 };
 
-// Lets the server send push messages to this device.
 struct RegisterFCMTokenRequest : UserMessage {
   SecretData Token{*this, "token"};  // the device's address for push messages
 

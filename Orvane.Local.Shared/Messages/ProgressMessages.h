@@ -5,10 +5,8 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 
-// Messages about what the player has traded, collected and seen.
 namespace Zendrik::Shared {
 
-// Trades duplicates of cards for a reward.
 struct CollectionExchangeRequest : UserMessage {
   ReferenceData<CollectionsExchangerDescription> Exchanger;
   IntData Grade{*this, "grade", 0, MaxInt};                      // the index of the reward among the exchanger's grades
@@ -21,8 +19,7 @@ struct CollectionExchangeRequest : UserMessage {
   std::string_view Type() const override { return "collection_exchange_request"; }
 };
 
-// Tells the server which new cards the player has looked at. If there are more than MaxItems, the client sends several
-// messages.
+// If there are more than MaxItems cards, the client sends several messages.
 struct MarkCollectionItemsAsViewedRequest : UserMessage {
   static constexpr int MaxItems = 16;
 

@@ -4,7 +4,6 @@
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 #include "Orvane.Local.Shared/Purchases/StoreInfo.h"
 
-// Messages that the client sends before a purchase.
 namespace Zendrik::Shared {
 
 // Tells the server that the player is about to pay for an offer in a store.

@@ -7,7 +7,6 @@
 // Messages about what the player does when they meet another player.
 namespace Zendrik::Shared {
 
-// The base of all messages about encounters with other players.
 struct PvpMessage : UserMessage {};
 
 struct PvpDecisionRequest : PvpMessage {

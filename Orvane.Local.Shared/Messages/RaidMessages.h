@@ -5,7 +5,6 @@
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 
-// Messages about raids and heists on other players' bases.
 namespace Zendrik::Shared {
 
 // Tells the server which chest the player has picked in a raid.

@@ -5,9 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// A text that is sent to the server, but appears as "***" in logs, because these also go to the crash reporter. It is a
-// token, or what players write to each other. A message with such a text must not be saved either: its IsSaved returns
-// false.
+// This text appears as "***" in logs, because these also go to the crash reporter. It is a token, or what players write
+// to each other. A message with such a text must not be saved either: its IsSaved returns false.
 struct SecretData : StringData {
   using StringData::StringData;
 

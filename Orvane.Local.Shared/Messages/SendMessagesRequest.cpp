@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// Adds a message to those that are sent together.
 void SendMessagesRequest::Add(const Message& message, Framework::MessageEncoder& encoder) {
   Framework::Bytes encoded = encoder.Encode(message);
   Messages.Add().SetValue(std::move(encoded));

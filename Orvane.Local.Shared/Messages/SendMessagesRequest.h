@@ -14,7 +14,7 @@ struct SendMessagesRequest : Framework::Message {
   void Add(const Message& message, Framework::MessageEncoder& encoder);
   // Returns "count: 3" for three messages.
   std::string ToString() const;
-  // Returns what logs show: only how many messages there are, because one of them may contain a secret.
+  // Logs only show how many messages there are, because one of them may contain a secret.
   Framework::IValue WriteValue() const override;
 
   std::string_view Type() const override { return "send_messages_request"; }

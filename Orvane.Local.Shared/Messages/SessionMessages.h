@@ -2,7 +2,6 @@
 
 #include "Orvane.Local.Shared/Messages/UserMessage.h"
 
-// Messages that begin a session with the game server, or go on with it after the connection was lost.
 namespace Zendrik::Shared {
 
 // The first message of a session. The server answers with the number that the next message must have, and says whether
@@ -21,7 +20,6 @@ struct ConnectionInitRequest : UserMessage {
   bool IsSaved() const override { return false; }
 };
 
-// Asks for the player's state. The server answers with all of it.
 struct GetUserDataRequest : UserMessage {
   std::string_view Type() const override { return "get_user_data_request"; }
 };

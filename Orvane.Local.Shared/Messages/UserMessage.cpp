@@ -9,7 +9,6 @@ namespace Zendrik::Shared {
 bool UserMessage::operator==(const UserMessage& other) const {
   if (this == &other) return true;
   if (typeid(*this) != typeid(other)) return false;
-  // The contents of two messages are equal if their encoded bytes are equal.
   Framework::MessageEncoder encoder;
   return encoder.Encode(*this) == encoder.Encode(other);
 }

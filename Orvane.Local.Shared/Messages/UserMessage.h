@@ -17,16 +17,15 @@ namespace Zendrik::Shared {
 struct UserMessage : Framework::Message {
   LongData Index{*this, "message_index", 0, MaxLong};  // the message's number
 
-  // Returns whether the message is saved in a file, so that it can still be sent if the game ends before the answer
-  // comes.
+  // Saved messages can still be sent if the game ends before the answer comes.
   virtual bool IsSaved() const { return true; }
 
-  // Returns whether both messages are of the same class and have the same content, including number and time.
+  // Compares everything, including the number and the time.
   bool operator==(const UserMessage& other) const;
   std::string ToString() const;
 };
 
-// A message that also says when the player did something. The server then applies the message as if it were that time.
+// The server applies the message as if it were the time at which the player did it.
 struct MessageWithTime : UserMessage {
   LongData Time{*this, "time", 0, MaxLong};
 };

@@ -8,8 +8,7 @@
 namespace Zendrik::Shared::EmojisValidator {
 namespace {
 
-// The characters that are emoji by themselves. Each pair is the first and the last character of a range. The ranges are
-// sorted.
+// Sorted ranges of the characters that are emoji by themselves.
 constexpr std::pair<char32_t, char32_t> Emojis[] = {
     {0xA9, 0xA9},       {0xAE, 0xAE},       {0x203C, 0x203C},   {0x2049, 0x2049},   {0x2122, 0x2122},
     {0x2139, 0x2139},   {0x2194, 0x2199},   {0x21A9, 0x21AA},   {0x231A, 0x231B},   {0x2328, 0x2328},
@@ -51,7 +50,6 @@ constexpr std::string_view Regions =
     "SCSDSESGSHSISJSKSLSMSNSOSRSSSTSVSXSYSZTATCTDTFTGTHTJTKTLTMTNTOTRTTTVTWTZUAUGUMUNUSUYUZVAVCVEVGVIVNVU"
     "WFWSXKYEYTZAZMZW";
 
-// Returns whether this character is an emoji by itself.
 bool IsEmoji(char32_t c) {
   // Find the first range that ends at this character or behind it. No other range can contain the character.
   const auto range = std::ranges::lower_bound(Emojis, c, {}, &std::pair<char32_t, char32_t>::second);
@@ -66,8 +64,7 @@ char FlagLetter(char32_t c) {
   return isSpecialLetter ? static_cast<char>('A' + c - specialA) : '\0';
 }
 
-// Returns whether the two characters together are shown as a flag: they are special letters, and spell a region such as
-// "FR".
+// A flag consists of two special letters that spell a region, such as "FR".
 bool IsFlag(char32_t first, char32_t second) {
   const char letters[] = {FlagLetter(first), FlagLetter(second)};
   const std::string_view region(letters, 2);
@@ -77,8 +74,7 @@ bool IsFlag(char32_t first, char32_t second) {
   return false;
 }
 
-// Returns whether the two characters together are shown as a key of a phone: a digit, '#' or '*', and then the
-// character that puts a frame around it.
+// A keycap is a digit, '#' or '*', and then the character that puts a frame around it.
 bool IsKeycap(char32_t first, char32_t second) {
   constexpr char32_t frame = 0x20E3;
   constexpr std::u32string_view keys = U"0123456789#*";
@@ -87,7 +83,6 @@ bool IsKeycap(char32_t first, char32_t second) {
 
 }  // namespace
 
-// Returns whether the text is free of emoji.
 bool IsValid(std::string_view input) {
   // Some emoji contain this invisible character, for example between a digit and its frame. So it is skipped.
   constexpr char32_t pictureSelector = 0xFE0F;

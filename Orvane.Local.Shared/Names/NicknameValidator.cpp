@@ -22,7 +22,6 @@ bool IsMinNameLengthValid(std::string_view name) {
   return Framework::Utf16Length(name) > 2;
 }
 
-// Returns whether all characters of the name are allowed. An empty name isn't valid.
 bool IsNicknameRegexValid(std::string_view name) {
   const std::string text = Framework::DecodeUtf8(name);
   for (std::string_view rest = text; !rest.empty();) {
@@ -31,7 +30,6 @@ bool IsNicknameRegexValid(std::string_view name) {
   return !text.empty();
 }
 
-// Returns the name with single spaces between its words, and none at the ends.
 std::string TrimSpaces(std::string_view name) {
   const std::string text = Framework::DecodeUtf8(name);
   std::string trimmed;
@@ -49,7 +47,6 @@ std::string TrimSpaces(std::string_view name) {
   return trimmed;
 }
 
-// Returns the name with single spaces between its words, and with '*' in place of characters that aren't allowed.
 std::string SanitizeNickname(std::string_view name) {
   const std::string trimmed = TrimSpaces(name);
   std::string sanitized;

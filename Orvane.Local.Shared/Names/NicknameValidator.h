@@ -8,8 +8,7 @@ namespace Zendrik::Shared::NicknameValidator {
 
 // Returns whether the name has at least 3 characters. Some rare characters, such as emoji, count as 2.
 bool IsMinNameLengthValid(std::string_view name);
-// Returns whether the name has only characters that are allowed: Latin and Cyrillic letters, digits, white space, and
-// "_.()-". An empty name isn't valid.
+// Allowed are Latin and Cyrillic letters, digits, white space, and "_.()-". An empty name isn't valid.
 bool IsNicknameRegexValid(std::string_view name);
 // Returns the name with single spaces between its words, and none at the ends: "  Jo   Hn " gives "Jo Hn".
 std::string TrimSpaces(std::string_view name);

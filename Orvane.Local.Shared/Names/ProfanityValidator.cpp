@@ -21,16 +21,14 @@ std::string ToText(const std::u32string& characters) {
   return text;
 }
 
-// Returns the text in upper case. It keeps its length, because each character is replaced with exactly one. So a word
-// has the same position in both texts.
+// Each character is replaced with exactly one, so that a word has the same position in both texts.
 std::u32string ToUpper(std::u32string text) {
   static const std::locale unicode("C.UTF-8");
   for (char32_t& c : text) c = static_cast<char32_t>(std::toupper(static_cast<wchar_t>(c), unicode));
   return text;
 }
 
-// Returns the text with "****" in place of the word, wherever it occurs. `upper` is the text in upper case, and the
-// word must be in upper case, too.
+// `upper` is the text in upper case, and the word must be in upper case, too.
 std::u32string MaskWord(const std::u32string& text, const std::u32string& upper, const std::u32string& word) {
   std::u32string masked;
   std::size_t end = 0;  // of the word's last occurrence
@@ -45,8 +43,7 @@ std::u32string MaskWord(const std::u32string& text, const std::u32string& upper,
 
 }  // namespace
 
-// Looks for bad words in the text. Returns the first one that it finds, or nothing. If `replace` is true, returns the
-// text with all bad words masked instead.
+// Returns the first bad word, or nothing. If `replace` is true, returns the text with all bad words masked instead.
 std::optional<std::string> ProfanityValidator::Process(std::string_view input, bool replace) const {
   std::u32string text = ToCharacters(input);
   std::u32string upper = ToUpper(text);

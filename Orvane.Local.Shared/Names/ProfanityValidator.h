@@ -9,12 +9,11 @@
 
 namespace Zendrik::Shared {
 
-// Gives the ProfanityValidator its list of bad words.
 class ProfanityRulesProvider {
  public:
   virtual ~ProfanityRulesProvider() = default;
   virtual Framework::Awaiter<> Load() = 0;
-  // Returns the bad words, or an empty list before they are loaded.
+  // Empty before the bad words are loaded.
   virtual std::span<const std::string> Rules() const = 0;
 };
 

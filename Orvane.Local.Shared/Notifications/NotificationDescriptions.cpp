@@ -14,13 +14,10 @@ void NotificationView::DeclareFields(Fields<NotificationView> fields) {
   fields("icon", &NotificationView::Icon, "");
 }
 
-// Returns what the device should show. There may be several ways to word the reminder, of which this chooses one at
-// random.
 LocalNotification LocalNotificationDescription::CreateNotification(IUser& user) const {
   if (Views.empty()) throw Framework::InvalidOperationError(fmt::format("The notification '{}' has no views", Id()));
 
-  // This doesn't draw from one of the player's random streams. The server doesn't make this choice, so its streams
-  // would no longer be the same as the client's.
+  // Not one of the player's random streams. The server doesn't make this choice, so its streams would then differ.
   thread_local std::minstd_rand viewRandom{std::random_device()()};
   std::uniform_int_distribution<std::size_t> anyIndex(0, Views.size() - 1);
   const NotificationView& view = Views[anyIndex(viewRandom)];
@@ -33,7 +30,6 @@ LocalNotification LocalNotificationDescription::CreateNotification(IUser& user) 
           .Delay = Delay->GetLong(user)};
 }
 
-// Lists the keys that a reminder has in the configuration.
 void LocalNotificationDescription::DeclareFields(Fields<LocalNotificationDescription> fields) {
   fields("channel_id", &LocalNotificationDescription::ChannelId);
   fields("requirement", &LocalNotificationDescription::Requirement);

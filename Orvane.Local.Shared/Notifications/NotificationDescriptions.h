@@ -7,8 +7,7 @@
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
-// Reminders that the device shows while the game is in the background, such as "Your energy is full". Their titles and
-// texts are keys: the client looks up the words in the player's language.
+// Reminders that the device shows while the game is in the background. The client translates their titles and texts.
 namespace Zendrik::Shared {
 
 // A reminder that the client has chosen, and asks the device to show later.
@@ -39,7 +38,7 @@ struct LocalNotificationDescription : Description {
   AmountPointer Delay;
   std::vector<NotificationView> Views;
 
-  // Returns the reminder in the words of one of the views, chosen at random. Doesn't check the requirement.
+  // Chooses one of the views at random. Doesn't check the requirement.
   LocalNotification CreateNotification(IUser& user) const;
 
   static void DeclareFields(Fields<LocalNotificationDescription> fields);

@@ -4,13 +4,11 @@
 
 namespace Zendrik::Shared {
 
-// A list of all parts of the player's state on which an action, a price or a requirement depends, such as a few
-// counters. Observers can watch them all through this object. It can also be written like a record, with the keys "0",
-// "1" and so on, but not read.
+// All parts of the player's state on which an action, a price or a requirement depends. Observers can watch them
+// together. They can also be written like a record, with the keys "0", "1" and so on, but not read.
 class InfluencingData final : public Framework::Replication::IData {
  public:
   InfluencingData() = default;
-  // Lists everything on which an action, a price or a requirement depends at this moment.
   InfluencingData(const IDependentData& dependentData, IUser& user) { dependentData.CollectInfluences(user, Items); }
 
   Influences Items;

@@ -6,7 +6,6 @@ namespace Zendrik::Shared {
 
 using Framework::On;
 
-// Prepares the observer to raise OnUpdated whenever something that it observes has changed.
 Observer::Observer() {
   using Framework::Replication::DataObserver;
   // When an observed value changes, _changes calls these two handlers in this order. The first one raises OnUpdated.
@@ -40,15 +39,13 @@ void Observer::Deactivate() {
   _changes.Deactivate();
 }
 
-// Returns a pointer that expires when this observer is deactivated or destroyed. After calling handlers, a function can
-// tell by this pointer whether it may go on.
 template <class T>
 std::weak_ptr<void> ValueObserver<T>::Activation() {
   if (!_activation) _activation = std::make_shared<char>();
   return _activation;
 }
 
-// Begins to watch the value and to report its changes. The current value is reported at once.
+// The current value is reported at once.
 template <class T>
 void ValueObserver<T>::Activate() {
   const std::weak_ptr<void> activation = Activation();
@@ -67,7 +64,6 @@ void ValueObserver<T>::Deactivate() {
   _activation = nullptr;
 }
 
-// Works the value out again, and tells if it has changed.
 template <class T>
 void ValueObserver<T>::Recompute() {
   const T value = _getActualValue();
@@ -88,16 +84,14 @@ template class ValueObserver<bool>;
 template class ValueObserver<std::int64_t>;
 template class ValueObserver<double>;
 
-// Activates this observer and those of the parts. This calls handlers, which may deactivate or destroy this observer.
-// `activation` has then expired, and the function returns at once.
+// Handlers may deactivate or destroy this observer. `activation` has then expired, and nothing more may be done.
 void CompositeStateObserver::Activate() {
   const std::weak_ptr<void> activation = Activation();
   StateObserver::Activate();
   if (activation.expired()) return;
 
   for (Part& child : _children) {
-    // Each part reports its value when it is activated. OnChildChanged is subscribed only after that, because it should
-    // only be called when the value changes.
+    // OnChildChanged is subscribed last, because each part reports its value when it is activated.
     child.Changes = {};
     child.Observer->Activate();
     if (activation.expired()) return;
@@ -105,7 +99,6 @@ void CompositeStateObserver::Activate() {
   }
 }
 
-// Stops observing, and no longer listens to the parts.
 void CompositeStateObserver::Deactivate() {
   StateObserver::Deactivate();
   for (Part& child : _children) {

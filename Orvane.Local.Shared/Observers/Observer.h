@@ -18,7 +18,6 @@ namespace Zendrik::Shared {
 
 struct Amount;
 
-// Observes some parts of a player's state, such as counters, and tells when any of them has changed.
 class Observer {
  public:
   Observer();
@@ -28,7 +27,7 @@ class Observer {
   // handler changes observed values itself, it isn't called again for these changes.
   Framework::Event<> OnUpdated;
 
-  // Adds something to be observed. If the observer is already active, this has no effect until it is activated again.
+  // If the observer is already active, this has no effect until it is activated again.
   Observer& AddDependedData(IUser& user, const IDependentData& dependentData);
   Observer& AddDependedData(Framework::Replication::IData& data);
 
@@ -42,8 +41,7 @@ class Observer {
   bool _active = false;
 };
 
-// Watches a value that is worked out from the player's state, such as whether a price can be paid. It is worked out
-// again whenever something on which it depends has changed.
+// Watches a value that is worked out from the player's state, such as whether a price can be paid.
 template <class T>
 class ValueObserver : public Observer {
  public:
@@ -57,7 +55,6 @@ class ValueObserver : public Observer {
   void Deactivate() override;
 
  protected:
-  // Works the value out again, and raises OnValueChanged if it is another one.
   void Recompute();
   // Returns a pointer that expires as soon as this observer is deactivated or destroyed. Handlers may do either. So
   // after calling handlers, check the pointer before using the observer again.
@@ -81,8 +78,7 @@ class StateObserver : public ValueObserver<bool> {
   using ValueObserver::ValueObserver;
 };
 
-// Watches a requirement or price that consists of several others. The whole is checked again whenever one of the parts
-// begins or ceases to be met.
+// Watches a requirement or price that consists of several others.
 class CompositeStateObserver final : public StateObserver {
  public:
   using StateObserver::StateObserver;
@@ -101,19 +97,17 @@ class CompositeStateObserver final : public StateObserver {
   std::vector<Part> _children;
 };
 
-// Watches an amount that is a whole number, and tells when it has changed.
 class LongAmountObserver final : public ValueObserver<std::int64_t> {
  public:
   LongAmountObserver(IUser& user, const Amount& amount);
 };
 
-// Watches an amount that may have decimals, and tells when it has changed.
 class DoubleAmountObserver final : public ValueObserver<double> {
  public:
   DoubleAmountObserver(IUser& user, const Amount& amount);
 };
 
-// Returns a LongAmountObserver or a DoubleAmountObserver, depending on which kind of number the amount is now.
+// Returns a LongAmountObserver or a DoubleAmountObserver.
 std::unique_ptr<Observer> ObserveAmount(IUser& user, const Amount& amount);
 
 }  // namespace Zendrik::Shared

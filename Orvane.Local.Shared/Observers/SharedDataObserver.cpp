@@ -15,8 +15,8 @@ SharedDataObserver::SharedDataObserver(const IDependentData& dependentData, IUse
   Start(options);
 }
 
-// Begins to observe. _observer.Activate reports each observed value once, although nothing has changed. So OnChanged is
-// subscribed before that only if the caller has passed CallOnCreate.
+// _observer.Activate reports each observed value once, although nothing has changed. So OnChanged is subscribed before
+// that only if the caller has passed CallOnCreate.
 void SharedDataObserver::Start(DataObserverOptions options) {
   const bool callsOnCreate = options == DataObserverOptions::CallOnCreate;
   if (!callsOnCreate) {
@@ -29,7 +29,7 @@ void SharedDataObserver::Start(DataObserverOptions options) {
 
 void SharedDataObserver::OnChanged(Framework::Replication::DataObserver&) {
   _observer.CompleteChanges();  // so that it reports the next change
-  // The function may destroy this observer, and _onDataChanged with it. So a copy of the function is called.
+  // A copy, because the function may destroy this observer, and _onDataChanged with it.
   const std::function<void()> callback = _onDataChanged;
   callback();
 }

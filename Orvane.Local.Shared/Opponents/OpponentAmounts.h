@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// The position of an opponent in the configuration's list of opponents. The configuration can choose the player's next
-// opponent by setting a counter, such as "raid_opponent_selector", to this position.
+// The configuration can choose the next opponent by setting a counter, such as "raid_opponent_selector", to this index.
 struct OpponentIndexAmount : WholeAmount {
   std::string Index;  // the opponent's id
 

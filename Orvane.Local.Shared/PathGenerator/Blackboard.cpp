@@ -17,7 +17,7 @@ std::string WrapCounterId(std::string_view blackboardId, std::string_view counte
   return fmt::format("blackboard_{}_counter_{}", blackboardId, counterId);
 }
 
-// Returns the player's counter for a key. Each tile needs the same few counters, so those that were found are kept.
+// Each tile needs the same few counters, so those that were found are kept.
 ICounterData& Blackboard::GetCounter(std::string_view key) {
   for (const auto& [known, counter] : _found) {
     if (known == key) return *counter;
@@ -34,8 +34,8 @@ void Blackboard::Clear() {
   }
 }
 
-// Copies from the other blackboard the values whose keys are similar: one key has to be a part of the other. For
-// example, "next_boss" gets the value of "boss". So a branch of a fork goes on counting where the path has stopped.
+// One key has to be a part of the other: "next_boss" gets the value of "boss". So a branch of a fork goes on counting
+// where the path has stopped.
 void Blackboard::CopyState(Blackboard& source) {
   const auto contains = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
   const std::vector<std::string>& sourceKeys = source.Description.Counters;

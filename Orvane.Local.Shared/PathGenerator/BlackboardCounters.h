@@ -10,12 +10,9 @@
 
 namespace Zendrik::Shared {
 
-// Lets an amount, price or reward use a number on a blackboard instead of a usual counter. The blackboard holds what
-// the rules that choose the tiles of a path remember. `Counter` is the key of the number. For example, "since_boss" is
-// how many tiles have come since the last boss.
-//
-// The number itself is stored in a counter of the player, such as "blackboard_road_counter_since_boss", which must
-// exist in the configuration.
+// Lets an amount, price or reward use a number on a blackboard instead of a usual counter. `Counter` is the key of the
+// number, such as "since_boss". It is stored in a counter of the player, such as "blackboard_road_counter_since_boss",
+// which must exist in the configuration.
 template <class Base>
 struct OnBlackboard : Base {
   std::string Blackboard;

@@ -5,8 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists the kinds of frequencies with their names in the configuration. The compiled configuration stores the position
-// in this list, so a new kind goes to the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void IFrequencyProvider::DeclareVariants(Variants<FrequencyPointer> variants) {
   variants.Add<ConstFrequency>("const");
   variants.Add<RandomFrequency>("random");
@@ -20,7 +19,7 @@ std::int64_t RandomFrequency::GetValue(IUser& user) const {
   return user.GetRandom(Random).FromRange(Min, Max, /*incSeed=*/false);  // so the next call returns the same
 }
 
-// Changes the seed, so that GetValue returns another number from now on.
+// From now on, GetValue returns another number.
 void RandomFrequency::UpdateValue(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   random.SetSeed(random.Seed() + 1);

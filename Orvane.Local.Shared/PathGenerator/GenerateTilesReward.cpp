@@ -21,8 +21,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Adds tiles to the player's path, for a GenerateTilesReward. The path consists of chunks: groups of mostly six tiles,
-// which the client shows as one piece of the board.
+// The path consists of chunks: groups of mostly six tiles, which the client shows as one piece of the board.
 class TileGenerationContext {
  public:
   explicit TileGenerationContext(IUser& user)
@@ -33,8 +32,7 @@ class TileGenerationContext {
         _generator(user, _template),
         _chunkCompleted(_generator.GetBlackboard().GetCounter(ForkTileRule::ChunkCompletedKey)) {}
 
-  // Adds tiles if the path ends fewer than `preferredDistance` steps ahead of the player. Returns whether it has done
-  // so.
+  // Adds tiles if the path ends fewer than `preferredDistance` steps ahead of the player. Returns whether it has.
   bool CheckGenerateTiles(int preferredDistance) {
     if (_graph.Tiles.Count() == 0) AddStartTiles();
 
@@ -52,7 +50,6 @@ class TileGenerationContext {
   }
 
  private:
-  // Begins an empty path with one chunk of start tiles, and puts the player on the last of them.
   void AddStartTiles() {
     const TileDescription& start = _generator.GetStartTile();
     int id = _graph.AddStartTile(start);
@@ -60,8 +57,7 @@ class TileGenerationContext {
     _graph.SetCurrentTile(id);
   }
 
-  // Returns whether the tile is on a branch of a fork that the player hasn't chosen. They may have taken the other
-  // branch, or not have got to the fork yet.
+  // The player may have taken the other branch of the fork, or not have got to the fork yet.
   bool IsOnUnchosenBranch(int tileId) const {
     // A fork is always the first tile of its chunk.
     const int chunkStart = _graph.Tiles[tileId].ChunkStartTileId.Value();
@@ -74,9 +70,8 @@ class TileGenerationContext {
     return !way.empty() && !isChosen;
   }
 
-  // Adds tiles after this one. If `completeChunk` is true, only adds those that are still missing in its chunk, a group
-  // of mostly six tiles. Otherwise, goes on to the end of the next chunk with a boss, or to the next fork, with both
-  // its branches.
+  // If `completeChunk` is true, only adds the tiles that are still missing in the chunk, a group of mostly six tiles.
+  // Otherwise, goes on to the end of the next chunk with a boss, or to the next fork, with both its branches.
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
@@ -97,7 +92,6 @@ class TileGenerationContext {
     }
   }
 
-  // Adds the branches of a fork, one after the other.
   void GenerateBranches(const TileDescription& tile, int tileId) {
     const ForkTileDescription* const fork = tile.AsFork();
     if (!fork) {
@@ -115,10 +109,9 @@ class TileGenerationContext {
     }
   }
 
-  // Begins a branch of the fork, and returns its first tile.
+  // Returns the first tile of the new branch.
   int CreateForkVariant(const ForkTileDescription& fork, int index, int forkTileId) {
-    // The blackboard holds what the rules remember from one tile to the next. A branch may have one of its own, which
-    // begins with the values of the path's blackboard.
+    // The rules remember things on a blackboard. A branch may have its own, which begins with the values of the path's.
     Blackboard& pathBlackboard = _generator.GetBlackboard();
     Blackboard& blackboard = GeneratorOf(fork.GetVariant(index)).GetBlackboard();
     if (&blackboard != &pathBlackboard) {
@@ -140,33 +133,29 @@ class TileGenerationContext {
       const bool isComplete = branch.TilesGenerated.Value() >= VariantOf(branch).PathLength->GetLong(_user);
       if (!isComplete) return &branch;
 
-      // The branch is complete. From here on, the path goes on by its own rules, and nothing more has to be remembered
-      // about the fork.
+      // The branch is complete, so nothing more has to be remembered about the fork.
       _branches.Clear();
       return nullptr;
     }
     return nullptr;
   }
 
-  // Adds a tile after `parentId`, and returns its id. If the tile belongs to a branch of a fork, it is chosen by the
-  // rules of that branch. Otherwise `branch` is null, and the rules of the path choose it.
+  // If the tile belongs to a branch of a fork, the rules of that branch choose it. Otherwise `branch` is null.
   int GenerateTile(int parentId, ForkVariantGenerationData* branch) {
     CountTile();
-    // Tiles are grouped in chunks. This stores whether the new tile is the first of its chunk, because only such a tile
-    // can be a fork.
+    // The rules need to know whether the new tile is the first of its chunk, because only such a tile can be a fork.
     _chunkCompleted.SetAmount(_graph.GetChunkTilesLeft(parentId) == 0);
     if (!branch) return _graph.AddTile(parentId, _generator.GetTile());
 
-    // The rules have rewards, and these might remove `branch` from the player's state. KeepRemoved makes sure that it
-    // isn't destroyed before this function has returned.
+    // The rules' rewards might remove `branch` from the player's state. KeepRemoved keeps it in memory until the end.
     KeepRemoved keep;
     const ForkTileDescription::ForkVariant& variant = VariantOf(*branch);
     const int index = branch->ForkVariantIndex.Value();
     branch->TilesGenerated.SetValue(branch->TilesGenerated.Value() + 1);
     const TileDescription& tile = GeneratorOf(variant).GetTile();
 
-    // The path's own rules also count the tiles of a fork's branches, for example to know how far the last boss is
-    // away. The player only walks along one of the two branches. So only one of them is counted, the second.
+    // The path's own rules also count the tiles of a fork, for example since the last boss. The player only walks along
+    // one of the two branches, so only the second is counted.
     if (index == 1) _generator.ApplySkip();
 
     const bool isLast = branch->TilesGenerated.Value() == variant.PathLength->GetLong(_user);
@@ -175,8 +164,7 @@ class TileGenerationContext {
     return id;
   }
 
-  // Called for each new tile. Throws an error after MaxTilesAtOnce tiles, because the path's rules are then wrong, and
-  // would never stop. Also throws an error if the configuration doesn't declare the counter _chunkCompleted as a bool.
+  // After MaxTilesAtOnce tiles, the path's rules must be wrong, and would never stop.
   void CountTile() {
     const bool isFirst = _tilesGenerated == 0;
     if (isFirst && !dynamic_cast<BoolCounterData*>(&_chunkCompleted)) {
@@ -190,7 +178,6 @@ class TileGenerationContext {
     }
   }
 
-  // Returns the fork to which the branch belongs.
   static const ForkTileDescription& ForkOf(const ForkVariantGenerationData& branch) {
     const TileDescription* const tile = branch.ForkTile.Value();
     const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
@@ -200,7 +187,6 @@ class TileGenerationContext {
   static const ForkTileDescription::ForkVariant& VariantOf(const ForkVariantGenerationData& branch) {
     return ForkOf(branch).GetVariant(branch.ForkVariantIndex.Value());
   }
-  // Returns the generator that chooses the tiles of this branch.
   TileGenerator GeneratorOf(const ForkTileDescription::ForkVariant& variant) const {
     return {_user, _user.Metadata().PathTemplates.Get(variant.Template)};
   }
@@ -216,7 +202,6 @@ class TileGenerationContext {
 
 }  // namespace
 
-// Adds tiles to the path if it ends too near ahead of the player.
 AwardResult GenerateTilesReward::Award(IUser& user) const {
   const bool hasNewTiles = TileGenerationContext(user).CheckGenerateTiles(PreferredDistance);
   if (hasNewTiles) {

@@ -9,8 +9,7 @@ namespace Zendrik::Shared {
 struct GenerateTilesReward : Framework::Singleton<GenerateTilesReward, Reward> {
   // Tiles are added when an end of the path is fewer steps away than this.
   static constexpr int PreferredDistance = 12;
-  // The greatest number of tiles that are added at once. If there is no fork and no boss among them, the path's rules
-  // are wrong, and Award throws an InvalidOperationError.
+  // If the rules add neither a fork nor a boss in so many tiles, Award throws an InvalidOperationError.
   static constexpr int MaxTilesAtOnce = 2000;
 
   struct Result : IAwardResult {

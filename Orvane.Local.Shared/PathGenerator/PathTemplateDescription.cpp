@@ -2,7 +2,6 @@
 
 namespace Zendrik::Shared {
 
-// Lists the keys that a path template has in the configuration.
 void PathTemplateDescription::DeclareFields(Fields<PathTemplateDescription> fields) {
   fields("rules", &PathTemplateDescription::Rules);
   fields("blackboard", &PathTemplateDescription::Blackboard);

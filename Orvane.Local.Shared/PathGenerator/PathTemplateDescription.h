@@ -25,8 +25,7 @@ struct IRule {
   virtual void Before(IUser& user, Blackboard& blackboard) const = 0;
   // Returns the tile that this rule chooses, or null if it leaves the choice to the next rule.
   virtual const TileDescription* TryGetTile(IUser& user, Blackboard& blackboard) const = 0;
-  // Called if this rule hasn't chosen the tile. The branches of a fork have rules of their own: `forced` is true if the
-  // tile was chosen by those.
+  // The branches of a fork have rules of their own: `forced` is true if the tile was chosen by those.
   virtual void Skip(IUser& user, Blackboard& blackboard, bool forced) const = 0;
   virtual void After(IUser& user, Blackboard& blackboard) const = 0;
 

@@ -6,8 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists the kinds of rules with their names in the configuration. The compiled configuration stores the position in
-// this list, so a new kind goes to the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void IRule::DeclareVariants(Variants<RulePointer> variants) {
   variants.Add<ForkTileRule>("fork");
   variants.Add<EveryXTileRule>("every_x_tiles");
@@ -20,7 +19,6 @@ void BaseRule::Before(IUser& user, Blackboard&) const {
   BeforeReward->Award(user);
 }
 
-// Returns the tile that this rule chooses, or null if it leaves the choice to the next rule.
 const TileDescription* BaseRule::TryGetTile(IUser& user, Blackboard& blackboard) const {
   const TileDescription* tile = TryGetTileInternal(user, blackboard);
   if (tile) ApplyAction->Award(user);
@@ -42,7 +40,6 @@ void BaseRule::After(IUser& user, Blackboard& blackboard) const {
   AfterReward->Award(user);
 }
 
-// Lists the keys that most rules have in the configuration.
 void BaseRule::DeclareFields(Fields<BaseRule> fields) {
   fields("name", &BaseRule::Name);
   fields("tile", &BaseRule::TileProvider);
@@ -53,7 +50,7 @@ void BaseRule::DeclareFields(Fields<BaseRule> fields) {
   fields("apply_reward", &BaseRule::ApplyAction);
 }
 
-// Chooses the next tile of a list. After the last one, the list begins again.
+// After the last tile, the list begins again.
 const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
   if (!ApplyRequirement->IsMet(user)) return nullptr;
   const auto& provider = Cast<const IndexTileProvider>(*TileProvider);
@@ -67,12 +64,10 @@ const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboar
 }
 
 void CycleTilesRule::SkipInternal(Blackboard& blackboard, bool forced) const {
-  // `forced` means that the tile is on a branch of a fork, and was chosen by the rules of that branch. It then replaces
-  // the next tile of this list, which is left out.
+  // `forced` means that the tile was chosen by the rules of a fork's branch. It replaces the next tile of this list.
   if (forced) blackboard.GetCounter(Cast<const IndexTileProvider>(*TileProvider).CounterName).Add(1);
 }
 
-// Chooses a tile if enough other tiles have come since this rule last chose one.
 const TileDescription* EveryXTileRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
   ICounterData& tilesSinceLast = blackboard.GetCounter(FrequencyBlackboardKey);
   const std::int64_t tiles = tilesSinceLast.Amount();
@@ -87,7 +82,7 @@ const TileDescription* EveryXTileRule::TryGetTileInternal(IUser& user, Blackboar
   return tile;
 }
 
-// Counts the new tile. This is called after each tile, whichever rule has chosen it.
+// Called after each tile, whichever rule has chosen it.
 void EveryXTileRule::AfterInternal(Blackboard& blackboard) const {
   blackboard.GetCounter(FrequencyBlackboardKey).Add(1);
 }
@@ -98,17 +93,15 @@ void EveryXTileRule::DeclareFields(Fields<EveryXTileRule> fields) {
   fields("frequency_blackboard_key", &EveryXTileRule::FrequencyBlackboardKey);
 }
 
-// Chooses a fork if enough other tiles have come since the last one, and if a fork may stand here.
 const TileDescription* ForkTileRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {
-  // Tiles are grouped in chunks, and a fork must be the first tile of one. GenerateTilesReward has set this counter to
-  // 1 if the next tile is such a tile.
+  // Tiles are grouped in chunks, and a fork must be the first tile of one. GenerateTilesReward has set this counter.
   auto* const chunkCompleted = dynamic_cast<BoolCounterData*>(&blackboard.GetCounter(ChunkCompletedKey));
   const bool startsChunk = chunkCompleted && chunkCompleted->Amount() == 1;
   if (!startsChunk) return nullptr;
   return EveryXTileRule::TryGetTileInternal(user, blackboard);
 }
 
-// Returns whether SourceRule is switched off: because it has chosen enough tiles, or because ReachedRequirement is met.
+// SourceRule is then switched off.
 bool LimitedTilesRuleWrapper::IsLimitReached(IUser& user, Blackboard& blackboard) const {
   return ReachedRequirement->IsMet(user) || blackboard.GetCounter(CounterName).Amount() > TilesLimit;
 }

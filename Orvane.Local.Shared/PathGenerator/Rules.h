@@ -28,8 +28,7 @@ struct BaseRule : IRule {
   static void DeclareFields(Fields<BaseRule> fields);
 
  protected:
-  // Derived rules override these functions to do their own work. TryGetTile calls TryGetTileInternal, Skip calls
-  // SkipInternal, and After calls AfterInternal.
+  // The functions above call these, in which derived rules do their own work.
   virtual const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const;
   virtual void SkipInternal(Blackboard&, bool /*forced*/) const {}
   virtual void AfterInternal(Blackboard&) const {}
@@ -38,8 +37,7 @@ struct BaseRule : IRule {
 // Chooses a tile whenever its requirement is met.
 struct CustomRule : BaseRule {};
 
-// Takes the tiles from a list in turn, and then begins again. Its provider must be an IndexTileProvider, which has the
-// list.
+// Takes the tiles of a list in turn. Its provider must be an IndexTileProvider, which has the list.
 struct CycleTilesRule : BaseRule {
  private:
   const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const override;
@@ -62,16 +60,14 @@ struct EveryXTileRule : BaseRule {
 // Chooses where the path has a fork: at every X-th tile, like EveryXTileRule. But a fork can only be the first tile of
 // a chunk, a group of mostly six tiles. So this rule may have to wait for the next chunk.
 struct ForkTileRule : EveryXTileRule {
-  // The key of a bool counter on the path's blackboard, which holds what the rules remember. GenerateTilesReward sets
-  // it to 1 whenever the next tile is the first of a chunk.
+  // GenerateTilesReward sets this counter on the path's blackboard to 1 whenever the next tile is the first of a chunk.
   static constexpr std::string_view ChunkCompletedKey = "chunk_completed";
 
  private:
   const TileDescription* TryGetTileInternal(IUser& user, Blackboard& blackboard) const override;
 };
 
-// Lets another rule, SourceRule, choose only a limited number of tiles. With a TilesLimit of 3, it can choose 4,
-// because it is switched off only when the count is above the limit.
+// With a TilesLimit of 3, SourceRule can choose 4 tiles: it is switched off only when the count is above the limit.
 struct LimitedTilesRuleWrapper : IRule {
   RulePointer SourceRule;
   std::string CounterName;  // the key of the counter for these tiles on the blackboard

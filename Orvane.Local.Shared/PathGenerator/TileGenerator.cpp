@@ -20,7 +20,7 @@ const TileDescription& TileGenerator::GetStartTile() const {
   return _user.Metadata().Tiles.Get(_template.StartTile);
 }
 
-// Returns the next tile. The first rule that chooses one decides, but all rules are called, so that they can count.
+// The first rule that chooses a tile decides, but all rules are called, so that they can count.
 const TileDescription& TileGenerator::GetTile() const {
   const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
   const TileDescription* chosen = nullptr;
@@ -39,8 +39,7 @@ const TileDescription& TileGenerator::GetTile() const {
                                                      _template.Id(), fmt::join(_blackboard.GetValues(), ",")));
 }
 
-// Lets the rules count a tile that they haven't chosen themselves, because it is on a branch of a fork, which has rules
-// of its own.
+// Lets the rules count a tile on a branch of a fork, which has rules of its own.
 void TileGenerator::ApplySkip() const {
   const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
   for (const RulePointer& rule : _template.Rules) {

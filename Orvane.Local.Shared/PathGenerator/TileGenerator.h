@@ -12,10 +12,9 @@ class TileGenerator {
 
   Blackboard& GetBlackboard() const { return _blackboard; }
   const TileDescription& GetStartTile() const;
-  // Returns the next tile. Throws an InvalidOperationError if no rule chooses one.
+  // Throws an InvalidOperationError if no rule chooses a tile.
   const TileDescription& GetTile() const;
-  // Lets the rules count a tile that they haven't chosen themselves. It is on a branch of a fork, which has rules of
-  // its own.
+  // Lets the rules count a tile on a branch of a fork, which has rules of its own.
   void ApplySkip() const;
 
  private:

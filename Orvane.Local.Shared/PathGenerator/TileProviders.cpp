@@ -12,8 +12,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists the kinds of tile providers with their names in the configuration. The compiled configuration stores the
-// position in this list, so a new kind goes to the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void ITileProvider::DeclareVariants(Variants<TileProviderPointer> variants) {
   variants.Add<DirectTileProvider>("direct");
   variants.Add<IndexTileProvider>("index");
@@ -28,7 +27,6 @@ void DirectTileProvider::DeclareFields(Fields<DirectTileProvider> fields) {
   fields("tile", &DirectTileProvider::Tile);
 }
 
-// Returns a kind of tile from the list Tiles. The counter holds its index in this list.
 const TileDescription& IndexTileProvider::GetTile(IUser& user, Blackboard& blackboard) const {
   const auto index = static_cast<std::int32_t>(blackboard.GetCounter(CounterName).Amount());
   if (index < 0 || index >= std::ssize(Tiles)) {

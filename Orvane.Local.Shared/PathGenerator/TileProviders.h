@@ -20,7 +20,6 @@ struct ITileProvider {
   static void DeclareVariants(Variants<TileProviderPointer> variants);
 };
 
-// Always returns the same kind of tile.
 struct DirectTileProvider : ITileProvider {
   std::string Tile;
 
@@ -28,8 +27,7 @@ struct DirectTileProvider : ITileProvider {
   static void DeclareFields(Fields<DirectTileProvider> fields);
 };
 
-// Returns one kind of tile from the list Tiles. The index in this list is kept on the blackboard, where the rules of a
-// path remember things. CounterName is the key of the index on the blackboard.
+// The index in the list Tiles is kept on the blackboard, where the rules remember things. CounterName is its key.
 struct IndexTileProvider : ITileProvider {
   std::vector<std::string> Tiles;
   std::string CounterName;
@@ -38,7 +36,7 @@ struct IndexTileProvider : ITileProvider {
   static void DeclareFields(Fields<IndexTileProvider> fields);
 };
 
-// Returns a random one of the kinds of tile. If a kind stands in the list twice, it is twice as likely.
+// If a kind of tile stands in the list twice, it is twice as likely.
 struct RandomTileProvider : ITileProvider {
   std::vector<std::string> Tiles;
   std::string Random;

@@ -30,7 +30,6 @@ void CurrentPathData::SetPath(const PathDescription& path) {
   PathData.SetValue(&path);
 }
 
-// Forgets the last path, with its tiles, bosses and statistics, before the player begins a new one.
 void CurrentPathData::Clear() {
   if (OnBeforeClear) OnBeforeClear();
   GraphData.Clear();

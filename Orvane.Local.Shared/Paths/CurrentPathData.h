@@ -20,7 +20,6 @@ struct ForkVariantGenerationData : CompositeData {
   ReferenceData<TileDescription> ForkTile;
 };
 
-// The path on which the player is now: its tiles, its bosses, and what belongs to walking there.
 struct CurrentPathData : CompositeData {
   static constexpr int MaxForkVariantsCount = 2;
 
@@ -37,11 +36,10 @@ struct CurrentPathData : CompositeData {
   // Called by Clear before it removes anything. At present, nothing sets this function.
   std::function<void()> OnBeforeClear;
 
-  // Returns the path on which the player is. Throws an InvalidOperationError if there is none.
+  // Throws an InvalidOperationError if the player is on no path.
   const PathDescription& Path() const;
   void SetPath(const PathDescription& path);
-  // Removes the tiles, and resets the bosses and the statistics, for a new path. Path() still returns the old one until
-  // SetPath is called.
+  // Path() still returns the old path until SetPath is called.
   void Clear();
 };
 

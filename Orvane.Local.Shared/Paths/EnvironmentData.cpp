@@ -13,7 +13,6 @@ TimeOfDay GetNext(TimeOfDay timeOfDay) {
   return timeOfDay == TimeOfDay::Night ? TimeOfDay::Morning : TimeOfDay(value + 1);
 }
 
-// Changes the time of day. TimeOfDay::Next means the one that follows the current one.
 void EnvironmentData::SetTimeOfDay(TimeOfDay timeOfDay) {
   if (timeOfDay == TimeOfDay::Next) timeOfDay = GetNext(CurrentTimeOfDay());
   TimeOfDayData.SetValue(static_cast<int>(timeOfDay));

@@ -10,11 +10,9 @@ namespace Zendrik::Shared {
 // Next isn't a time of day itself. It means the one that follows the current one.
 enum class TimeOfDay { Next = -1, Morning, EarlyAfternoon, LateAfternoon, Evening, Night };
 
-// Returns the time of day that follows this one: after Night comes Morning. Throws an ArgumentRangeError for Next, and
-// for numbers that aren't a time of day.
+// After Night comes Morning. Throws an ArgumentRangeError for Next, and for numbers that aren't a time of day.
 TimeOfDay GetNext(TimeOfDay timeOfDay);
 
-// The time of day and the weather on the board, as the player sees them.
 struct EnvironmentData : CompositeData {
   static constexpr std::string_view NoWeather = "nothing";
 

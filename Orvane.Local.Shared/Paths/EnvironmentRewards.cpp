@@ -19,8 +19,6 @@ void SetTimeOfDayReward::DeclareFields(Fields<SetTimeOfDayReward> fields) {
   fields("time_of_day", &SetTimeOfDayReward::TimeOfDay, Shared::TimeOfDay::Morning);
 }
 
-// Changes the weather to WeatherId, or to a random one if that is "random". If the landscape can't have this weather
-// now, the board gets no weather at all.
 AwardResult SetWeatherReward::Award(IUser& user) const {
   const BiomeDescription& biome = user.Metadata().Biomes.Get(user.CurrentPath().Path().Biome);
   const auto& variants = biome.WeatherVariants;  // the weather that this landscape can have

@@ -8,7 +8,6 @@
 
 namespace Zendrik::Shared {
 
-// Changes the time of day on the board.
 struct SetTimeOfDayReward : Reward {
   struct Result : IAwardResult {
     explicit Result(Shared::TimeOfDay timeOfDay) : TimeOfDay(timeOfDay) {}
@@ -35,7 +34,6 @@ struct SetWeatherReward : Reward {
   static void DeclareFields(Fields<SetWeatherReward> fields);
 };
 
-// Met if it is this time of day on the board.
 struct CurrentTimeOfDayRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(Shared::TimeOfDay current) : Current(current) {}

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Shared {
 
-// Checks whether the counter says where the player goes next: it must hold the index of one of the next tiles.
 RequirementResult HasPathDirectionRequirement::Check(IUser& user) const {
   ICounterData& counter = user.GetCounter(Direction);
   const std::int64_t direction = counter.Amount();
@@ -26,8 +25,7 @@ void HasPathDirectionRequirement::DeclareFields(Fields<HasPathDirectionRequireme
   fields("direction", &HasPathDirectionRequirement::Direction);
 }
 
-// Sends the player into a branch of the fork on which they are, and awards the start reward of that branch. If they
-// aren't on a fork, this only sets the direction in which they go.
+// If the player isn't on a fork, this only sets the direction in which they go.
 AwardResult StartForkVariantReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
   const TileDescription* const tile = user.CurrentPath().GraphData.CurrentTile();
@@ -52,7 +50,6 @@ void StartForkVariantReward::DeclareFields(Fields<StartForkVariantReward> fields
   fields("fork_variant_index", &StartForkVariantReward::ForkVariantIndex, 0);
 }
 
-// If a branch of a fork ends with the player's tile, gives them the reward for having walked along it.
 AwardResult EndForkVariantReward::Award(IUser& user) const {
   const TileNodeData& tile = user.CurrentPath().GraphData.Tiles[user.GetCurrentTileId()];
   const Reward* const reward = tile.GetEndForkVariantReward();

@@ -11,8 +11,7 @@
 // to -1, and they can't go on. The choice sets it to the index of the branch.
 namespace Zendrik::Shared {
 
-// Met if it is clear where the player goes next: the counter Direction holds the index of one of the next tiles. This
-// isn't so at a fork, until the player has chosen a branch.
+// Met if the counter Direction says where the player goes next. At a fork, it doesn't until they have chosen a branch.
 struct HasPathDirectionRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const CounterDescription& direction) : Direction(direction) {}
@@ -31,7 +30,7 @@ struct HasPathDirectionRequirement : Requirement {
 
 // Sends the player into a branch of the fork on which they are, and awards the start reward of that branch.
 struct StartForkVariantReward : Reward {
-  // If the player isn't on a fork, all three fields are null. `Award` says what the branch's StartReward has given.
+  // If the player isn't on a fork, all three fields are null.
   struct Result : IAwardResult {
     const std::vector<ForkTileDescription::ForkVariant>* ForkVariants = nullptr;
     const ForkTileDescription::ForkVariant* SelectedForkVariant = nullptr;

@@ -7,8 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// Begins the next stage, after a boss. The number of the stage never exceeds MaxInt, the greatest number that can be
-// stored.
+// MaxInt is the greatest number that can be stored.
 void PathData::NextStage() {
   if (Stage.Value() < MaxInt) Stage.SetValue(Stage.Value() + 1);
 }

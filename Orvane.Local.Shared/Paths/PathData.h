@@ -8,7 +8,6 @@
 
 namespace Zendrik::Shared {
 
-// How far the player has come on one path.
 struct PathData : CompositeData {
   PathData(IUser& user, const PathDescription& description) : Description(description), _user(user) {}
 

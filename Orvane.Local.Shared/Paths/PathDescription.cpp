@@ -2,7 +2,6 @@
 
 namespace Zendrik::Shared {
 
-// Lists the keys that a location has in the configuration.
 void PathDescription::DeclareFields(Fields<PathDescription> fields) {
   fields("start_action", &PathDescription::StartAction);
   fields("path_area", &PathDescription::PathArea);

@@ -9,8 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// A location with a board of its own, such as the forest or the desert. Players open the locations in the order in
-// which the configuration lists them.
+// A location with a board of its own, such as the forest. The player opens them in the order of the configuration.
 struct PathDescription : Description {
   using Description::Description;
 

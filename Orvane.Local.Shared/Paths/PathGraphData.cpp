@@ -12,7 +12,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// The greatest distance between two tiles of a path. If a way turns out to be longer, the path must lead in a circle.
+// If a way between two tiles is longer, the path must lead in a circle.
 constexpr int MaxDistance = 500;
 
 }  // namespace
@@ -20,8 +20,7 @@ constexpr int MaxDistance = 500;
 TileNodeData::TileNodeData(const Enum<TileDescription>& tiles)
     : Tile(*this, "description", tiles), EndOfFork(*this, "endOfFork", tiles) {}
 
-// Fills in a new tile. If a branch of a fork ends with it, `endOfFork` is this fork, and `endVariantIndex` says which
-// branch it is.
+// If a branch of a fork ends with the tile, `endOfFork` is this fork, and `endVariantIndex` the index of the branch.
 void TileNodeData::Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork,
                         int endVariantIndex) {
   if (Tile.Value()) throw Framework::InvalidOperationError("Node already initialized");
@@ -31,7 +30,6 @@ void TileNodeData::Init(const TileDescription& tile, int chunkStartTile, const F
   Tile.SetValue(&tile);
 }
 
-// Returns what the player gets at the end of a fork's branch, or null if no branch ends on this tile.
 const Reward* TileNodeData::GetEndForkVariantReward() const {
   const TileDescription* const tile = EndOfFork.Value();
   const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
@@ -88,23 +86,20 @@ const TileDescription* PathGraphData::GetTile(int tileId) const {
   return node ? node->Tile.Value() : nullptr;
 }
 
-// Returns the chunk type of a single tile. Most are Default: only special ones, such as a boss, give their chunk a
-// type.
+// Most tiles are Default: only special ones, such as a boss, give their chunk a type.
 ChunkType PathGraphData::ChunkTypeOf(int tileId) const {
   const TileDescription* const tile = Tiles[tileId].Tile.Value();
   if (!tile) throw Framework::InvalidOperationError(fmt::format("Tile {} has no description", tileId));
   return tile->ChunkType;
 }
 
-// Returns how many steps long the chunk is that begins with this tile. A chunk is a group of mostly six tiles, but each
-// fork says how long its own chunk is.
+// A chunk is a group of mostly six tiles, but each fork says how long its own chunk is.
 int PathGraphData::ChunkLengthFrom(int chunkStartId) const {
   const TileDescription* const tile = Tiles[chunkStartId].Tile.Value();
   const ForkTileDescription* const fork = tile ? tile->AsFork() : nullptr;
   return fork ? fork->ChunkLength : DefaultChunkLength;
 }
 
-// Returns an id for a new tile. Each is one higher than the last.
 int PathGraphData::NewTileId() {
   const int id = NextTileId.Value();
   const bool isLastPossible = id == MaxInt;
@@ -112,7 +107,6 @@ int PathGraphData::NewTileId() {
   return id;
 }
 
-// Adds the first tile of an empty path, and puts the player on it. Returns its id.
 int PathGraphData::AddStartTile(const TileDescription& tile) {
   if (Tiles.Count() > 0) throw Framework::InvalidOperationError("Path already has tiles");
   const int id = NewTileId();
@@ -122,8 +116,7 @@ int PathGraphData::AddStartTile(const TileDescription& tile) {
   return id;
 }
 
-// Adds a tile after `parent`, and returns its id. If a branch of a fork ends with the new tile, the last two arguments
-// are the fork and the index of the branch. Tiles are grouped in chunks, and each knows the first tile of its chunk.
+// Tiles are grouped in chunks, and each knows the first tile of its chunk.
 int PathGraphData::AddTile(int parent, const TileDescription& tile, const ForkTileDescription* forkTile,
                            int forkVariantIndex) {
   TileNodeData& parentNode = Tiles[parent];
@@ -139,7 +132,6 @@ int PathGraphData::AddTile(int parent, const TileDescription& tile, const ForkTi
   return id;
 }
 
-// Moves the player to the tile, and updates all that depends on where they are.
 void PathGraphData::SetCurrentTile(int tileId) {
   TrySetSelectedChild(CurrentTileId(), tileId);
   CurrentTileIdData.SetValue(tileId);
@@ -147,8 +139,7 @@ void PathGraphData::SetCurrentTile(int tileId) {
   StripPassedTiles(SavePathBehind);
 }
 
-// If the player is on a fork, remembers which branch they take. `tileId` is the tile to which they go, usually the next
-// one.
+// If the player is on a fork, remembers which branch they take to `tileId`.
 void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const TileNodeData* const current = Tiles.TryGetValue(currentTileId);
   const bool isAtFork = current && current->Children.Count() > 1;
@@ -169,15 +160,13 @@ void PathGraphData::TrackProgress() {
   TilesPassedProgressData.SetValue(isOnBoss ? 0 : TilesPassedProgressData.Value() + 1);
 }
 
-// Removes tiles that are far enough behind the player. The remaining path has to begin with a whole chunk, a group of
-// mostly six tiles, that contains a special tile, such as a fork. The client builds the board from there when the game
-// is started again.
+// The remaining path has to begin with a whole chunk, a group of mostly six tiles, that contains a special tile, such
+// as a fork. The client builds the board from there when the game is started again.
 void PathGraphData::StripPassedTiles(int savePathBehind) {
   const std::vector<int> behind = GetPathBehindReversed();  // from the player's tile back to the first one
   if (std::ssize(behind) <= savePathBehind) return;
 
-  // Find the last special tile that the player has got to, and then the first tile of its chunk. The remaining path
-  // begins there.
+  // Find the last special tile that the player has got to, and then the first tile of its chunk.
   const auto isSpecial = [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; };
   const auto startsChunk = [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; };
   const auto special = std::ranges::find_if(behind, isSpecial);
@@ -191,7 +180,6 @@ void PathGraphData::StripPassedTiles(int savePathBehind) {
   }
 }
 
-// Removes this tile and all others, except those that come after it.
 void PathGraphData::RemoveTileAndParents(int tileId) {
   const TileNodeData* node = Tiles.TryGetValue(tileId);
   if (!node) throw Framework::ArgumentError(fmt::format("Node with the specified key '{}' does not exist.", tileId));
@@ -199,7 +187,7 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
   const bool isFork = node->Children.Count() > 1;
 
   // First, this removes all tiles that don't come after `tileId`. RemoveTileAndChildren stops at `tileId`, because it
-  // would otherwise remove the tiles after it, too. Then `tileId` itself is removed.
+  // would otherwise remove the tiles after it, too.
   if (tileId != RootTileId()) RemoveTileAndChildren(RootTileId(), tileId);
   Tiles.Remove(tileId);
   Tiles.CloseFreeSlots();  // because a state that was saved and loaded has none, and must remain the same as this one
@@ -227,8 +215,7 @@ void PathGraphData::Clear() {
   TilesPassedProgressData.SetValue(-1);
 }
 
-// Looks for the way from one tile to another. If there is one, appends its tiles from the last to the first, and
-// returns true.
+// If there is a way, appends its tiles from the last to the first, and returns true.
 bool PathGraphData::AppendReversedPath(int fromId, int toId, std::vector<int>& path) const {
   if (fromId == toId) {
     path.push_back(fromId);
@@ -254,8 +241,7 @@ std::vector<int> PathGraphData::GetPathBehindReversed() const {
   return GetReversedPathBetweenRecursively(RootTileId(), CurrentTileId());
 }
 
-// Returns the number of steps from one tile to another, or -1 if no way leads there. The function calls itself for each
-// next tile. `distance` is the number of steps up to `fromId`.
+// `distance` is the number of steps up to `fromId`.
 int PathGraphData::GetDistanceRecursively(int fromId, int toId, int distance) const {
   if (fromId == toId) return distance;
   if (distance > MaxDistance) throw Framework::Error("Distance greater than 500");
@@ -266,8 +252,7 @@ int PathGraphData::GetDistanceRecursively(int fromId, int toId, int distance) co
   return -1;
 }
 
-// Appends the tiles at which the path ends so far: one for each branch that comes after this tile. `distance` is the
-// number of steps from the player to this tile.
+// Leafs are the tiles at which the path ends so far. `distance` is the number of steps from the player to this tile.
 void PathGraphData::AppendLeafs(int tileId, int distance, std::vector<TileWithDistance>& leafs) const {
   const TileNodeData* const node = Tiles.TryGetValue(tileId);
   if (!node) return;
@@ -282,7 +267,6 @@ std::vector<TileWithDistance> PathGraphData::GetLeafsWithDistance() const {
   return leafs;
 }
 
-// Returns all tiles up to this many steps ahead of the player, on every branch. The nearest come first.
 std::vector<TileAhead> PathGraphData::GetTilesForwardWithDistance(int maxDistance) const {
   std::vector<TileAhead> tiles;
   if (maxDistance <= 0) return tiles;
@@ -302,14 +286,13 @@ std::vector<TileAhead> PathGraphData::GetTilesForwardWithDistance(int maxDistanc
   return tiles;
 }
 
-// Appends `fromId` and all tiles that come after it, but none that come after `toId`.
 void PathGraphData::FillTilesBetweenRecursively(int fromId, std::optional<int> toId, std::vector<int>& tileIds) const {
   tileIds.push_back(fromId);
   if (toId == fromId) return;
   for (const IntData& child : Tiles[fromId].Children) FillTilesBetweenRecursively(child.Value(), toId, tileIds);
 }
 
-// Returns how many more tiles come after this one in the same chunk, which is a group of mostly six tiles.
+// A chunk is a group of mostly six tiles.
 int PathGraphData::GetChunkTilesLeft(int tileId) const {
   const int chunkStart = Tiles[tileId].ChunkStartTileId.Value();
   const int length = ChunkLengthFrom(chunkStart);
@@ -317,7 +300,7 @@ int PathGraphData::GetChunkTilesLeft(int tileId) const {
   return length - tilesSoFar;
 }
 
-// Appends this tile and those after it, as far as they belong to the same chunk: a group of mostly six tiles.
+// A chunk is a group of mostly six tiles.
 void PathGraphData::AppendChunkTiles(int tileId, int chunkStartId, std::vector<int>& tileIds) const {
   const TileNodeData& node = Tiles[tileId];
   const bool isInChunk = node.ChunkStartTileId.Value() == chunkStartId;
@@ -333,8 +316,7 @@ std::vector<int> PathGraphData::GetChunkTiles(int tileId) const {
   return tileIds;
 }
 
-// Returns the type of the chunk to which this tile belongs. A chunk is a group of mostly six tiles. The first special
-// tile in it decides, such as a boss. If there is none, the type is Default.
+// A chunk is a group of mostly six tiles. The first special tile in it decides its type, such as a boss.
 ChunkType PathGraphData::GetChunkType(int tileId) const {
   const int chunkStart = Tiles[tileId].ChunkStartTileId.Value();
   // The loop goes through the list while the list grows, because each tile appends those that come after it.

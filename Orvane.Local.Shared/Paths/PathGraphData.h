@@ -12,28 +12,26 @@ namespace Zendrik::Shared {
 struct ForkTileDescription;
 struct Reward;
 
-// One tile of the path. PathGraphData::Tiles holds it under its id.
+// PathGraphData::Tiles holds each tile under its id.
 struct TileNodeData : CompositeData {
   explicit TileNodeData(const Enum<TileDescription>& tiles);
 
   ReferenceData<TileDescription> Tile;  // its kind, such as "chest"
-  // The ids of the next tiles: two at a fork, and otherwise one. The counter "path_direction" holds an index in this
-  // list.
+  // The ids of the next tiles: two at a fork, otherwise one. The counter "path_direction" is an index in this list.
   ListData<IntData> Children{*this, "children", 2, [] { return IntData(MinInt, MaxInt); }};
   IntData ChunkStartTileId{*this, "chunk_start_tile", MinInt, MaxInt};  // the first tile of this tile's chunk
-  // The fork whose branch ends on this tile, and the index of this branch among the fork's variants. Only set on the
-  // last tile of a branch.
+  // Only set on the last tile of a fork's branch: the fork, and the index of the branch among the fork's variants.
   ReferenceData<TileDescription> EndOfFork;
   IntData EndVariantIndex{*this, "endVariantIndex", -1, 2};
 
-  // Fills in a new tile. Throws an InvalidOperationError if this was done before.
+  // Throws an InvalidOperationError if the tile is initialized already.
   void Init(const TileDescription& tile, int chunkStartTile, const ForkTileDescription* endOfFork, int endVariantIndex);
   void AddChild(int childId) { Children.Add().SetValue(childId); }
   // Returns what the player gets at the end of a fork's branch, or null if no branch ends on this tile.
   const Reward* GetEndForkVariantReward() const;
 };
 
-// A tile, and how many steps it is ahead of the player.
+// Distance is the number of steps from the player.
 struct TileWithDistance {
   int TileId;
   int Distance;
@@ -41,7 +39,6 @@ struct TileWithDistance {
   bool operator==(const TileWithDistance&) const = default;
 };
 
-// A tile and its kind, and how many steps it is ahead of the player.
 struct TileAhead {
   const TileDescription* Tile;
   int Distance;
@@ -75,45 +72,39 @@ class PathGraphData : public CompositeData {
 
   int CurrentTileId() const { return CurrentTileIdData.Value(); }
   int RootTileId() const { return RootTileIdData.Value(); }
-  // Returns the kind of a tile, or null if there is no such tile.
+  // Returns null if there is no such tile.
   const TileDescription* GetTile(int tileId) const;
   const TileDescription* CurrentTile() const { return GetTile(CurrentTileId()); }
 
-  // Adds the first tile of an empty path, and returns its id.
+  // These return the id of the new tile.
   int AddStartTile(const TileDescription& tile);
-  // Adds a tile after another one, and returns its id. If a branch of a fork ends with this tile, the last two
-  // arguments are the fork and the index of the branch.
+  // If a branch of a fork ends with this tile, the last two arguments are the fork and the index of the branch.
   int AddTile(int parent, const TileDescription& tile, const ForkTileDescription* forkTile = nullptr,
               int forkVariantIndex = -1);
   // Moves the player to a tile, and removes tiles that are far enough behind.
   void SetCurrentTile(int tileId);
   // Removes this tile, and all others except those that come after it.
   void RemoveTileAndParents(int tileId);
-  // Removes all tiles. Their ids aren't used again: those of new tiles go on from the last one.
+  // Ids aren't used again: those of new tiles go on from the last one.
   void Clear();
 
   // Returns the tiles from `toId` back to `fromId`, including both. Empty if `toId` doesn't come after `fromId`.
   std::vector<int> GetReversedPathBetweenRecursively(int fromId, int toId) const;
-  // Returns the player's tile and all tiles behind it that still exist, in the order in which one would walk back.
+  // Begins with the player's tile, and goes back to the first tile that still exists.
   std::vector<int> GetPathBehindReversed() const;
-  // Returns the number of steps from one tile to the other, or -1 if no way leads there. Leave `distance` at 0: it is
-  // for the function's calls of itself.
+  // Returns -1 if no way leads there. Leave `distance` at 0: it is for the function's calls of itself.
   int GetDistanceRecursively(int fromId, int toId, int distance = 0) const;
   // Returns the last tile of each branch ahead of the player. Those on the left come first.
   std::vector<TileWithDistance> GetLeafsWithDistance() const;
   // Returns all tiles from 1 to maxDistance steps ahead of the player, on every branch. The nearest come first.
   std::vector<TileAhead> GetTilesForwardWithDistance(int maxDistance) const;
-  // Appends `fromId` and all tiles that come after it. If `toId` is given, those that come after that tile are left
-  // out.
+  // Appends `fromId` and all tiles that come after it, but none that come after `toId`.
   void FillTilesBetweenRecursively(int fromId, std::optional<int> toId, std::vector<int>& tileIds) const;
 
-  // Returns how many tiles still come after this one in its chunk, a group of mostly six tiles. At a fork, only one
-  // branch counts.
+  // Returns how many tiles still come after this one in its chunk. At a fork, only one branch counts.
   int GetChunkTilesLeft(int tileId) const;
-  // Returns all tiles of the chunk that contains this tile, including this one. At a fork, one branch comes after the
-  // other.
+  // Returns all tiles of the chunk that contains this tile. At a fork, one branch comes after the other.
   std::vector<int> GetChunkTiles(int tileId) const;
-  // Returns the type of the chunk that contains this tile, such as Boss.
   ChunkType GetChunkType(int tileId) const;
 
   bool TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm form) override;

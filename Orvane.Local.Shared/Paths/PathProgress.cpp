@@ -10,7 +10,7 @@
 
 namespace Zendrik::Shared {
 
-// Removes the tiles of the path on which the player is, and what its rules have remembered about them.
+// The blackboard holds what the path's rules have remembered about the tiles.
 void SetPathReward::ResetPath(IUser& user) {
   Blackboard* blackboard = nullptr;
   const PathDescription* const path = user.CurrentPath().PathData.Value();
@@ -23,7 +23,6 @@ void SetPathReward::ResetPath(IUser& user) {
   if (blackboard) blackboard->Clear();
 }
 
-// Takes the player to the beginning of a path.
 AwardResult SetPathReward::Award(IUser& user) const {
   const PathDescription& path = user.Metadata().Paths.Get(PathId);
   ResetPath(user);

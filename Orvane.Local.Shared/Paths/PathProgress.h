@@ -7,12 +7,10 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// How the player gets from one location to the next, and within a location from one boss to the next. The way to a boss
-// is a stage.
+// The way from one boss to the next is a stage.
 namespace Zendrik::Shared {
 
-// Takes the player to another path, which gets its tiles from a GenerateTilesReward. This path and all before it are no
-// longer marked as new.
+// The path gets its tiles from a GenerateTilesReward. This path and all before it are no longer marked as new.
 struct SetPathReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const PathDescription& path) : Path(path) {}
@@ -27,7 +25,6 @@ struct SetPathReward : Reward {
   static void DeclareFields(Fields<SetPathReward> fields);
 };
 
-// Marks the current path as no longer open to the player.
 struct CloseCurrentPathReward : Framework::Singleton<CloseCurrentPathReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const PathDescription& path) : Path(path) {}
@@ -37,15 +34,14 @@ struct CloseCurrentPathReward : Framework::Singleton<CloseCurrentPathReward, Rew
   AwardResult Award(IUser& user) const override;
 };
 
-// Begins the next stage of the current path, when the player has beaten a boss.
+// Awarded when the player has beaten a boss.
 struct IncreaseStageReward : Framework::Singleton<IncreaseStageReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Sets the statistics of the stage, the way from one boss to the next, back to 0. Awarded when the player has been at
-// the boss.
+// Awarded at the end of a stage, when the player has been at the boss.
 struct ResetCurrentPathStatisticsReward : Framework::Singleton<ResetCurrentPathStatisticsReward, Reward> {
   struct Result : IAwardResult {
     explicit Result(const StatisticSnapshot& snapshot) : Snapshot(snapshot) {}
@@ -69,7 +65,6 @@ struct StageRequirement : Requirement {
   static void DeclareFields(Fields<StageRequirement> fields);
 };
 
-// Met if the path is open to the player.
 struct PathOpenedRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const PathDescription& path) : Path(path) {}

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// Gives the player supplies, and counts how many they have really got since the last boss.
+// Only counts the supplies that the player has really got.
 AwardResult PathSupplyReward::Award(IUser& user) const {
   StageStatisticsData& statistics = user.CurrentPath().StageStatisticsData;
   AwardResult result = CounterReward::Award(user);

@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Gives the player supplies, and adds them to the StageStatisticsData, which count what the player has done since the
-// last boss. What the player has no room for isn't counted.
+// StageStatisticsData counts these supplies, except those for which the player has no room.
 struct PathSupplyReward final : CounterReward {
   AwardResult Award(IUser& user) const override;
 };

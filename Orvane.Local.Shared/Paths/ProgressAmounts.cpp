@@ -18,7 +18,7 @@ void CurrentStageAmount::CollectInfluences(IUser& user, Influences& influences) 
   influences.push_back(&user.GetCurrentPath().Stage);
 }
 
-// Returns how many paths are open to the player, even if they haven't passed them yet.
+// Open paths count even if the player hasn't passed them yet.
 std::int64_t PathsPassedAmount::GetLong(IUser& user) const {
   std::int64_t openPaths = 0;
   for (const auto& [description, path] : user.Paths()) {
@@ -31,7 +31,6 @@ void PathsPassedAmount::CollectInfluences(IUser& user, Influences& influences) c
   influences.push_back(&user.GetCurrentPath());
 }
 
-// Returns the average bet as a whole number.
 std::int64_t StageAvgRateAmount::GetLong(IUser& user) const {
   const double rounded = std::nearbyint(GetDouble(user));  // rounds 2.5 to 2
   if (rounded >= 0x1p63) throw Framework::OverflowError();

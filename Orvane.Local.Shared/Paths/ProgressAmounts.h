@@ -4,13 +4,12 @@
 
 namespace Zendrik::Shared {
 
-// The stage that the player has reached on the current path.
 struct CurrentStageAmount final : Singleton<CurrentStageAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
 
-// How many paths are open to the player, even if they haven't passed them yet.
+// Despite its name, counts the paths that are open, even if the player hasn't passed them yet.
 struct PathsPassedAmount final : Singleton<PathsPassedAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
   // Observers check this amount again when something changes on the current path, but not when another path opens.

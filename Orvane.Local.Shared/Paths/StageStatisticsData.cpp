@@ -6,8 +6,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Adds the amount to the total, or subtracts from it if the amount is negative. The total never falls below 0, because
-// a negative number couldn't be saved.
+// The total never falls below 0, because a negative number couldn't be saved.
 void AddToTotal(LongData& total, std::int64_t amount) {
   total.SetValue(std::max<std::int64_t>(0, total.Value() + amount));
 }

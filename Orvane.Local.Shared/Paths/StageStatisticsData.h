@@ -6,8 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// What the player has done on the way to a boss. This is a copy of the StageStatisticsData, which begin again at 0
-// after the boss.
+// A copy of the StageStatisticsData, which begin again at 0 after each boss.
 struct StatisticSnapshot {
   std::int64_t DamageDealt = 0;
   std::int64_t SupplyCollected = 0;
@@ -23,7 +22,7 @@ struct StageStatisticsData : CompositeData {
   LongData DamageDealt{*this, "damage_dealt", 0, MaxLong};
   LongData SupplyCollected{*this, "supply_collected", 0, MaxLong};
 
-  // Returns the average bet, rounded to two decimals, or NaN if the player hasn't stopped on a tile yet.
+  // Rounded to two decimals, or NaN if the player hasn't stopped on a tile yet.
   double AvgRate() const;
   StatisticSnapshot GetSnapshot() const { return {DamageDealt.Value(), SupplyCollected.Value(), AvgRate()}; }
 

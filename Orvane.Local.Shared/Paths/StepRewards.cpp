@@ -11,7 +11,7 @@
 
 namespace Zendrik::Shared {
 
-// Moves the player to the next tile. At a fork, the counter Direction holds the index of the branch that they take.
+// At a fork, the counter Direction holds the index of the branch that the player takes.
 AwardResult MakeStepReward::Award(IUser& user) const {
   const auto direction = static_cast<std::int32_t>(user.GetCounter(Direction).Amount());
   PathGraphData& graph = user.CurrentPath().GraphData;
@@ -41,8 +41,6 @@ AwardResult TilePassReward::Award(IUser& user) const {
   return std::make_unique<Result>(tile.PassReward->Award(user));
 }
 
-// Gives the player what they get for stopping on their tile. Also counts the stop in the statistics, which say what the
-// player has done since the last boss.
 AwardResult TileStandReward::Award(IUser& user) const {
   const TileDescription& tile = user.GetCurrentTile();
   const Nesting nesting(tile);  // throws an error if the rewards of tiles lead to each other in a circle

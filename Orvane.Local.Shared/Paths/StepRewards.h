@@ -23,7 +23,6 @@ struct MakeStepReward : Reward {
   static void DeclareFields(Fields<MakeStepReward> fields);
 };
 
-// Gives the player the current tile's reward for passing it.
 struct TilePassReward : Framework::Singleton<TilePassReward, Reward> {
   struct Result : NestedAwardResult {
     using NestedAwardResult::NestedAwardResult;
@@ -33,8 +32,7 @@ struct TilePassReward : Framework::Singleton<TilePassReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Gives the player the current tile's reward for stopping there. Also counts the stop and the player's bet in the
-// StageStatisticsData.
+// StageStatisticsData counts the stop and the player's bet.
 struct TileStandReward : Framework::Singleton<TileStandReward, Reward> {
   struct Result : NestedAwardResult {
     Result(const TileDescription& tile, AwardResult stand) : NestedAwardResult(std::move(stand)), Tile(tile) {}

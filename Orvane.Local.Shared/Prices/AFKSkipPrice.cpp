@@ -8,7 +8,7 @@ PriceResult AFKSkipPrice::Check(IUser& user) const {
   return _payPrice.Check(user);
 }
 
-// Takes a free skip from the player. If they have none, takes one that they have bought.
+// The player skips the wait until the mine is full.
 PayResult AFKSkipPrice::Pay(IUser& user) const {
   const bool hasFreeSkip = FreePrice.Check(user).IsRight();
   if (hasFreeSkip) return std::make_unique<SuccessResult::Free>(FreePrice.Pay(user));

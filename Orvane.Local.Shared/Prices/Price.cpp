@@ -5,7 +5,6 @@
 
 namespace Zendrik::Shared {
 
-// Returns an observer that reports when the player becomes able to pay, and when they no longer are.
 std::unique_ptr<StateObserver> Price::Observe(IUser& user) const {
   auto observer = std::make_unique<StateObserver>([this, &user] { return Check(user).IsRight(); });
   observer->AddDependedData(user, *this);

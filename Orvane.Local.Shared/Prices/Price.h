@@ -13,7 +13,7 @@ struct Price;
 class StateObserver;
 using PricePointer = std::shared_ptr<const Price>;
 
-// Says why the player can't pay. Each kind of price has a struct of its own for this.
+// Says why the player can't pay.
 struct ICheckPriceLeft {
   virtual ~ICheckPriceLeft() = default;
 };
@@ -24,23 +24,19 @@ struct IPayResult;
 using PayResult = std::unique_ptr<const IPayResult>;
 struct IPayResult {
   virtual ~IPayResult() = default;
-  // Calls the function with each result of which this one consists. This lets code search a result for parts of a
-  // certain kind (Composites.h).
+  // Lets code search a result for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const IPayResult&)>) const {}
 
   static void DeclareVariants(Variants<PayResult> variants);
 };
 
 struct Price : IDependentData {
-  // Checks whether the player can pay.
   virtual PriceResult Check(IUser& user) const = 0;
-  // Takes the price from the player. Call Check first, because Pay doesn't check whether they have enough.
+  // Call Check first, because Pay doesn't check whether the player has enough.
   virtual PayResult Pay(IUser& user) const = 0;
-  // Returns an observer that reports when the player becomes able to pay, and when they no longer are. The observer
-  // begins to work when the caller activates it.
+  // The observer reports when the player becomes able or unable to pay. The caller has to activate it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // Calls the function with each price of which this one consists. This lets code search a price for parts of a certain
-  // kind (Composites.h).
+  // Lets code search a price for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Price&)>) const {}
 
   static const PricePointer& Free();

@@ -12,7 +12,7 @@ void CompositePrice::Result::DeclareFields(Fields<Result> fields) {
   fields("inner_results", &Result::PayResults);
 }
 
-// Checks whether the player can pay all prices. If not, the result says for each price whether the player can pay it.
+// If the player can't pay all prices, the result says for each of them whether they can.
 PriceResult CompositePrice::Check(IUser& user) const {
   std::unique_ptr<CheckLeft> left;  // remains null if the player can pay them all
   for (std::size_t i = 0; i < Prices.size(); ++i) {
@@ -37,7 +37,6 @@ void CompositePrice::CollectInfluences(IUser& user, Influences& influences) cons
   for (const PricePointer& price : Prices) price->CollectInfluences(user, influences);
 }
 
-// Returns an observer that reports when the player becomes able to pay all prices, and when they no longer are.
 std::unique_ptr<StateObserver> CompositePrice::Observe(IUser& user) const {
   auto observer = std::make_unique<CompositeStateObserver>([this, &user] { return Check(user).IsRight(); });
   for (const PricePointer& price : Prices) observer->AddChild(price->Observe(user));

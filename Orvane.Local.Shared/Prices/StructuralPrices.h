@@ -15,8 +15,7 @@ struct FreePrice final : Singleton<FreePrice, Price> {
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// Several prices, all of which are paid. Each is checked by itself, so if two of them take 6 energy each, the player
-// can pay with only 6.
+// All prices are paid. Each is checked by itself: if two of them take 6 energy each, the player can pay with only 6.
 struct CompositePrice final : Price {
   struct CheckLeft : ICheckPriceLeft {
     std::vector<PriceResult> Results;  // one for each price, also for those that the player can pay

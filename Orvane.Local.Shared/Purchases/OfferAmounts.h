@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// An amount that is greater for players who have come further. It is looked up in a table, a ResourceRangeDescription,
-// by the value of a counter.
+// Greater for players who have come further: the value of a counter is looked up in a ResourceRangeDescription.
 struct DynamicResourceRangeValueAmount final : WholeAmount {
   std::string StoreProductId;     // the id of the ResourceRangeDescription
   std::string GetRangeCounterId;  // the id of the counter

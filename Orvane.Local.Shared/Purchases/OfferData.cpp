@@ -14,7 +14,6 @@ namespace Zendrik::Shared {
 
 using Framework::On;
 
-// Creates the record of an offer, of the class that belongs to the offer's kind.
 std::unique_ptr<PurchasingOfferData> PurchasingOfferData::CreateData(IUser& user, const OfferDescription& description) {
   if (const auto* limited = dynamic_cast<const LimitedOfferDescription*>(&description)) {
     return std::make_unique<LimitedOfferData>(user, *limited);
@@ -25,7 +24,6 @@ std::unique_ptr<PurchasingOfferData> PurchasingOfferData::CreateData(IUser& user
   return std::make_unique<PurchasingOfferData>(user, description);
 }
 
-// From now on, counts each purchase of the offer's product.
 void PurchasingOfferData::Attach() {
   ProductData& product = User.GetProduct(Description.Product);
   _purchased = product.OnPurchased.Listen(On<&PurchasingOfferData::OnProductPurchased>(this));
@@ -53,8 +51,7 @@ void LimitedOfferData::OnAttach() {
   Schedule.Activate();
 }
 
-// Called when the schedule moves on. If the offer is active from now on, the purchases are counted from 0 again, so
-// that the player can buy it again.
+// At the beginning of an active range, purchases are counted from 0 again, so that the player can buy the offer again.
 void LimitedOfferData::OnScheduleChanged(const ScheduleDescription&, const ScheduleState& state) {
   const bool isActive = state.RangeState.Type == ScheduleRangeType::Active;
   if (isActive) Reset();
@@ -64,8 +61,7 @@ GiftOfferData::GiftOfferData(IUser& user, const GiftOfferDescription& descriptio
     : PurchasingOfferData(user, description),
       Description(description),
       CounterData(user.GetCounter(description.Counter)) {
-  // Calls OnCounterChanged whenever the counter or the time changes. The time is needed because a counter that counts
-  // down by the clock only changes when somebody reads it.
+  // The time is needed, because a counter that counts down by the clock only changes when somebody reads it.
   _countdown.AddDependedData(CounterData)
       .AddDependedData(user.Time().CurrentTime)
       .OnUpdated.Subscribe(On<&GiftOfferData::OnCounterChanged>(this));
@@ -109,7 +105,7 @@ void OfferCollectionData::Detach() {
   Schedule.Deactivate();
 }
 
-// Begins or stops following the schedule, which decides when the first offer comes again.
+// The schedule decides when the first offer comes again.
 void OfferCollectionData::FollowSchedule(bool follows) {
   if (follows) {
     Schedule.Activate();

@@ -12,7 +12,6 @@
 
 namespace Zendrik::Shared {
 
-// The player's record of an offer. It counts how often the player has bought the offer's product.
 struct PurchasingOfferData : CompositeData {
   static std::unique_ptr<PurchasingOfferData> CreateData(IUser& user, const OfferDescription& description);
   PurchasingOfferData(IUser& user, const OfferDescription& description) : User(user), Description(description) {}
@@ -24,7 +23,6 @@ struct PurchasingOfferData : CompositeData {
   // Purchases are only counted between Attach and Detach, which are called when the player enters and leaves the game.
   void Attach();
   void Detach();
-  // Lets the purchases be counted from 0 again.
   void Reset();
 
  protected:
@@ -37,8 +35,7 @@ struct PurchasingOfferData : CompositeData {
   Framework::Subscription _purchased;
 };
 
-// An offer that the player can only buy a few times, such as twice a day. When the schedule begins its next active
-// range, such as the next day, the purchases are counted from 0 again.
+// When the schedule begins its next active range, such as the next day, the purchases are counted from 0 again.
 struct LimitedOfferData : PurchasingOfferData {
   LimitedOfferData(IUser& user, const LimitedOfferDescription& description);
 
@@ -67,7 +64,6 @@ struct GiftOfferData : PurchasingOfferData {
   Observer _countdown;
 };
 
-// The player's record of offers that follow each other. It says which of them is shown now.
 struct OfferCollectionData : CompositeData {
   OfferCollectionData(IUser& user, const OfferCollectionDescription& description);
 
@@ -83,8 +79,6 @@ struct OfferCollectionData : CompositeData {
  private:
   void OnRequirementChanged(bool, bool isMet) { FollowSchedule(isMet); }
   void OnScheduleChanged(const ScheduleDescription&, const ScheduleState&) { Reset(); }
-  // If `follows` is true, the first offer is shown again whenever the schedule moves on. If it is false, the schedule
-  // has no effect from now on.
   void FollowSchedule(bool follows);
 
   IUser& _user;

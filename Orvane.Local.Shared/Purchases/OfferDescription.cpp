@@ -2,7 +2,6 @@
 
 namespace Zendrik::Shared {
 
-// Lists the keys that all offers have in the configuration, with the values that are used if they are left out.
 void OfferDescription::DeclareFields(Fields<OfferDescription> fields) {
   using Self = OfferDescription;
   fields("product", &Self::Product);
@@ -13,8 +12,7 @@ void OfferDescription::DeclareFields(Fields<OfferDescription> fields) {
   fields("notification_requirement", &Self::NotificationAction, "empty");
 }
 
-// Lists the kinds of offers with their names in the configuration. The compiled configuration stores the position in
-// this list, so a new kind goes to the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void OfferDescription::DeclareVariants(Variants<DescriptionEntry<OfferDescription>> variants) {
   variants.Add<GiftOfferDescription>("gift");
   variants.Add<LimitedOfferDescription>("limited");

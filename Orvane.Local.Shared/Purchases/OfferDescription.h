@@ -24,8 +24,7 @@ struct OfferDescription : Description {
   static void DeclareVariants(Variants<DescriptionEntry<OfferDescription>> variants);
 };
 
-// A free gift that comes again after some time. A purchase sets a counter that counts down. When it gets to 0, the
-// player can have the gift again. For example, the gift in the store comes every four hours.
+// A free gift that comes again when a counter has counted down to 0, such as the gift in the store every four hours.
 struct GiftOfferDescription : OfferDescription {
   using OfferDescription::OfferDescription;
 
@@ -57,7 +56,6 @@ struct OfferCollectionDescription : Description {
   static void DeclareFields(Fields<OfferCollectionDescription> fields);
 };
 
-// Lists what the store's screen shows: its banners, and the ids of its other offers.
 struct StoreDescription : Description {
   using Description::Description;
 

@@ -5,7 +5,6 @@
 
 namespace Zendrik::Shared {
 
-// The player's record of a product. After a purchase, it holds the receipt until the player has got the product.
 struct ProductData : CompositeData {
   explicit ProductData(const ProductDescription& description) : Description(description) {}
 
@@ -17,7 +16,6 @@ struct ProductData : CompositeData {
   Framework::Event<> OnPurchased;
 
   void SetReceipt(const ReceiptData& receipt) { Receipt.Set(receipt); }
-  // Removes the receipt, which is no longer needed when the player has got the product.
   void ClearReceipt() {
     Receipt.Clear();
     OnPurchased.Raise();

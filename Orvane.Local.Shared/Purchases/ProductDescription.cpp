@@ -11,16 +11,13 @@ void StoreProduct::DeclareFields(Fields<StoreProduct> fields) {
   fields("id", &StoreProduct::IdInStore, "");
 }
 
-// Lists the stores with their names in the configuration. The compiled configuration stores the position in this list,
-// so a new store goes to the end.
+// The compiled configuration stores the position in this list, so a new store goes to the end.
 void StoreProduct::DeclareVariants(Variants<StoreProductPointer> variants) {
   variants.Add<TestStoreProduct>("test_store_product");
   variants.Add<GooglePlayStoreProduct>("google_play_store_product");
   variants.Add<AppStoreStoreProduct>("app_store_store_product");
 }
 
-// Lists the keys that a product of the test store has in the configuration, with the values that are used if they are
-// left out.
 void TestStoreProduct::DeclareFields(Fields<TestStoreProduct> fields) {
   StoreProduct::DeclareFields(fields);
   fields("title", &TestStoreProduct::Title, "");

@@ -32,7 +32,7 @@ struct StoreProduct {
   static void DeclareVariants(Variants<StoreProductPointer> variants);
 };
 
-// A product in the test store. This store is a stand-in for trying out purchases, and takes no real money.
+// This store is a stand-in for trying out purchases, and takes no real money.
 struct TestStoreProduct : StoreProduct {
   std::string Title;
   std::string Description;
@@ -60,16 +60,14 @@ struct StoreProductDescription : Description {
   std::string DefaultProduct;                                       // not used
   std::int64_t ReferencePrice = 0;                                  // in cents
   OrderedMap<const StoreInfo*, StoreProductPointer> StoreProducts;  // how each store knows it
-  // What the store says about the product. This isn't a part of the configuration: the client fills it in when the
-  // store has answered.
+  // The client fills this in when the store has answered. It isn't a part of the configuration.
   mutable InternalProductMetadata ProductMetadata;
 
   static void DeclareFields(Fields<StoreProductDescription> fields);
 };
 
-// A table by which a product gives more to players who have come further. A counter says how far a player has come. For
-// example, the LandingValues are 0, 10 and 50, and the RewardValues are 100, 200 and 500. Then a player gets 100 if the
-// counter is below 10, 200 from 10 on, and 500 from 50 on.
+// A product may give more to players who have come further, which a counter says. With the LandingValues 0, 10 and 50,
+// and the RewardValues 100, 200 and 500, they get 100 below 10, 200 from 10 on, and 500 from 50 on.
 struct ResourceRangeDescription : Description {
   using Description::Description;
 

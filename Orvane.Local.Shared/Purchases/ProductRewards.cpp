@@ -35,7 +35,7 @@ void CompleteProductActionReward::DeclareFields(Fields<CompleteProductActionRewa
   fields("product", &CompleteProductActionReward::Product);
 }
 
-// Sets which offer is shown now. An index that equals the number of offers means that none is left.
+// An index that equals the number of offers means that none is left.
 AwardResult OfferCollectionIndexReward::Award(IUser& user) const {
   OfferCollectionData& collection = user.GetOfferCollection(OfferCollection);
   const std::int64_t offerCount = std::ssize(collection.Description.OfferIds);
@@ -63,8 +63,7 @@ void ResetOfferPurchasesReward::DeclareFields(Fields<ResetOfferPurchasesReward> 
   fields("offer", &ResetOfferPurchasesReward::Offer);
 }
 
-// Looks up in a table how much a player gets who has come this far. Each landing value in the table has a reward value.
-// The greatest landing value that the player has reached counts.
+// Each landing value in the table has a reward value. The greatest landing value that the player has reached counts.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue) {
   const ResourceRangeDescription& range = user.Metadata().ResourceProductRanges.Get(rangeId);
   std::size_t nearest = 0;  // if there is none below, the first one counts

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// Sets whether the player can still get a product. This is how a bonus for the first purchase is given only once.
+// This is how a bonus for the first purchase is given only once.
 struct ChangeProductAvailableReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const ProductDescription& product) : Product(product) {}
@@ -24,8 +24,7 @@ struct ChangeProductAvailableReward : Reward {
   static void DeclareFields(Fields<ChangeProductAvailableReward> fields);
 };
 
-// Awarded when the player gets a product that they have paid for. Removes the receipt, and lets the product's offers
-// count the purchase.
+// Awarded when the player gets a product that they have paid for. The product's offers then count the purchase.
 struct CompleteProductActionReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const ProductDescription& product) : Product(product) {}
@@ -57,7 +56,6 @@ struct OfferCollectionIndexReward : Reward {
   static void DeclareFields(Fields<OfferCollectionIndexReward> fields);
 };
 
-// Forgets how often the player has bought an offer.
 struct ResetOfferPurchasesReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const OfferDescription& offer) : Offer(offer) {}
@@ -71,9 +69,8 @@ struct ResetOfferPurchasesReward : Reward {
   static void DeclareFields(Fields<ResetOfferPurchasesReward> fields);
 };
 
-// Looks up in a table how much a player gets. Such a table, a ResourceRangeDescription, gives more to players who have
-// come further, and `landingValue` says how far this player has come. Throws an IndexError if the table has no amount
-// for them.
+// Looks up in a ResourceRangeDescription how much a player gets. `landingValue` says how far they have come. Throws an
+// IndexError if the table has no amount for them.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue);
 
 }  // namespace Zendrik::Shared

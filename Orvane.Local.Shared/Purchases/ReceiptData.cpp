@@ -2,7 +2,6 @@
 
 namespace Zendrik::Shared {
 
-// Copies all values of `receipt` into this record.
 void ReceiptData::Set(const ReceiptData& receipt) {
   PaymentId.SetValue(receipt.PaymentId.Value());
   PurchaseTime.SetValue(receipt.PurchaseTime.Value());

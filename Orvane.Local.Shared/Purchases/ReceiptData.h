@@ -12,7 +12,7 @@ struct ReceiptData : CompositeData {
   StringData Currency{*this, "currency", 511};
   StringData OfferId{*this, "offer_id", 511};
 
-  // Returns whether there is a receipt, so the player has paid but hasn't got the product yet.
+  // The player has paid, but hasn't got the product yet.
   bool IsPending() const { return OfferId.Value() && !OfferId.Value()->empty(); }
   void Set(const ReceiptData& receipt);
   void Clear() { Set(ReceiptData()); }

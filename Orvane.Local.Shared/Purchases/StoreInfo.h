@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// One of the stores in which players can pay.
 struct StoreRules {
   std::string_view Name;
   std::string_view StoreKey;

@@ -8,15 +8,13 @@
 
 namespace Zendrik::Shared {
 
-// Counts a step on the board. In each cycle of steps, the player meets another player once, after a step that is drawn
-// at random when the cycle begins.
+// In each cycle of steps, the player meets another player once, after a step that is drawn when the cycle begins.
 AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   ICounterData& step = user.GetCounter("pvp_cycle_current_tile");
   ICounterData& cycleLength = user.GetCounter("pvp_cycle_length");
   ICounterData& stepOfEncounter = user.GetCounter("pvp_at_tile");
   PvpData& pvp = user.PvpData();
-  // Reading a counter may change it, so the two counters are always read in the same order, `step` first. Within a
-  // single expression, C++ could read them in either order.
+  // Reading a counter may change it, so `step` is always read first. In a single expression, C++ could swap the two.
   const auto hasReached = [&](ICounterData& mark) {
     const std::int64_t current = step.Amount();
     return current >= mark.Amount();

@@ -23,7 +23,6 @@ std::int64_t PvpUserInfo::GetStat(std::string_view id) const {
   throw Framework::KeyNotFoundError(fmt::format("Player {} has no stat '{}'", UserInfo.PublicId.Value(), id));
 }
 
-// Copies everything about the player `other` into this record, which must be new.
 void PvpUserInfo::Set(const PvpUserInfo& other) {
   UserInfo.Set(other.UserInfo);
   CustomizeData.SetValue(other.CustomizeData.Value());
@@ -43,7 +42,6 @@ void UserPvpResultData::Set(const UserPvpResultData& other) {
   CharacterData.Set(other.CharacterData);
 }
 
-// Returns both sides of the encounter: first the player's own, and then their opponent's.
 std::pair<UserPvpResultData&, UserPvpResultData&> PvpCombatResultData::GetUsersData(std::int64_t selfPublicId) {
   const bool isSelfFirst = FirstUserData.UserInfo.UserInfo.PublicId.Value() == selfPublicId;
   if (isSelfFirst) return {FirstUserData, SecondUserData};

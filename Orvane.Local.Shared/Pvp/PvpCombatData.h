@@ -12,17 +12,15 @@
 // What the server tells about encounters: two players meet, each decides to attack or to greet, and they may fight.
 namespace Zendrik::Shared {
 
-// One of a player's counters.
 struct PvpCounterData : CompositeData {
   StringData Id{*this, "id"};
   LongData Amount{*this, "amount", MinLong, MaxLong};
 
   void SetData(std::optional<std::string> id, std::int64_t amount);
 };
-// One of a player's stats, such as "power".
 struct PvpStatData : PvpCounterData {};
 
-// Something that a player wears. GradeIntervalIndex says how it looks.
+// GradeIntervalIndex says how the piece of equipment looks.
 struct PvpEquipmentData : CompositeData {
   StringData Id{*this, "id"};
   IntData GradeIntervalIndex{*this, "grade_interval_index", MinInt, MaxInt};
@@ -30,7 +28,6 @@ struct PvpEquipmentData : CompositeData {
   void SetData(std::optional<std::string> id, int gradeIntervalIndex);
 };
 
-// One of the two players who meet.
 struct PvpUserInfo : CompositeData {
   Child<UserInfoData> UserInfo{*this, "user_info"};
   ByteArrayData CustomizeData{*this, "customize_data", MaxInt};
@@ -38,14 +35,12 @@ struct PvpUserInfo : CompositeData {
   ListData<PvpStatData> Stats{*this, "stats", MaxInt};
   ListData<PvpEquipmentData> Equipments{*this, "equipments", MaxInt};
 
-  // Returns one of the player's stats. Throws a KeyNotFoundError if the server hasn't sent it.
+  // Throws a KeyNotFoundError if the server hasn't sent this stat.
   std::int64_t GetStat(std::string_view id) const;
-  // Copies another record into this one, which must be new: the copies are added to its lists.
+  // This record must be new: the copies are added to its lists.
   void Set(const PvpUserInfo& other);
 };
 
-// What is going on in the player's encounter. For example, the server is looking for an opponent, or the two players
-// are deciding whether to attack.
 struct PvpStateData : CompositeData {
   enum class PvpState { None, SearchOpponent, WaitForPlayerReady, MakingDecision, MakingDecisionSpeedUp, Calculating };
 
@@ -62,29 +57,27 @@ struct PvpCombatClientData : CompositeData {
   LongData AwaitFoundTime{*this, "await_found_time", 0, MaxLong};
 };
 
-// One side of an encounter that is over: who it was, whether they attacked or greeted, and the values with which they
-// fight, such as their health.
+// One side of an encounter that is over.
 struct UserPvpResultData : CompositeData {
   Child<PvpUserInfo> UserInfo{*this, "user_info"};
   Child<CombatCharacterData> CharacterData{*this, "character_data"};
   ReferenceData<PvpDecisionDescription> Decision{*this, "decision", PvpDecisionDescription::Enum()};
 
-  // Returns whether this side has made this decision. Throws an InvalidOperationError if it hasn't made any.
+  // Throws an InvalidOperationError if this side hasn't made a decision.
   bool IsDecision(const PvpDecisionDescription& decision) const;
   void Set(const UserPvpResultData& other);
 };
 
-// An encounter that is over. It doesn't say who has won: the client of each side works that out, with the same seed.
+// This doesn't say who has won: the client of each side works that out, with the same seed.
 struct PvpCombatResultData : CompositeData {
   Child<UserPvpResultData> FirstUserData{*this, "first_user_data"};
   Child<UserPvpResultData> SecondUserData{*this, "second_user_data"};
   LongData Seed{*this, "seed", MinLong, MaxLong};
 
-  // Returns both sides of the encounter: first the player's own, and then their opponent's. `selfPublicId` is the
-  // player's PublicId.
+  // Returns the player's own side first. `selfPublicId` is the player's PublicId.
   std::pair<UserPvpResultData&, UserPvpResultData&> GetUsersData(std::int64_t selfPublicId);
   const UserPvpResultData& GetEnemyData(std::int64_t selfPublicId) const;
-  // Copies another record into this one, which must be new. The copy can be kept when the server removes the original.
+  // This record must be new. It can be kept when the server removes the original.
   void Set(const PvpCombatResultData& other);
 };
 

@@ -12,8 +12,7 @@
 namespace Zendrik::Shared {
 namespace {
 
-// Returns the values with which one side fights. The bonuses come from the difference in power between the two. The
-// damage spread isn't set, so all hits do the same damage.
+// The damage spread isn't set, so all hits do the same damage.
 std::shared_ptr<CombatCharacterData> MakeDuelist(UserPvpResultData& side, PowerConverterDescription::Bonuses bonuses) {
   side.CharacterData.ResetHealth();
   side.CharacterData.Weapon.AttackMultiplier.SetValue(1);
@@ -33,12 +32,10 @@ const PvpCombatDescription& CombatOf(IUser& user) {
   return botCombat ? *botCombat : user.Metadata().PvpCombats.Get("default");
 }
 
-// Works out the fight between the player and their opponent. Returns nothing if both have chosen to greet each other
-// instead of fighting.
 std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random) {
   const auto [self, enemy] = pvpData.GetUsersData(user.PublicId().Value());
   const PvpDecisionDescription& greet = PvpDecisionDescription::Enum().Greet;
-  if (self.IsDecision(greet) && enemy.IsDecision(greet)) return std::nullopt;
+  if (self.IsDecision(greet) && enemy.IsDecision(greet)) return std::nullopt;  // then they don't fight
 
   // Whoever has more power does more damage in the fight, and takes less.
   const PowerConverterDescription& converter = user.Metadata().PowerConverters.Get("pvp");
@@ -55,7 +52,6 @@ std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResu
                                      .Random = &random});
 }
 
-// Lets the two players fight, unless they have greeted each other. Then gives the player what they get for the outcome.
 PvpCombatProcessor::Outcome PvpCombatProcessor::CalculateCombat(IUser& user, PvpCombatResultData& pvpData) {
   const AirdropRewardsDescription& rewards =
       user.Metadata().AirdropRewards.Get(CombatOf(user).AirdropRewardsDescription);

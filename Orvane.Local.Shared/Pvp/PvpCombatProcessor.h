@@ -16,7 +16,7 @@ const PvpCombatDescription& CombatOf(IUser& user);
 
 namespace PvpCombatProcessor {
 
-// How the encounter has ended for the player. The client finds the icons and texts for it by these ids.
+// The client finds the icons and texts for the outcome by these ids.
 inline constexpr std::string_view DealId = "pvp_deal_action";
 inline constexpr std::string_view WinId = "pvp_win_action";
 inline constexpr std::string_view LoseId = "pvp_lose_action";
@@ -27,14 +27,12 @@ struct Outcome {
   std::string_view PvpResultId;        // DealId, WinId or LoseId
 };
 
-// Works out the fight between the player and their opponent. Returns nothing if both have greeted, because then they
-// don't fight. This doesn't give the player their prize: CalculateCombat does.
+// Returns nothing if both have greeted, because then they don't fight. CalculateCombat gives the prize.
 //
 // Before the fight, this gives both sides in `pvpData` their full health, and an attack multiplier of 1.
 std::optional<CombatResult> Fight(IUser& user, PvpCombatResultData& pvpData, RandomData& random);
 
-// Works out how the encounter ends, and gives the player their prize. Two who greet each other share an airdrop.
-// Otherwise they fight, and the winner gets it.
+// Two who greet each other share an airdrop. Otherwise they fight, and the winner gets it.
 Outcome CalculateCombat(IUser& user, PvpCombatResultData& pvpData);
 
 }  // namespace PvpCombatProcessor

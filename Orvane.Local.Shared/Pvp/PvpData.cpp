@@ -20,7 +20,7 @@ AirdropData::AirdropData(const AirdropRewardsDescription& description)
       RewardsReceived(*this, "rewards_received", static_cast<int>(description.Rewards.size()), {},
                       [](std::string_view) { return LongData(0, MaxLong); }) {}
 
-// An airdrop works like a bag of prizes. Returns how often this prize was taken out since the bag was last filled.
+// How often this prize was taken out of the airdrop, which works like a bag.
 std::int64_t AirdropData::Received(const AirdropRewardVariant& variant) const {
   const LongData* const received = RewardsReceived.TryGetValue(variant.Id);
   return received ? received->Value() : 0;
@@ -32,8 +32,7 @@ bool AirdropData::IsUsedUp() const {
                              [this](const auto& variant) { return Received(variant) >= variant.Count; });
 }
 
-// Returns the prize that the player gets next, without taking it out yet. An airdrop works like a bag of prizes: each
-// prize is in it as often as its Count says, except for those that the player has already got.
+// An airdrop works like a bag, in which each prize is as often as its Count says. This doesn't take the prize out yet.
 const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const {
   const bool isRefilled = IsUsedUp();
   std::vector<RandomEntry<const AirdropRewardVariant*>> bag;
@@ -46,13 +45,11 @@ const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const
   return *drawn->Value;
 }
 
-// Returns the next prize of the airdrop. An airdrop works like a bag of prizes: the prize is taken out, and once the
-// bag is empty, it is filled again.
+// An airdrop works like a bag of prizes: the prize is taken out, and once the bag is empty, it is filled again.
 const AirdropRewardVariant& AirdropData::TakeNextVariant(IUser& user) {
   if (IsUsedUp()) RewardsReceived.Clear();
 
-  // The player may have got prizes that an update of the game has removed. Such prizes are forgotten, because the state
-  // only has room for those that exist now.
+  // Prizes that an update has removed are forgotten, because the state only has room for those that exist now.
   std::vector<std::string> removedIds;
   for (const auto& [id, received] : RewardsReceived) {
     const bool exists =
@@ -71,7 +68,7 @@ const AirdropRewardVariant& AirdropData::TakeNextVariant(IUser& user) {
   return drawn;
 }
 
-// Gives the player the next prize, multiplied by the coefficient: by 1 for a win, and by 0.5 for two who share.
+// The coefficient is 1 for a win, and 0.5 for two who share.
 AwardResult AirdropData::AwardVariant(IUser& user, double coefficient) {
   const Nesting nesting(Description);  // throws an error if a prize gives the airdrop again, and so on in a circle
   user.GetCounter<DoubleCounterData>("pvp_reward_mult").SetDoubleAmount(coefficient);  // the prizes read this counter
@@ -88,7 +85,7 @@ AwardResult AirdropData::AwardSplit(IUser& user) {
   return AwardVariant(user, Description.SplitRewardCoefficient);
 }
 
-// Gives the player the LoseReward for a lost fight. The prizes of the airdrop are only for those who win or share.
+// The prizes of the airdrop are only for those who win or share.
 AwardResult AirdropData::AwardLose(IUser& user) {
   const Nesting nesting(Description);  // throws an error if a prize gives the airdrop again, and so on in a circle
   RandomData& random = user.GetRandom("airdrop_reward");

@@ -19,13 +19,10 @@ struct AirdropData : CompositeData {
   const AirdropRewardsDescription& Description;
   DictionaryData<std::string, LongData> RewardsReceived;  // how often each prize was taken out, by its id
 
-  // Returns the prize that the player gets for the next encounter in which they win or share. It stays the same until
-  // then.
+  // Returns the prize of the next encounter in which the player wins or shares. It stays the same until then.
   const AirdropRewardVariant& GetNextRewardVariant(IUser& user) const;
 
-  // Each of these functions gives the player what they get for an encounter: AwardWin if they have won, AwardSplit if
-  // they share the prize, and AwardLose if they have lost. Each function also awards the EndReward, which isn't a part
-  // of the result.
+  // These also award the EndReward, which isn't a part of the result. AwardSplit is for two who share the prize.
   std::unique_ptr<const IAwardResult> AwardWin(IUser& user);
   std::unique_ptr<const IAwardResult> AwardSplit(IUser& user);
   std::unique_ptr<const IAwardResult> AwardLose(IUser& user);
@@ -37,13 +34,11 @@ struct AirdropData : CompositeData {
   std::unique_ptr<const IAwardResult> AwardVariant(IUser& user, double coefficient);
 };
 
-// The player's record of encounters with other players.
 struct PvpData : CompositeData {
   explicit PvpData(const Metadata& metadata);
 
   BoolData IsPvpScheduled{*this, "is_pvp_scheduled"};  // an encounter is due: the next roll that can leads to it
-  // The player waits for the server's report on an encounter, and this is the number of that report. It is -1 if they
-  // don't wait for any.
+  // The number of the server's report on an encounter for which the player waits, or -1.
   LongData PvpAwaiting{*this, "pvp_awaiting", -1, MaxLong, -1};
   BoolData ReplaceTileToPvp{*this, "replace_tile_to_pvp"};        // the player meets somebody where they stop next
   BoolData IsPvpCycleClosed{*this, "is_pvp_cycle_closed", true};  // there is no further encounter in this cycle

@@ -7,7 +7,6 @@ void DescriptionCounterData::DeclareFields(Fields<DescriptionCounterData> fields
   fields("amount", &DescriptionCounterData::Amount);
 }
 
-// Lists the keys that a kind of encounter has in the configuration, with the values that are used if they are left out.
 void PvpCombatDescription::DeclareFields(Fields<PvpCombatDescription> fields) {
   using Self = PvpCombatDescription;
   fields("join_matchmaking_requirement", &Self::JoinMatchmakingRequirement, Requirement::True());
@@ -21,7 +20,6 @@ void PvpCombatDescription::DeclareFields(Fields<PvpCombatDescription> fields) {
   fields("can_cancel_bot_combat", &Self::CanCancelBotCombat, false);
 }
 
-// Lists the keys that a kind of rival has in the configuration, with the values that are used if they are left out.
 void PvpOpponentDescription::DeclareFields(Fields<PvpOpponentDescription> fields) {
   using Self = PvpOpponentDescription;
   fields("counters", &Self::Counters, {});
@@ -34,7 +32,6 @@ void PvpOpponentDescription::DeclareFields(Fields<PvpOpponentDescription> fields
   fields("emotion_behaviour_presets", &Self::EmotionBehaviourPresets, {});
 }
 
-// Lists the keys that one prize of an airdrop has in the configuration.
 void AirdropRewardVariant::DeclareFields(Fields<AirdropRewardVariant> fields) {
   fields("id", &AirdropRewardVariant::Id);
   fields("count", &AirdropRewardVariant::Count, 0);
@@ -42,7 +39,6 @@ void AirdropRewardVariant::DeclareFields(Fields<AirdropRewardVariant> fields) {
   fields("reward", &AirdropRewardVariant::Reward);
 }
 
-// Lists the keys that an airdrop, which is the prize of an encounter, has in the configuration.
 void AirdropRewardsDescription::DeclareFields(Fields<AirdropRewardsDescription> fields) {
   using Self = AirdropRewardsDescription;
   fields("rewards", &Self::Rewards);

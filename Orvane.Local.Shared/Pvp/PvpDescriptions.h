@@ -33,8 +33,8 @@ struct PvpCombatDescription : Description {
   std::vector<std::string> PvpCounters;           // the ids of the counters that the other is told
   std::vector<std::string> PvpStats;              // the ids of the stats that the other is told, such as "power"
   std::vector<std::string> Opponents;             // the ids of the kinds of rival; one is chosen at random
-  // Decides what happens if the player leaves the game during an encounter with a rival. If this is true, the encounter
-  // begins again when they come back. If it is false, it goes on without them.
+  // If the player leaves the game during an encounter with a rival, it begins again when they come back, or goes on
+  // without them if this is false.
   bool CanCancelBotCombat = false;
 
   static void DeclareFields(Fields<PvpCombatDescription> fields);
@@ -62,7 +62,6 @@ struct PvpOpponentDescription : Description {
 // How the client shows a prize in the animation that draws one from the airdrop. Fake prizes only pass by.
 enum class AirdropRewardType { Common, Fake, Epic };
 
-// One of the prizes that can be in an airdrop.
 struct AirdropRewardVariant {
   std::string Id;
   std::int64_t Count = 0;  // how often it comes before all prizes begin again
@@ -80,8 +79,7 @@ struct AirdropRewardsDescription : Description {
   std::vector<AirdropRewardVariant> Rewards;
   RewardPointer LoseReward;  // for whoever loses the fight
   RewardPointer EndReward;   // always awarded after the prize
-  // The counter "pvp_reward_mult" is set to one of these coefficients before a prize is awarded, and the prize is
-  // multiplied by it: by 1 for a win, and by 0.5 for two who share.
+  // The counter "pvp_reward_mult" is set to one of these coefficients, by which the prize is multiplied.
   double WinRewardCoefficient = 0;
   double SplitRewardCoefficient = 0;
 

@@ -21,7 +21,6 @@ void ReplaceTileToPvpRequirement::CollectInfluences(IUser& user, Influences& inf
   influences.push_back(&user.PvpData().ReplaceTileToPvp);
 }
 
-// Checks whether the next roll of the dice should lead to an encounter with another player.
 RequirementResult PvpScheduledRequirement::Check(IUser& user) const {
   if (!user.PvpData().IsPvpScheduled.Value()) return CheckLeft::Instance();
 

@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Met if an encounter with another player takes place on the tile where this player stops next. It replaces what the
-// tile usually gives.
+// Met if an encounter with another player replaces what the tile gives where this player stops next.
 struct ReplaceTileToPvpRequirement final : Singleton<ReplaceTileToPvpRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

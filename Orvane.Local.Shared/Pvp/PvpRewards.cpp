@@ -44,8 +44,7 @@ AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   }
   if (distances.empty()) throw Framework::InvalidOperationError("Not found tile with pvp at nearest 6 tiles");
 
-  // The client now waits for the server's next report on an encounter. Reports are numbered from 0: when three have
-  // been applied, the next one is number 3.
+  // The client now waits for the server's next report on an encounter. Reports are numbered from 0.
   user.PvpData().PvpAwaiting.SetValue(user.GetCounter("pvp_applied_count").Amount());
   user.PvpData().ReplaceTileToPvp.SetValue(true);  // they meet on the tile where the player stops next
 
@@ -56,15 +55,13 @@ AwardResult RollDiceToPvpReward::Award(IUser& user) const {
   return std::make_unique<Result::Long>(steps.Description, oldSteps, steps.Amount());
 }
 
-// Awarded when the player has stopped on the tile where they meet their opponent. The result says that this tile has
-// turned into one of the kind "pvp_combat".
+// The result says that the player's tile has turned into one of the kind "pvp_combat".
 AwardResult StartPvpReward::Award(IUser& user) const {
   const TileDescription& tile = user.Metadata().Tiles.Get("pvp_combat");
   user.PvpData().ReplaceTileToPvp.SetValue(false);
   return std::make_unique<RandomTileWeightReward::StandResult>(tile, Empty()->Award(user));
 }
 
-// Works out the encounter with this number, and gives the player what they have won in it.
 AwardResult ApplyPvpCombatReward::Apply(IUser& user, std::int64_t index) const {
   PvpCombatResultData* const report = user.ReadOnly().PvpCombatResults.TryGetEvent(index);
   if (!report) throw Framework::KeyNotFoundError(fmt::format("There is no report of the encounter {}", index));
@@ -78,7 +75,7 @@ AwardResult ApplyPvpCombatReward::Apply(IUser& user, std::int64_t index) const {
   return result;
 }
 
-// Remembers whether the player has won a prize in this encounter. The last outcomes decide which rivals they meet.
+// The last outcomes decide which rivals the player meets.
 AwardResult TrackPvpResultReward::Award(IUser& user) const {
   constexpr int maxOutcomes = 10;  // the state has no room for more
   ListData<BoolData>& outcomes = user.PvpData().PvpResults;
@@ -91,7 +88,6 @@ void TrackPvpResultReward::DeclareFields(Fields<TrackPvpResultReward> fields) {
   fields("is_win", &TrackPvpResultReward::IsWin, false);
 }
 
-// Ends an encounter with another player, so that the next one can come.
 AwardResult PvpEndedReward::Award(IUser& user) const {
   PvpData& pvp = user.PvpData();
   pvp.IsPvpScheduled.SetValue(false);

@@ -38,8 +38,7 @@ struct StartPvpReward : Singleton<StartPvpReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Works out how an encounter with another player has ended, and gives the player their prize. The server writes a
-// report of each encounter, and this uses the next one. Throws a KeyNotFoundError if there is no further report.
+// This uses the server's next report of an encounter. Throws a KeyNotFoundError if there is none.
 struct ApplyPvpCombatReward : Singleton<ApplyPvpCombatReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     using ApplyServerEventReward::Result::Result;
@@ -56,8 +55,7 @@ struct ApplyPvpCombatReward : Singleton<ApplyPvpCombatReward, ApplyServerEventRe
   AwardResult Apply(IUser& user, std::int64_t index) const override;
 };
 
-// Remembers whether the player has won a prize in an encounter. The last ten are kept, and decide which rivals the
-// player meets.
+// The outcomes of the last ten encounters are kept, and decide which rivals the player meets.
 struct TrackPvpResultReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 

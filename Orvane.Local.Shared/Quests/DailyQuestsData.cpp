@@ -20,7 +20,7 @@ using Framework::On;
 
 namespace {
 
-// Returns whether a day's quests can be drawn from the group: it must have 1 to 3 tiers, each with at least one quest.
+// A group must have 1 to 3 tiers, each with at least one quest.
 bool CanBeDrawnFrom(const DailyQuestsGroup& group) {
   const auto isEmpty = [](const DailyQuestsTier& tier) { return tier.Quests.empty(); };
   return !group.QuestsTiers.empty() && group.QuestsTiers.size() <= DailyQuestsData::MaxQuestsCount &&
@@ -48,7 +48,6 @@ const DailyQuestsGroup& DailyQuestsData::GetActiveGroup() const {
   return Description.Groups[index];
 }
 
-// Lets the daily quests run from now on, but only while their requirement is met.
 void DailyQuestsData::Attach() {
   _requirement = Description.Requirement->Observe(_user);
   _requirement->Activate();
@@ -63,7 +62,6 @@ void DailyQuestsData::Detach() {
   _requirement = nullptr;
 }
 
-// Starts the daily quests when their requirement begins to be met, and stops them when it isn't met any more.
 void DailyQuestsData::OnRequirementChanged(bool /*wasMet*/, bool isMet) {
   OnStateChanged.Raise(isMet);
   if (isMet) {
@@ -73,8 +71,7 @@ void DailyQuestsData::OnRequirementChanged(bool /*wasMet*/, bool isMet) {
   }
 }
 
-// Begins to follow both schedules. While the player was away, each may have moved on: then there are new quests, or new
-// milestones.
+// While the player was away, each schedule may have moved on: then there are new quests, or new milestones.
 void DailyQuestsData::Activate() {
   const bool areQuestsOld = QuestsSchedule.IsChanged();
   QuestsSchedule.Activate();
@@ -124,7 +121,6 @@ void DailyQuestsData::SelectNewQuests() {
   OnNewQuestsSelected.Raise();
 }
 
-// Lets the next of the day's quests begin, if there is one left.
 void DailyQuestsData::RunQuestAtIndex() {
   const QuestDescription* const next = Index.Value() < Quests.Count() ? Quests[Index.Value()].Value() : nullptr;
   ActiveQuest.SetValue(next);
@@ -140,12 +136,11 @@ void DailyQuestsData::RunQuestAtIndex() {
   }
 }
 
-// Goes on to the next quest as soon as the player has done this one.
 void DailyQuestsData::Follow(QuestData& quest) {
   _questFired = quest.OnDone.Listen(On<&DailyQuestsData::MoveOn>(this));
 }
 
-// Called when the player has done the current quest. Begins the next one.
+// Called when the player has done the current quest.
 void DailyQuestsData::MoveOn() {
   _questFired = {};
   Index.SetValue(Index.Value() + 1);
@@ -153,13 +148,12 @@ void DailyQuestsData::MoveOn() {
   RunQuestAtIndex();
 }
 
-// Ends the milestones of the last period, such as a week, and begins those of the next group.
+// The milestones of a group last for one period, such as a week.
 void DailyQuestsData::ResetMilestones() {
   Description.ResetReward->Award(_user);
   for (const std::string& quest : GetActiveGroup().Milestones) _user.GetQuest(quest).Deactivate();
 
-  // The groups take turns: each cycle of the schedule, such as a week, uses the next one. Before the start of the
-  // schedule, Cycle is -1, so `index` may be negative.
+  // Each cycle of the schedule uses the next group. Before its start, Cycle is -1, so `index` may be negative.
   const ScheduleState& state = MilestonesSchedule.State();
   const std::int64_t groupCount = std::ssize(Description.Groups);
   const std::int64_t index = state.Cycle * std::max(state.RangeState.Index, 1) % groupCount;

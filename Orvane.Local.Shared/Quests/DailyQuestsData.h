@@ -30,7 +30,6 @@ struct DailyQuestsData : CompositeData {
   Framework::Event<> OnQuestComplete;
   Framework::Event<bool> OnStateChanged;  // the requirement is met from now on, or no longer
 
-  // Returns the group from which the quests are drawn, with its milestones.
   const DailyQuestsGroup& GetActiveGroup() const;
 
   // The quests only run between Attach and Detach, which are called when the player enters and leaves the game, and

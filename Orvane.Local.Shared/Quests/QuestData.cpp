@@ -27,9 +27,8 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Lets the trigger call the handler whenever it fires. Returns false if the trigger has fired at once and the handler
-// has changed the quest's state, because the other triggers then don't matter any more. Each change of the state raises
-// _detachCount.
+// Returns false if the trigger has fired at once and the handler has changed the quest's state, because the other
+// triggers then don't matter any more. Each change of the state raises _detachCount.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;
@@ -39,7 +38,6 @@ bool QuestData::Listen(TriggerData& trigger) {
   return _detachCount == oldDetachCount;
 }
 
-// Begins to listen to the triggers that matter in the quest's current state.
 void QuestData::Attach() {
   const Nesting nesting(Description);  // throws an error if quests begin each other in a circle
   _firings.clear();
@@ -53,7 +51,6 @@ void QuestData::Attach() {
   }
 }
 
-// Stops listening to all triggers.
 void QuestData::Detach() {
   ++_detachCount;  // Listen looks at this
   _firings.clear();
@@ -63,7 +60,6 @@ void QuestData::Detach() {
   ActivateTrigger->Detach();
 }
 
-// Lets the quest begin again from the start.
 void QuestData::Activate() {
   Detach();
   CompleteTrigger->Reset();
@@ -73,7 +69,7 @@ void QuestData::Activate() {
   Attach();
 }
 
-// Ends the quest. It can begin again when its ActivateTrigger fires.
+// The quest can begin again when its ActivateTrigger fires.
 void QuestData::Deactivate() {
   Detach();
   ActivateTrigger->Reset();
@@ -81,7 +77,7 @@ void QuestData::Deactivate() {
   Attach();
 }
 
-// Marks the quest as done. The player gets the reward at once, unless they have to claim it.
+// The player gets the reward at once, unless they have to claim it.
 void QuestData::Complete() {
   Detach();
   if (!Description.Claimable) AwardCompleteReward();
@@ -89,7 +85,6 @@ void QuestData::Complete() {
   OnDone.Raise();
 }
 
-// Gives the player the reward for a quest that they have done, when they claim it.
 void QuestData::Claim() {
   if (!Description.Claimable) return;
   AwardCompleteReward();
@@ -101,13 +96,12 @@ void QuestData::Fail() {
   StateReferenceData.SetValue(&QuestStateDescription::Enum().Failed);
 }
 
-// Gives the player what they get each time the RewardTrigger fires.
+// Called each time the RewardTrigger fires.
 void QuestData::AwardReward() {
   const Nesting nesting(Description);  // throws an error if the rewards of quests lead to each other in a circle
   OnAward.Raise(*this, Description.Reward->Award(_user));
 }
 
-// Gives the player what they get for doing the quest.
 void QuestData::AwardCompleteReward() {
   const Nesting nesting(Description);  // throws an error if the rewards of quests lead to each other in a circle
   OnBeforeCompleted.Raise(*this);

@@ -30,7 +30,7 @@ struct QuestData : CompositeData {
   // Raised when the RewardTrigger has fired and the player has got the Reward.
   Framework::Event<QuestData&, const SharedAwardResult&> OnAward;
 
-  // Returns the quest's state. It is Inactive for a quest that has never changed its state.
+  // Inactive for a quest that has never changed its state.
   const QuestStateDescription& State() const;
   bool Is(const QuestStateDescription& state) const { return &State() == &state; }
 
@@ -38,12 +38,11 @@ struct QuestData : CompositeData {
   void Attach();
   void Detach();
 
-  // These functions change the state without checking the current one. The actions that use them have requirements for
-  // that.
+  // These functions don't check the current state. The actions that use them have requirements for that.
   void Activate();
   void Deactivate();
   void Complete();
-  // Gives the player the CompleteReward. Does nothing if the quest isn't claimable.
+  // Does nothing if the quest isn't claimable.
   void Claim();
   void Fail();
 

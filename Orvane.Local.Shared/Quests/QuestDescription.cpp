@@ -2,7 +2,6 @@
 
 namespace Zendrik::Shared {
 
-// Lists the keys that a quest has in the configuration, with the values that are used if they are left out.
 void QuestDescription::DeclareFields(Fields<QuestDescription> fields) {
   using Self = QuestDescription;
   fields("activate_trigger", &Self::ActivateTrigger, TriggerDescription::Instant());
@@ -25,7 +24,6 @@ void DailyQuestsGroup::DeclareFields(Fields<DailyQuestsGroup> fields) {
   fields("milestones", &DailyQuestsGroup::Milestones, {});
 }
 
-// Lists the keys that the daily quests have in the configuration.
 void DailyQuestsDescription::DeclareFields(Fields<DailyQuestsDescription> fields) {
   using Self = DailyQuestsDescription;
   fields("requirement", &Self::Requirement, Requirement::True());

@@ -33,7 +33,6 @@ struct DailyQuestsTier {
   static void DeclareFields(Fields<DailyQuestsTier> fields);
 };
 
-// The quests from which those of each day are drawn, and the milestones that the player can reach in the meantime.
 struct DailyQuestsGroup {
   std::vector<DailyQuestsTier> QuestsTiers;  // one for each quest of a day: one to three
   std::vector<std::string> Milestones;       // the ids of the quests that run for as long as this group is used
@@ -41,7 +40,7 @@ struct DailyQuestsGroup {
   static void DeclareFields(Fields<DailyQuestsGroup> fields);
 };
 
-// The daily quests. Each day has three of them, drawn from the three tiers of the current group.
+// Each day has three quests, drawn from the three tiers of the current group.
 struct DailyQuestsDescription : Description {
   using Description::Description;
 

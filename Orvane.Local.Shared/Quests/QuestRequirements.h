@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// Met while the player can do the quest.
 struct QuestActiveRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::QuestDescription& questDescription) : QuestDescription(questDescription) {}

@@ -8,7 +8,6 @@
 
 namespace Zendrik::Shared {
 
-// Changes the state of the quest. SetState decides which state that is.
 AwardResult QuestReward::Award(IUser& user) const {
   QuestData& quest = user.GetQuest(Quest);
   const QuestStateDescription& state = SetState(quest);

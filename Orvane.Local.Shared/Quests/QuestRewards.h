@@ -7,7 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// The base of rewards that change the state of a quest. They don't check its current state.
+// These rewards don't check the quest's current state.
 struct QuestReward : Reward {
   struct Result : IAwardResult {
     Result(const Shared::QuestDescription& questDescription, const QuestStateDescription& state)
@@ -23,7 +23,7 @@ struct QuestReward : Reward {
   static void DeclareFields(Fields<QuestReward> fields);
 
  private:
-  // Changes the state of the quest, and returns the new one.
+  // Returns the new state.
   virtual const QuestStateDescription& SetState(QuestData& quest) const = 0;
 };
 

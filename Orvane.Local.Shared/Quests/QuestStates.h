@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// The states of a quest. Complete means that the player has done it, and Claimed that they have also collected its
-// reward.
+// Complete means that the player has done the quest, and Claimed that they have also collected its reward.
 using QuestStateDescription = StaticItem<struct QuestStates>;
 struct QuestStates : Enum<QuestStateDescription> {
   QuestStateDescription Inactive{"inactive", *this};

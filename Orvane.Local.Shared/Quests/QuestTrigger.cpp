@@ -17,7 +17,7 @@ void QuestTrigger::DeclareFields(Fields<QuestTrigger> fields) {
   fields("state", &QuestTrigger::QuestState);
 }
 
-// Returns the quest that this trigger observes. The first call finds it, and prepares the observer.
+// The first call finds the quest, and prepares the observer.
 QuestData& QuestTriggerData::Quest() {
   if (!_quest) {
     _quest = &User.GetQuest(Trigger.Quest);

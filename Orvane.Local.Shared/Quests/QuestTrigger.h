@@ -10,7 +10,7 @@
 
 namespace Zendrik::Shared {
 
-// A trigger that fires when a quest gets into a state. So one quest can begin when another is done.
+// Fires when a quest gets into a state. So one quest can begin when another is done.
 struct QuestTrigger : TriggerDescription {
   std::string Quest;
   std::string QuestState;  // the id of the state, such as "complete"; with an unknown id it never fires
@@ -20,7 +20,6 @@ struct QuestTrigger : TriggerDescription {
   static void DeclareFields(Fields<QuestTrigger> fields);
 };
 
-// Watches a quest of one player, and fires when the quest gets into the state that the trigger names.
 struct QuestTriggerData : TriggerData {
   QuestTriggerData(IUser& user, const QuestTrigger& trigger) : TriggerData(user, trigger), Trigger(trigger) {}
 
@@ -31,8 +30,7 @@ struct QuestTriggerData : TriggerData {
   bool Check() override { return Quest().State().Id() == Trigger.QuestState; }
 
  private:
-  // Finds the quest at the first call. This can't be done in the constructor, because triggers are created together
-  // with the quests.
+  // Triggers are created together with the quests, so the quest is only looked up at the first call.
   QuestData& Quest();
 
   QuestData* _quest = nullptr;

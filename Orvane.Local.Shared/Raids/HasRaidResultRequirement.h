@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Met as soon as the server has decided whether the player's raid succeeds. The server decides when the player has
-// picked a chest.
+// Met as soon as the server has decided whether the raid succeeds, when the player has picked a chest.
 struct HasRaidResultRequirement final : Singleton<HasRaidResultRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

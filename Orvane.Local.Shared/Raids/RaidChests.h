@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Every base has four chests. In a raid, the player picks one of them. Each successful raid on a chest damages it a bit
-// more, until it is completely broken.
+// Every base has four chests, of which the player picks one in a raid. Each successful raid damages it a bit more.
 struct RaidChestRules {
   static constexpr int MaxDamage = 5;  // a chest with this much damage is completely broken
 };

@@ -11,8 +11,7 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Lets observers watch one counter of the player who is raided. They can't watch the counter itself, because the server
-// may not have sent it, and may remove it with the next raid.
+// Observers can't watch the counter itself, because the server may not have sent it, and may remove it.
 class RaidCounterPlace final : public IData {
  public:
   RaidCounterPlace(RaidData& raid, const CounterDescription& counter) : _raid(raid), _counter(counter) {}
@@ -24,7 +23,6 @@ class RaidCounterPlace final : public IData {
   void Observe(DataObserver& observer) override { Entry().Observe(observer); }
 
  private:
-  // Returns the counter, or a 0 in its place if it is missing.
   LongData& Entry() const {
     LongData* const entry = _raid.Counters.TryGetValue(_counter);
     return entry ? *entry : _absent;
@@ -37,8 +35,7 @@ class RaidCounterPlace final : public IData {
 
 }  // namespace
 
-// Creates the parts that depend on the configuration. Each dictionary needs room for at least one entry, even if the
-// configuration has no buildings or counters.
+// Each dictionary needs room for at least one entry, even if the configuration has no buildings or counters.
 RaidData::RaidData(const Metadata& metadata)
     : Description(*this, "description", metadata.Raids.Enum()),
       Builder(*this, "builder", metadata.Builders.Enum()),
@@ -48,8 +45,7 @@ RaidData::RaidData(const Metadata& metadata)
                [](const CounterDescription&) { return LongData(MinLong, MaxLong); }),
       ChestsRaided(*this, "chests_raided", metadata) {}
 
-// Returns the object that observers watch in place of this counter, because the server may remove the counter itself.
-// Creates the object at the first call.
+// Observers watch this object in place of the counter, which the server may remove.
 IData& RaidData::CounterPlace(const CounterDescription& counter) {
   std::unique_ptr<IData>& place = _counterPlaces[&counter];
   if (!place) place = std::make_unique<RaidCounterPlace>(*this, counter);

@@ -13,8 +13,7 @@
 
 namespace Zendrik::Shared {
 
-// The raid that the player is about to make. The server writes this: whom the player raids, what the base there looks
-// like, and whether the raid succeeds.
+// The raid that the player is about to make. The server writes this.
 struct RaidData : CompositeData {
   explicit RaidData(const Metadata& metadata);
 
@@ -42,7 +41,7 @@ struct RaidData : CompositeData {
 struct RaidedEventData : CompositeData {
   Child<UserInfoData> Attacker{*this, "attacker"};
   LongData Time{*this, "time", 0, MaxLong};
-  // Whether the raid has damaged a chest. ApplyRaidedReward sets this.
+  // ApplyRaidedReward sets this if the raid has damaged a chest.
   BoolData HasBuilderDamage{*this, "has_builder_damage"};
   ReferenceData<RaidChestDescription> Chest{*this, "chest", RaidChestDescription::Enum()};
 };

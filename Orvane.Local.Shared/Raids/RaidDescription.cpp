@@ -7,8 +7,6 @@ void DelayMessage::DeclareFields(Fields<DelayMessage> fields) {
   fields("delay", &DelayMessage::Delay);
 }
 
-// Lists the keys that the rules for raids have in the configuration, with the values that are used if they are left
-// out.
 void RaidDescription::DeclareFields(Fields<RaidDescription> fields) {
   using Self = RaidDescription;
   fields("available_requirement", &Self::AvailableRequirement);
@@ -20,8 +18,6 @@ void RaidDescription::DeclareFields(Fields<RaidDescription> fields) {
   fields("fake_raid_delay", &Self::FakeRaidDelayMessage, {Requirement::False(), 0});
 }
 
-// Lists the keys that a made-up opponent for a raid has in the configuration, with the values that are used if they are
-// left out.
 void RaidOpponentDescription::DeclareFields(Fields<RaidOpponentDescription> fields) {
   using Self = RaidOpponentDescription;
   fields("builder_index", &Self::BuilderIndex, 0);

@@ -9,8 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// Says how often the player is attacked by rivals, which are players that the server makes up. While the requirement is
-// met, there is a raid or a heist every `Delay` milliseconds.
+// While the requirement is met, a made-up rival attacks the player every `Delay` milliseconds.
 struct DelayMessage {
   RequirementPointer Requirement;
   AmountPointer Delay;
@@ -18,7 +17,7 @@ struct DelayMessage {
   static void DeclareFields(Fields<DelayMessage> fields);
 };
 
-// The rules for raids. There is one entry, "default". The server uses most of these values.
+// There is one entry, "default". The server uses most of these values.
 struct RaidDescription : Description {
   using Description::Description;
 

@@ -19,7 +19,6 @@
 
 namespace Zendrik::Shared {
 
-// Gives the player what their own raid has brought them. The server has decided before whether it has succeeded.
 AwardResult ApplyRaidReward::Award(IUser& user) const {
   const RaidData& raid = user.ReadOnly().Raid;
   const RaidDescription* const description = raid.Description.Value();
@@ -31,8 +30,7 @@ AwardResult ApplyRaidReward::Award(IUser& user) const {
   return std::make_unique<Result>(*hasSucceeded, reward->Award(user));
 }
 
-// Makes the player suffer a raid. The server's report with the number `index` says who has raided the player, and which
-// chest they have chosen.
+// The server's report says who has raided the player, and which chest they have chosen.
 AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
   RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
   if (!report) return std::make_unique<Result>(index, false);

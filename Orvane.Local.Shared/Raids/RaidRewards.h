@@ -8,8 +8,7 @@
 
 namespace Zendrik::Shared {
 
-// Ends the player's own raid: gives them the TrueReward of the raid if it has succeeded, and otherwise the FalseReward.
-// Throws an InvalidOperationError if the server hasn't decided yet.
+// Ends the player's own raid. Throws an InvalidOperationError if the server hasn't decided yet whether it succeeds.
 struct ApplyRaidReward : Singleton<ApplyRaidReward, Reward> {
   struct Result : NestedAwardResult {
     Result(bool success, AwardResult inner) : NestedAwardResult(std::move(inner)), Success(success) {}
@@ -20,9 +19,8 @@ struct ApplyRaidReward : Singleton<ApplyRaidReward, Reward> {
   AwardResult Award(IUser& user) const override;
 };
 
-// Makes the player suffer the next raid that the server has reported. A mine, which is a trap for raiders, makes the
-// raid fail, and is used up. Otherwise the raid damages a chest, unless the player hasn't finished any stage of a base
-// yet.
+// Makes the player suffer the next raid that the server has reported. A mine makes the raid fail, and is used up.
+// Otherwise the raid damages a chest, unless the player hasn't finished any stage of a base yet.
 struct ApplyRaidedReward : Singleton<ApplyRaidedReward, ApplyServerEventReward> {
   struct Result : ApplyServerEventReward::Result {
     Result(std::int64_t index, bool success) : ApplyServerEventReward::Result(index), Success(success) {}

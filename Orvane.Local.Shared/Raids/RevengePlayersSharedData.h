@@ -11,7 +11,6 @@ struct RevengePlayerStateData : CompositeData {
   LongData UpdatedTs{*this, "updated_ts", MinLong, MaxLong};  // when they attacked the player
 };
 
-// Everybody whom the player can raid in return, at most 100.
 struct RevengePlayersSharedData : ListData<RevengePlayerStateData> {
   RevengePlayersSharedData() : ListData(100) {}
 };

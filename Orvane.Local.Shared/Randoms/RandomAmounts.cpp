@@ -7,8 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// Draws a whole number, from Min up to but not including Max. Min and Max may draw random numbers themselves, so they
-// are always evaluated in this order.
+// Min and Max may draw random numbers themselves, so they are always evaluated in this order.
 std::int64_t RandomRangeAmount::GetLong(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const std::int64_t min = Min->GetLong(user);
@@ -16,8 +15,7 @@ std::int64_t RandomRangeAmount::GetLong(IUser& user) const {
   return random.FromRange(min, max, AutoIncrementRandom);
 }
 
-// Draws a number that may have a fraction, from Min up to but not including Max. Min and Max may draw random numbers
-// themselves, so they are always evaluated in this order.
+// Min and Max may draw random numbers themselves, so they are always evaluated in this order.
 double RandomRangeAmount::GetDouble(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const double min = Min->GetDouble(user);
@@ -42,7 +40,6 @@ bool WeightedAmount<Entry>::IsDouble(IUser& user) const {
   return std::ranges::any_of(Amounts, [&](const Entry& entry) { return entry.Value->IsDouble(user); });
 }
 
-// Draws one of the amounts at random, by their weights.
 template <class Entry>
 const Amount& WeightedAmount<Entry>::Draw(IUser& user) const {
   RandomData& random = user.GetRandom(Random);

@@ -2,8 +2,7 @@
 
 #include "Orvane.Local.Shared/Randoms/RandomEntry.h"
 
-// Amounts that are drawn at random. Random is the id of the random stream from which they draw. Each player has such
-// streams, so that client and server draw the same numbers.
+// Each player has random streams, so that client and server draw the same numbers. Random is the id of the stream.
 namespace Zendrik::Shared {
 
 // A random number from Min up to, but not including, Max. For example, {"range": ["heist_clicks", 6, 8, true]} draws 6
@@ -12,8 +11,7 @@ struct RandomRangeAmount final : Amount {
   std::string Random;
   AmountPointer Min;
   AmountPointer Max;
-  // Whether each evaluation draws another number. If this is false, the amount stays the same until something else
-  // draws from the stream. So it can be shown before it is given.
+  // If false, the amount stays the same until something else draws from the stream. So it can be shown beforehand.
   bool AutoIncrementRandom = false;
 
   bool IsDouble(IUser& user) const override { return Min->IsDouble(user) || Max->IsDouble(user); }
@@ -25,8 +23,7 @@ struct RandomRangeAmount final : Amount {
   static void DeclareFields(Fields<RandomRangeAmount> fields);
 };
 
-// One of several amounts, drawn at random. An amount with twice the weight of another is twice as likely. GetLong and
-// GetDouble throw an InvalidOperationError if there is nothing to choose from.
+// An amount with twice the weight is twice as likely. If none can be drawn, this throws an InvalidOperationError.
 template <class Entry>
 struct WeightedAmount : Amount {
   std::string Random;
@@ -46,11 +43,10 @@ struct WeightedAmount : Amount {
 extern template struct WeightedAmount<RandomEntry<AmountPointer>>;
 extern template struct WeightedAmount<RandomEntryWeight<AmountPointer>>;
 
-// One of several amounts, drawn at random. The weights are fixed numbers.
+// The weights are fixed numbers.
 struct RandomWeightAmount final : WeightedAmount<RandomEntry<AmountPointer>> {};
 
-// One of several amounts, drawn at random. The weights are amounts too, so they can depend on the player. For example,
-// a chance card about raids has the weight 0 until the player knows raids.
+// The weights are amounts, too: for example, a chance card about raids has the weight 0 until the player knows raids.
 struct RandomAmountWeightAmount final : WeightedAmount<RandomEntryWeight<AmountPointer>> {};
 
 }  // namespace Zendrik::Shared

@@ -16,8 +16,7 @@ RandomData::RandomData(std::string id)
 
 RandomData::RandomData(const RandomDescription& description) : RandomData(description.Id()) {}
 
-// Returns a random number from 0 to 1. If `incSeed` is true, changes the seed, so that the next draw gives another one.
-// This is the algorithm xorshift64*.
+// This is the algorithm xorshift64*. If `incSeed` is true, the next draw gives another number.
 double RandomData::GetDouble(bool incSeed) {
   // From the seed 0, the algorithm would only ever get 0. So another number takes its place.
   constexpr std::uint64_t SeedInsteadOfZero = 0xDEADBEEFCAFEFACE;
@@ -59,14 +58,13 @@ double RandomData::FromRange(double min, double max, bool incSeed) {
   return (max - min) * GetDouble(incSeed) + min;
 }
 
-// Draws an index from 0 to `count` - 1, each equally likely.
 int RandomData::UniformIndex(int count, bool incSeed) {
   if (count <= 1) return count - 1;  // the only element, or -1 if there is none; nothing has to be drawn
   const int index = ToInteger<int>(GetDouble(incSeed) * count);
   return std::min(index, count - 1);  // GetDouble may return exactly 1
 }
 
-// Draws an index by weight. An index with a weight below 1 is never chosen. Returns -1 if all weights are below 1.
+// Draws an index by weight. An index with a weight below 1 is never chosen.
 int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
   std::int64_t total = 0;  // negative weights count here too
@@ -86,13 +84,11 @@ int RandomData::PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int
   return chosen;
 }
 
-// Draws an index by weight, but only from those for which `weightOf` returns a weight. Throws a NullArgumentError if no
-// index has a weight.
+// Only draws an index for which `weightOf` returns a weight. Throws a NullArgumentError if there is none.
 int RandomData::EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
 
-  // Getting a weight may draw random numbers itself. So each element is asked for its weight only once, and before the
-  // draw below.
+  // Getting a weight may draw random numbers itself. So each element is asked only once, and before the draw below.
   std::vector<std::pair<int, double>> eligible;
   eligible.reserve(static_cast<std::size_t>(count));
   std::int64_t total = 0;

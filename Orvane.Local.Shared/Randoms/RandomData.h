@@ -68,16 +68,14 @@ struct RandomData : Framework::Replication::LongData {
     return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
-  // Chooses an element whose Weight is an amount, which may depend on the player. If all weights are 0, the last
-  // element is chosen.
+  // Chooses an element whose Weight is an amount. If all weights are 0, the last element is chosen.
   template <class List>
   auto* RandomElementAmountByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto weightOf = [&](int i) -> MaybeWeight { return At(list, i)->Weight->GetLong(user); };
     return At(list, EligibleIndex(CountOf(list), weightOf, incSeed));
   }
 
-  // Chooses an element like RandomElementAmountByWeight, but returns its position in the list. Returns 0 for an empty
-  // list.
+  // Returns the position of the chosen element in the list, or 0 for an empty list.
   template <class List>
   int RandomIndexAmountByWeight(List& list, IUser& user, bool incSeed = true) {
     const auto* chosen = RandomElementAmountByWeight(list, user, incSeed);
@@ -85,7 +83,7 @@ struct RandomData : Framework::Replication::LongData {
   }
 
  private:
-  // The weight of an element of a list, or nothing if this element can't be chosen.
+  // Nothing if the element can't be chosen.
   using MaybeWeight = std::optional<std::int64_t>;
 
   template <class List>
@@ -101,7 +99,6 @@ struct RandomData : Framework::Replication::LongData {
   int UniformIndex(int count, bool incSeed);
   int PositiveIndex(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed);
   int EligibleIndex(int count, Framework::FunctionRef<MaybeWeight(int)> weightOf, bool incSeed);
-  // Throws an ArgumentRangeError if the caller's range is reversed, which means that its end lies before its beginning.
   void CheckRange(bool isReversed) const;
 };
 

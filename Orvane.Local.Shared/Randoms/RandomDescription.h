@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// The id of a random stream, such as "raid_loot", which decides what players find in raids. Each player has a stream of
-// their own for each of these ids (RandomData).
+// The id of a random stream, such as "raid_loot". Each player has a stream of their own for each of these ids.
 struct RandomDescription : Description {
   using Description::Description;
 

@@ -11,7 +11,6 @@
 //   ]}}
 namespace Zendrik::Shared {
 
-// An element with a fixed weight.
 template <class T>
 struct RandomEntry {
   std::int64_t Weight = 0;
@@ -35,7 +34,6 @@ struct RandomEntryWeight {
   }
 };
 
-// An element that can only be drawn while the player meets its requirement.
 template <class T>
 struct RequirementRandomEntry {
   std::int64_t Weight = 0;

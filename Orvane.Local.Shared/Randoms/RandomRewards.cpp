@@ -17,7 +17,6 @@ void ProbabilityReward::DeclareFields(Fields<ProbabilityReward> fields) {
   fields("reward", &ProbabilityReward::Reward);
 }
 
-// Draws one of the rewards at random, by their weights, and gives it to the player.
 template <class Entry>
 AwardResult WeightedReward<Entry>::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
@@ -32,7 +31,6 @@ AwardResult WeightedReward<Entry>::Award(IUser& user) const {
   return std::make_unique<Result>(chosen ? chosen->Value->Award(user) : nullptr);
 }
 
-// Lists what observers of this reward have to watch: all that the rewards and their requirements depend on.
 template <class Entry>
 void WeightedReward<Entry>::CollectInfluences(IUser& user, Influences& influences) const {
   for (const Entry& entry : Rewards) {

@@ -3,7 +3,7 @@
 #include "Orvane.Local.Shared/Randoms/RandomEntry.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Rewards that depend on luck. Random is the id of the player's random stream from which they draw.
+// Random is the id of the player's random stream from which these rewards draw.
 namespace Zendrik::Shared {
 
 // Gives the player a reward with a probability from 0 to 1. Here, they get a mine, which is a trap for raiders, in 40 %
@@ -27,8 +27,7 @@ struct ProbabilityReward final : Reward {
   static void DeclareFields(Fields<ProbabilityReward> fields);
 };
 
-// Gives the player one of several rewards, drawn at random. A reward with twice the weight of another is twice as
-// likely.
+// A reward with twice the weight of another is twice as likely.
 template <class Entry>
 struct WeightedReward : Reward {
   struct Result : NestedAwardResult {
@@ -47,13 +46,13 @@ extern template struct WeightedReward<RandomEntry<RewardPointer>>;
 extern template struct WeightedReward<RandomEntryWeight<RewardPointer>>;
 extern template struct WeightedReward<RequirementRandomEntry<RewardPointer>>;
 
-// One of several rewards, drawn at random. The weights are fixed numbers.
+// The weights are fixed numbers.
 struct RandomWeightReward final : WeightedReward<RandomEntry<RewardPointer>> {};
 
-// One of several rewards, drawn at random. The weights are amounts, so they can depend on the player.
+// The weights are amounts, so they can depend on the player.
 struct RandomAmountWeightReward final : WeightedReward<RandomEntryWeight<RewardPointer>> {};
 
-// One of several rewards, drawn at random. Only those can be drawn whose requirement the player meets.
+// Only rewards can be drawn whose requirement the player meets.
 struct RequirementRandomWeightReward final : WeightedReward<RequirementRandomEntry<RewardPointer>> {};
 
 }  // namespace Zendrik::Shared

@@ -7,8 +7,7 @@ namespace Zendrik::Shared {
 
 using namespace Framework;
 
-// Returns the record, and creates it at the first call. Its class depends on Type. Returns null if there is no class
-// for this Type.
+// The record is created at the first call. Returns null if there is no class for this Type.
 Replication::IData* BaseDataContainer::Lazy::Find() const {
   const auto kind = static_cast<std::size_t>(_type.Value());
   if (!_record && kind < _kinds.size()) _record = _kinds[kind]();

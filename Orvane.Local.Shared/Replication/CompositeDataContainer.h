@@ -6,31 +6,27 @@
 
 namespace Zendrik::Shared {
 
-// The base class of CompositeDataContainer, which is explained below. It holds the record without knowing the class of
-// the record.
+// The base of CompositeDataContainer, which is explained below. It doesn't know the class of its record.
 class BaseDataContainer : public Framework::Replication::CompositeData {
  public:
   // The class of the record: 0 for the first class in the list of kinds, 1 for the second one, and so on.
   Framework::Replication::IntData Type{*this, "type", 0, Framework::Replication::MaxInt};
 
  protected:
-  // A function that creates a record of one kind.
   using Build = std::unique_ptr<IData> (*)();
 
   explicit BaseDataContainer(std::span<const Build> kinds) : _record(*this, kinds) {}
   IData& Record() const { return _record.Get(); }
 
  private:
-  // Holds the container's record, and creates it when it is first needed. Type must be set before that, because it
-  // decides the class of the record.
+  // Creates the record when it is first needed. Type must be set before that, because it decides the record's class.
   class Lazy final : public IData {
    public:
     Lazy(BaseDataContainer& container, std::span<const Build> kinds) : _type(container.Type), _kinds(kinds) {
       Enter(container, "data");
     }
 
-    // Returns the container's record, and creates it at the first call. Its class depends on Type. Throws an IndexError
-    // if there is no class for this Type.
+    // Throws an IndexError if there is no class for this Type.
     IData& Get() const;
 
     void WriteBinary(Framework::BinaryWriteStream& stream) const override;
@@ -40,7 +36,6 @@ class BaseDataContainer : public Framework::Replication::CompositeData {
     void Observe(Framework::Replication::DataObserver& observer) override;
 
    private:
-    // Returns the container's record, or null if there is no class for this Type.
     IData* Find() const;
 
     const Framework::Replication::IntData& _type;
@@ -67,7 +62,7 @@ class CompositeDataContainer : public BaseDataContainer {
  public:
   CompositeDataContainer() : BaseDataContainer(_builds) {}
 
-  // Returns the record. Type says which of the Kinds it is. Throws an IndexError if there is no such kind.
+  // Throws an IndexError if there is no kind for Type.
   T& Data() const { return static_cast<T&>(Record()); }
 
  private:

@@ -4,7 +4,6 @@
 
 namespace Zendrik::Shared {
 
-// Writes whether there is a value, and then the value itself.
 void NullableBoolData::WriteBinary(Framework::BinaryWriteStream& stream) const {
   stream.WriteBool(_value.has_value());
   if (_value) stream.WriteBool(*_value);
@@ -14,7 +13,7 @@ Framework::IValue NullableBoolData::WriteValue() const {
   return _value ? Framework::BoolValue(*_value) : Framework::NullValue();
 }
 
-// Reads what WriteBinary has written. Returns false if the data ends too early.
+// Returns false if the data ends too early.
 bool NullableBoolData::TryReadBinary(Framework::BinaryReadStream& stream, Framework::Replication::BinaryForm) {
   bool isPresent;
   if (!stream.TryReadBool(isPresent)) return false;
@@ -29,7 +28,6 @@ bool NullableBoolData::TryReadBinary(Framework::BinaryReadStream& stream, Framew
   return true;
 }
 
-// Reads true, false, or null for a missing value. Returns false for anything else.
 bool NullableBoolData::TryReadValue(const Framework::IValue& raw) {
   if (raw.IsNull()) {
     SetValue(std::nullopt);

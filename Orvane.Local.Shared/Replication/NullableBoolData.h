@@ -6,7 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// A value in the player's state that is true, false, or missing. At first it is missing.
+// At first, the value is missing.
 class NullableBoolData : public Framework::Replication::BasePrimitiveData {
  public:
   NullableBoolData() = default;

@@ -8,8 +8,7 @@ namespace {
 using Framework::IValue;
 using Framework::ValueKind;
 
-// Returns the position of a character in the order by which keys are sorted: marks, digits, letters, and at last the
-// characters of all other scripts. Capital letters count like small ones.
+// Keys are sorted by this order: marks, digits, letters, and at last the characters of all other scripts.
 std::size_t OrderOf(char c) {
   constexpr std::string_view order = " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789abcdefghijklmnopqrstuvwxyz";
   const bool isCapital = c >= 'A' && c <= 'Z';
@@ -31,8 +30,7 @@ bool ComesBefore(const IValue& a, const IValue& b) {
   return first > second;  // they only differ in capital letters: "name" comes before "Name"
 }
 
-// Returns a copy of the value in which all dictionaries are sorted by their keys, also those inside lists and other
-// dictionaries.
+// Also sorts the dictionaries inside lists and other dictionaries.
 IValue Order(const IValue& value) {
   if (std::span<const IValue> items; value.TryAsList(items)) {
     std::vector<IValue> ordered;

@@ -5,8 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// Returns the data as a value that can be written as text. Dictionaries are sorted by their keys. So equal data always
-// gives the same text, in whichever order its entries were added.
+// Sorts all dictionaries by their keys. So equal data always gives the same text, in whichever order it was added.
 Framework::IValue WriteOrderedValue(const Framework::Replication::IData& data);
 
 }  // namespace Zendrik::Shared

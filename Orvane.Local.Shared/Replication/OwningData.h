@@ -7,8 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// The base class of records that create their parts on the heap. In other records, the parts are members, so the header
-// of the record has to include the headers of all parts. Here, it only has to name their types.
+// A record that creates its parts on the heap. So its header needn't include their headers, but only names their types.
 class OwningData : public Framework::Replication::CompositeData {
  public:
   // Destroys the last child first, because a child may observe those before it.
@@ -17,7 +16,7 @@ class OwningData : public Framework::Replication::CompositeData {
   }
 
  protected:
-  // Creates the next child of this record. The key is the child's name in this record.
+  // The key is the child's name in this record.
   template <class T, class... Args>
   T& Own(const char* key, Args&&... args) {
     T* child = new T(std::forward<Args>(args)...);

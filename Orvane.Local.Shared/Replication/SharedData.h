@@ -5,8 +5,7 @@
 #include "Orvane.Framework/Replication/PrimitiveData.h"
 #include "Orvane.Framework/Replication/ReferenceMapData.h"
 
-// Includes the types of which the player's state consists, and lets the rules use them without their namespace:
-// LongData, ListData and so on.
+// The rules can use the types of the player's state without their namespace: LongData, ListData and so on.
 namespace Zendrik::Shared {
 
 using namespace Framework::Replication;

@@ -6,7 +6,7 @@ namespace Zendrik::Shared {
 
 using namespace Framework::Replication;
 
-// The Rules of StaticItems (see below) that have nothing but an id.
+// For items that have nothing but an id.
 struct NoRules {};
 
 // An item of a fixed list, such as the ranks in a clan. These lists are a part of the code, and not of the
@@ -23,8 +23,7 @@ struct NoRules {};
 //
 //   RankDescription::Enum().Leader.MaxCount
 //
-// Stored data refers to an item by its position in the list. So never change the order, and append new items at the
-// end.
+// Stored data refers to an item by its position in the list, so a new item goes to the end.
 template <class Items, class Rules = NoRules>
 struct StaticItem : EnumItem, Rules {
   StaticItem(std::string id, EnumRegistry& registry, Rules rules = {})

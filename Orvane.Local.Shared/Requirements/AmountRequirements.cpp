@@ -8,8 +8,7 @@ namespace {
 
 constexpr double EqualityTolerance = 0.00001;
 
-// Returns a way to compare amounts that calls the same function, `test`, for whole numbers and for numbers with a
-// fraction. `notId` is the id of the opposite way, such as "less" for "greater_or_equal".
+// `test` compares both whole numbers and numbers with a fraction. `notId` is the id of the opposite comparison.
 template <class Test>
 AmountComparisonRules SameForBoth(std::string_view notId, Test test) {
   return {.NotId = notId, .CompareLongs = test, .CompareDoubles = test};
@@ -17,7 +16,6 @@ AmountComparisonRules SameForBoth(std::string_view notId, Test test) {
 
 }  // namespace
 
-// Lists the ways to compare two amounts, each with its id and that of its opposite.
 AmountComparisons::AmountComparisons()
     : Equal("equal", *this,
             {.NotId = "not_equal",
@@ -32,7 +30,6 @@ AmountComparisons::AmountComparisons()
       Less("less", *this, SameForBoth("greater_or_equal", [](auto a, auto b) { return a < b; })),
       LessOrEqual("less_or_equal", *this, SameForBoth("greater", [](auto a, auto b) { return a <= b; })) {}
 
-// Compares the two amounts. The result is empty if the requirement is met, and otherwise contains both of them.
 RequirementResult AmountRequirement::Check(IUser& user) const {
   if (!Comparison) throw Framework::NullArgumentError("An amount requirement has no \"operation\"");
 
@@ -70,7 +67,6 @@ RequirementPointer LessThan(AmountPointer first, AmountPointer second) {
   return std::make_shared<AmountRequirement>(AmountComparison::Enum().Less, std::move(first), std::move(second));
 }
 
-// Met if Value is at least Min, and less than Max.
 RequirementResult RangeRequirement::Check(IUser& user) const {
   const double min = Min->GetDouble(user);
   const double max = Max->GetDouble(user);
@@ -91,7 +87,7 @@ void RangeRequirement::DeclareFields(Fields<RangeRequirement> fields) {
   fields("value", &RangeRequirement::Value);
 }
 
-// Met if the flag with this index is set. Each of the 64 bits of Mask is a flag.
+// Each of the 64 bits of Mask is a flag.
 RequirementResult BitAmountRequirement::Check(IUser& user) const {
   const std::int64_t mask = Mask->GetLong(user);
   const std::int64_t index = Index->GetLong(user);

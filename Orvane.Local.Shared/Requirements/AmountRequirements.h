@@ -45,8 +45,7 @@ struct AmountRequirement final : Requirement {
   static void DeclareFields(Fields<AmountRequirement> fields);
 };
 
-// Both functions make an AmountRequirement in code. AtLeast("auto_roll_enabled", 1) is met while that counter is 1 or
-// more.
+// AtLeast("auto_roll_enabled", 1) is met while that counter is 1 or more.
 RequirementPointer AtLeast(AmountPointer first, AmountPointer second);
 RequirementPointer LessThan(AmountPointer first, AmountPointer second);
 
@@ -69,8 +68,7 @@ struct RangeRequirement final : Requirement {
   static void DeclareFields(Fields<RangeRequirement> fields);
 };
 
-// Uses a number as a set of 64 flags, and is met while the flag with this index is set. BitCounterReward sets such
-// flags.
+// Uses a number as a set of 64 flags, as BitCounterReward does, and is met while the flag with this index is set.
 struct BitAmountRequirement final : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     CheckLeft(std::int64_t mask, std::int32_t index) : Mask(mask), Index(index) {}

@@ -23,8 +23,7 @@ void ListRequirement::DeclareFields(Fields<ListRequirement> fields) {
   fields("requirements", &ListRequirement::Requirements);
 }
 
-// Checks all requirements, even after one that isn't met. A check may draw a random number, and client and server must
-// draw equally often.
+// Checks all requirements, because a check may draw a random number, and client and server must draw equally often.
 RequirementResult AndRequirement::Check(IUser& user) const {
   std::unique_ptr<CheckLeft> left;  // stays null if all are met
   for (std::size_t i = 0; i < Requirements.size(); ++i) {
@@ -41,8 +40,7 @@ RequirementResult AndRequirement::Check(IUser& user) const {
   return left;
 }
 
-// Checks all requirements, even after one that is met. A check may draw a random number, and client and server must
-// draw equally often.
+// Checks all requirements, because a check may draw a random number, and client and server must draw equally often.
 RequirementResult OrRequirement::Check(IUser& user) const {
   std::vector<RequirementResult> failures;
   bool isMet = false;

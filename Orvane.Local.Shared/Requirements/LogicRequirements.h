@@ -18,7 +18,6 @@ struct FalseRequirement final : Singleton<FalseRequirement, Requirement> {
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// The base class of AndRequirement, OrRequirement and NotRequirement, which consist of other requirements.
 struct CompositeRequirement : Requirement {
   void CollectInfluences(IUser& user, Influences& influences) const override;
   std::unique_ptr<StateObserver> Observe(IUser& user) const override;
@@ -33,7 +32,6 @@ struct ListRequirement : CompositeRequirement {
   static void DeclareFields(Fields<ListRequirement> fields);
 };
 
-// Met if all requirements in the list are met.
 struct AndRequirement final : ListRequirement {
   struct CheckLeft : ICheckRequirementLeft {
     std::vector<RequirementResult> Results;  // one for each requirement, including those that are met
@@ -42,7 +40,6 @@ struct AndRequirement final : ListRequirement {
   RequirementResult Check(IUser& user) const override;
 };
 
-// Met if at least one requirement in the list is met.
 struct OrRequirement final : ListRequirement {
   struct CheckLeft : ICheckRequirementLeft {
     std::vector<RequirementResult> Results;
@@ -51,7 +48,6 @@ struct OrRequirement final : ListRequirement {
   RequirementResult Check(IUser& user) const override;
 };
 
-// Consists of another requirement, and is met while that one is not met.
 struct NotRequirement final : CompositeRequirement {
   struct CheckLeft : ICheckRequirementLeft {
     RequirementPointer Requirement;  // the other requirement, which is met

@@ -22,8 +22,6 @@ const RequirementPointer& Requirement::False() {
   return never;
 }
 
-// Combines two requirements: returns a requirement that is met while `first` and `second` are both met. If one of the
-// two is null, returns the other one.
 RequirementPointer operator&(const RequirementPointer& first, const RequirementPointer& second) {
   if (!first || !second) return first ? first : second;
 

@@ -25,7 +25,7 @@ struct Requirement;
 class StateObserver;
 using RequirementPointer = std::shared_ptr<const Requirement>;
 
-// Says why a requirement isn't met. Each kind of requirement has its own type for this.
+// Says why a requirement isn't met.
 struct ICheckRequirementLeft {
   virtual ~ICheckRequirementLeft() = default;
 };
@@ -35,20 +35,17 @@ struct Requirement : IDependentData {
   // Returns an empty result if the requirement is met, and otherwise the reason why it isn't.
   virtual RequirementResult Check(IUser& user) const = 0;
   bool IsMet(IUser& user) const { return Check(user).IsRight(); }
-  // Returns an observer that tells when the requirement begins or ceases to be met. The caller has to activate it.
+  // The observer tells when the requirement begins or ceases to be met. The caller has to activate it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
-  // Calls the function with each requirement of which this one consists. This lets code search a requirement for parts
-  // of a certain kind (Composites.h).
+  // Lets code search a requirement for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Requirement&)>) const {}
 
-  // Return a requirement that is always met, and one that never is.
   static const RequirementPointer& True();
   static const RequirementPointer& False();
   static void DeclareVariants(Variants<RequirementPointer> variants);
 };
 
-// Combines two requirements: returns a requirement that is met while `first` and `second` are both met. If one of the
-// two is null, returns the other one.
+// Returns a requirement that is met while both are met. If one of the two is null, returns the other one.
 RequirementPointer operator&(const RequirementPointer& first, const RequirementPointer& second);
 
 }  // namespace Zendrik::Shared

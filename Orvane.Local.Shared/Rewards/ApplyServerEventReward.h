@@ -5,8 +5,7 @@
 namespace Zendrik::Shared {
 
 // The base class of rewards that apply to the player what others have done to them: raids, heists and encounters. The
-// server writes a report of each, and numbers the reports. A counter holds the number of the next report. Each award
-// applies this report, and adds 1 to the counter.
+// server numbers its reports of these. Each award applies the next report, whose number is in a counter.
 struct ApplyServerEventReward : Reward {
   struct Result : IAwardResult {
     explicit Result(std::int64_t index) : Index(index) {}
@@ -16,10 +15,9 @@ struct ApplyServerEventReward : Reward {
 
   AwardResult Award(IUser& user) const final;
 
-  // Returns the id of the counter that holds the number of the next report from the server.
+  // This counter holds the number of the next report.
   virtual std::string_view GetCounterId() const = 0;
-  // Applies one of the server's reports to the player: the one with this number. If there is no such report, nothing
-  // changes, and the result says so.
+  // Applies the server's report with this number.
   virtual AwardResult Apply(IUser& user, std::int64_t index) const = 0;
 };
 

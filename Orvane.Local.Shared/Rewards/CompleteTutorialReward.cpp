@@ -6,10 +6,8 @@
 
 namespace Zendrik::Shared {
 
-// Ends the tutorial, and stores when that was.
 AwardResult CompleteTutorialReward::Award(IUser& user) const {
-  // With 0, the server chooses whom the player raids and robs. During the tutorial, these counters choose especially
-  // easy opponents.
+  // With 0, the server chooses whom the player raids and robs. In the tutorial, these counters choose easy opponents.
   user.GetCounter("raid_opponent_selector").SetAmount(0);
   user.GetCounter("heist_opponent_selector").SetAmount(0);
   user.GetCounter("tutorial_end_ts").SetAmount(user.Time().Now());

@@ -4,8 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// Ends the tutorial: stores the time in the counter "tutorial_end_ts". From now on, the server chooses whom the player
-// raids and robs. During the tutorial, the configuration may choose especially easy opponents instead.
+// From now on, the server chooses whom the player raids and robs. During the tutorial, the configuration may choose
+// especially easy opponents instead.
 struct CompleteTutorialReward final : Singleton<CompleteTutorialReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

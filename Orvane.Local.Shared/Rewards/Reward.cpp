@@ -19,8 +19,6 @@ const RewardPointer& Reward::Empty() {
   return empty;
 }
 
-// Combines two rewards: returns a reward that awards `first`, and then `second`. If one of the two is null, returns the
-// other one.
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second) {
   if (!first || !second) return first ? first : second;
 

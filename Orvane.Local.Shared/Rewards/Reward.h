@@ -25,22 +25,20 @@ using RewardPointer = std::shared_ptr<const Reward>;
 // to parts of the player's state that can be removed.
 struct IAwardResult {
   virtual ~IAwardResult() = default;
-  // Calls the function with each result of which this one consists. This lets code search a result for parts of a
-  // certain kind (Composites.h).
+  // Lets code search a result for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const IAwardResult&)>) const {}
 };
 using AwardResult = std::unique_ptr<const IAwardResult>;
 // A result that several subscribers of an event get and may keep.
 using SharedAwardResult = std::shared_ptr<const IAwardResult>;
 
-// The base class of results that consist of the results of several rewards, in the order in which these were awarded.
+// The results of several rewards, in the order in which these were awarded.
 struct ListAwardResult : IAwardResult {
   std::vector<AwardResult> Results;
 
   void ForEachChild(FunctionRef<void(const IAwardResult&)> visit) const override;
 };
 
-// The base class of results that contain the result of one other reward.
 struct NestedAwardResult : IAwardResult {
   explicit NestedAwardResult(AwardResult inner = nullptr) : InnerAwardResult(std::move(inner)) {}
 
@@ -50,12 +48,10 @@ struct NestedAwardResult : IAwardResult {
 };
 
 struct Reward : IDependentData {
-  // Changes the player's state. Returns what has changed.
   virtual AwardResult Award(IUser& user) const = 0;
-  // Lists what observers of this reward have to watch. By default, that is nothing.
+  // By default, observers of a reward have nothing to watch.
   void CollectInfluences(IUser&, Influences&) const override {}
-  // Calls the function with each reward that this one may award. This lets code search a reward for parts of a certain
-  // kind (Composites.h).
+  // Lets code search a reward for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Reward&)>) const {}
 
   // Returns a reward that changes nothing.
@@ -63,8 +59,7 @@ struct Reward : IDependentData {
   static void DeclareVariants(Variants<RewardPointer> variants);
 };
 
-// Combines two rewards: returns a reward that awards `first`, and then `second`. If one of the two is null, returns the
-// other one.
+// Returns a reward that awards `first`, and then `second`. If one of the two is null, returns the other one.
 RewardPointer operator+(const RewardPointer& first, const RewardPointer& second);
 
 }  // namespace Zendrik::Shared

@@ -9,7 +9,6 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Adds what the reward gives to `sums`, which has one sum for each counter.
 void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& sums) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) SumCounters(*child, user, sums);
@@ -24,8 +23,7 @@ void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& s
   }
 }
 
-// Appends one element for each part of the reward that adds to a counter or sets one. If `reward` is a
-// RequirementReward, `requirementResult` says whether to look at its TrueReward or its FalseReward.
+// `requirementResult` says whether to look at the TrueReward or the FalseReward of a RequirementReward.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) {
@@ -47,7 +45,6 @@ std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user) {
   return sums;
 }
 
-// Returns how much of one counter, such as "supply", the reward would give the player now.
 std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUser& user) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     std::int64_t sum = 0;
@@ -70,7 +67,6 @@ std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, 
   return values;
 }
 
-// Returns a reward with only those parts that add to one of the counters in the filter, or null if there are none.
 std::shared_ptr<const CompositeReward> TryGetCountersByFilter(const CompositeReward& reward,
                                                               std::span<const std::string_view> filter) {
   std::vector<RewardPointer> found;

@@ -12,7 +12,6 @@ namespace Zendrik::Shared {
 
 struct CompositeReward;
 
-// An amount of one counter, such as 5 "energy".
 struct CounterValue {
   std::string CounterId;
   std::int64_t Value;
@@ -20,23 +19,19 @@ struct CounterValue {
   bool operator==(const CounterValue&) const = default;
 };
 
-// Returns how much the reward adds to each counter in total. Only looks at CounterRewards: at the reward itself, or at
-// those in a CompositeReward.
+// Only counts CounterRewards: the reward itself, or those in a CompositeReward.
 std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user);
-// Returns how much the reward adds to this counter in total. If a part of the reward depends on a requirement, that is
-// checked, and only what the player would get now counts.
+// If a part of the reward depends on a requirement, only what the player would get now counts.
 std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUser& user);
-// Returns one element for each part of the reward that adds to a counter or sets one. If `reward` is a
-// RequirementReward, the requirement isn't checked: `requirementResult` says whether to look at its TrueReward or its
-// FalseReward.
+// Returns one element for each part of the reward that adds to a counter or sets one. `requirementResult` says whether
+// to look at the TrueReward or the FalseReward of a RequirementReward.
 std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, bool requirementResult = true);
 
 // Returns a reward with only those parts that add to one of these counters, or null if there are none.
 std::shared_ptr<const CompositeReward> TryGetCountersByFilter(const CompositeReward& reward,
                                                               std::span<const std::string_view> filter);
 
-// Returns a reward with only the supply and the energy in it, or null if there is neither. The screen on which players
-// invite friends shows these two.
+// The screen on which players invite friends shows the supply and the energy in the reward.
 std::shared_ptr<const CompositeReward> TryGetFriendReferralCounters(const CompositeReward& reward);
 
 }  // namespace Zendrik::Shared

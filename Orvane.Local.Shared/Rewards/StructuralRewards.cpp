@@ -4,7 +4,6 @@
 
 namespace Zendrik::Shared {
 
-// Awards all rewards in the list, one after the other.
 AwardResult CompositeReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
   result->Results.reserve(Rewards.size());
@@ -24,7 +23,6 @@ void CompositeReward::DeclareFields(Fields<CompositeReward> fields) {
   fields("rewards", &CompositeReward::Rewards);
 }
 
-// Awards the reward as often as Amount says. The result contains one result for each time.
 AwardResult RepeatedReward::Award(IUser& user) const {
   const auto count = static_cast<std::int32_t>(Amount->GetLong(user));
   if (count < 0) throw Framework::ArgumentError("Size can't be negative");
@@ -38,7 +36,6 @@ void RepeatedReward::DeclareFields(Fields<RepeatedReward> fields) {
   fields("reward", &RepeatedReward::Reward);
 }
 
-// Awards one of the two rewards, depending on whether the requirement is met.
 AwardResult RequirementReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
   result->RequirementResult = Requirement->Check(user);
@@ -64,7 +61,6 @@ void RequirementReward::DeclareFields(Fields<RequirementReward> fields) {
   fields("false_reward", &RequirementReward::FalseReward, Empty());
 }
 
-// Awards the reward whose position in the list is the amount Selector.
 AwardResult SelectorReward::Award(IUser& user) const {
   const std::int64_t index = Selector->GetLong(user);
   if (index < 0 || index >= std::ssize(Rewards)) {

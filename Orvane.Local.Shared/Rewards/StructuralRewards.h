@@ -14,8 +14,7 @@ struct EmptyReward final : Singleton<EmptyReward, Reward> {
   AwardResult Award(IUser&) const override { return Result::Instance(); }
 };
 
-// Awards all rewards in the list, one after the other. In the configuration, it is written as a list: [{"counter":
-// ["supply", 100]}, {"counter": ["energy", 1]}].
+// In the configuration, this is written as a list: [{"counter": ["supply", 100]}, {"counter": ["energy", 1]}].
 struct CompositeReward final : Reward {
   struct Result : ListAwardResult {};
 
@@ -29,7 +28,6 @@ struct CompositeReward final : Reward {
   static void DeclareFields(Fields<CompositeReward> fields);
 };
 
-// Awards the same reward several times.
 struct RepeatedReward final : Reward {
   struct Result : ListAwardResult {};
 
@@ -41,7 +39,6 @@ struct RepeatedReward final : Reward {
   static void DeclareFields(Fields<RepeatedReward> fields);
 };
 
-// Awards the TrueReward if the requirement is met, and the FalseReward otherwise.
 struct RequirementReward final : Reward {
   struct Result : NestedAwardResult {
     Shared::RequirementResult RequirementResult;  // says whether the requirement was met, and otherwise why not

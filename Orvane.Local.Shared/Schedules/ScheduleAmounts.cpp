@@ -21,8 +21,7 @@ void ScheduleNextTsAmount::DeclareFields(Fields<ScheduleNextTsAmount> fields) {
   fields("schedule", &ScheduleNextTsAmount::Schedule);
 }
 
-// Returns the time at which the current range of a schedule ends. If the predicate accepts several schedules, the one
-// whose range ends first counts.
+// Returns the time at which the current range of a schedule ends.
 std::int64_t FirstScheduleNextTsAmount::GetLong(IUser& user) const {
   for (const ScheduleStateData* state : user.Time().Schedule().Ordered()) {  // the earliest first
     if (Predicate->Suite(user, *state)) return state->Value().RangeState.NextTs;

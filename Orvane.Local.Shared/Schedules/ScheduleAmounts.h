@@ -14,8 +14,7 @@ struct ScheduleNextTsAmount final : WholeAmount {
   static void DeclareFields(Fields<ScheduleNextTsAmount> fields);
 };
 
-// The time at which the current range of a schedule ends. If the predicate accepts several schedules, the one whose
-// range ends first counts. If it accepts none, the amount is 0.
+// If the predicate accepts several schedules, the one whose range ends first counts. If it accepts none, this is 0.
 struct FirstScheduleNextTsAmount final : WholeAmount {
   SchedulePredicatePointer Predicate;
 

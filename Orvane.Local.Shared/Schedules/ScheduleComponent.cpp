@@ -10,7 +10,6 @@
 
 namespace Zendrik::Shared {
 
-// Creates the component as a part of the player's state, and lets it follow the schedule with this id.
 ScheduleComponent::ScheduleComponent(CompositeData& record, const char* key, IUser& user, std::string_view scheduleId)
     : LongData(record, key, 0, MaxLong),
       _user(user),
@@ -28,8 +27,7 @@ void ScheduleComponent::Activate() {
   _observer.Activate();
 }
 
-// Raises OnChanged if a new range of the schedule has begun since the last call. The current time is stored only after
-// that: the handlers may call TsState, which works out the schedule's previous state from the stored time.
+// The time is stored only after the handlers, which may call TsState to work out the previous state from it.
 void ScheduleComponent::UpdateState() {
   if (!IsChanged()) return;
   OnChanged.Raise(Description(), State());

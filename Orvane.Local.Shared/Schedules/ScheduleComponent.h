@@ -13,18 +13,17 @@ namespace Zendrik::Shared {
 struct ScheduleComponent : LongData {
   ScheduleComponent(CompositeData& record, const char* key, IUser& user, std::string_view scheduleId);
 
-  // Raised when a new range of the schedule has begun. The handlers can call TsState to get the state that the schedule
-  // had before.
+  // The handlers can call TsState to get the state that the schedule had before.
   Framework::Event<const ScheduleDescription&, const ScheduleState&> OnChanged;
 
   const ScheduleDescription& Description() const { return _state.Description; }
   const ScheduleState& State() const { return _state.Value(); }
-  // Returns the state that the schedule had when this component last looked at it.
+  // The state that the schedule had when this component last looked at it.
   ScheduleState TsState() const { return Description().Calculate(_user, Value()); }
   bool IsChanged() const { return State() != TsState(); }
-  // Returns whether an active range is running, and not a gap.
+  // An active range is running, not a gap.
   bool IsDuration() const { return State().RangeState.Type == ScheduleRangeType::Active; }
-  // Returns how many milliseconds are left of the active range, or 0 if there is none now.
+  // The rest of the active range in milliseconds, or 0 if there is none now.
   std::int64_t GetRemainingTime() const;
 
   void Activate();

@@ -9,7 +9,6 @@
 
 namespace Zendrik::Shared {
 
-// Works out the current state, and will do so again if the start of the schedule changes.
 ScheduleStateData::ScheduleStateData(IUser& user, const ScheduleDescription& description)
     : Description(description), _user(user) {
   const Nesting nesting(description);  // throws an error if the starts of schedules depend on each other in a circle
@@ -22,7 +21,6 @@ ScheduleStateData::~ScheduleStateData() {
   if (_timer) _timer->Stop();
 }
 
-// Works out the state of the schedule at the current time. Does so again when the current range is over.
 void ScheduleStateData::Recompute() {
   TimeData& time = _user.Time();
   _value = Description.Calculate(_user, time.Now());
@@ -53,27 +51,23 @@ bool ScheduleStateData::TryReadValue(const Framework::IValue&) {
   throw Framework::NotSupportedError();
 }
 
-// Returns the player's state of this schedule. Creates it when something asks for it for the first time.
 ScheduleStateData& ScheduleData::GetOrCreate(const ScheduleDescription& schedule) {
   for (const auto& state : _states) {
     if (&state->Description == &schedule) return *state;
   }
 
-  // The state is added to the list only after it has been created. Its constructor may add the state of another
-  // schedule to the list, because one schedule can begin when another ends.
+  // The constructor may add another schedule to the list, because one schedule can begin when another ends.
   auto created = std::make_unique<ScheduleStateData>(_user, schedule);
   ScheduleStateData& state = *_states.emplace_back(std::move(created));
   if (_active) state.Activate();
   return state;
 }
 
-// Returns the states of all schedules. Those whose current range ends first come first.
 std::vector<ScheduleStateData*> ScheduleData::Ordered() const {
   std::vector<ScheduleStateData*> ordered;
   for (const auto& state : _states) ordered.push_back(state.get());
 
-  // Client and server may have created the states in different orders. So if two end at the same time, the order in the
-  // configuration decides.
+  // Client and server may have created the states in different orders. So if two end together, their index decides.
   std::ranges::sort(ordered, {}, [](const ScheduleStateData* state) {
     return std::pair(state->Value().RangeState.NextTs, state->Description.Index());
   });

@@ -9,8 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// The current state of a schedule for one player. When a range of the schedule ends, this changes to the next one by
-// itself. Observers can watch it like a part of the player's state, but it isn't stored or sent.
+// Changes by itself when a range of the schedule ends. Observers can watch this, but it isn't stored or sent.
 struct ScheduleStateData : BasePrimitiveData {
   ScheduleStateData(IUser& user, const ScheduleDescription& description);
   ~ScheduleStateData() override;
@@ -18,8 +17,7 @@ struct ScheduleStateData : BasePrimitiveData {
   const ScheduleDescription& Description;
 
   const ScheduleState& Value() const { return _value; }
-  // The start of a schedule is an amount, which may change. This object only notices such a change between Activate and
-  // Deactivate.
+  // Between Activate and Deactivate, this object notices if the schedule's start changes, which is an amount.
   void Activate() { _start.Activate(); }
   void Deactivate() { _start.Deactivate(); }
 
@@ -37,14 +35,12 @@ struct ScheduleStateData : BasePrimitiveData {
   std::optional<Framework::Timer> _timer;
 };
 
-// Holds the state of each schedule that is used by something, such as an event or an offer.
 struct ScheduleData {
   explicit ScheduleData(IUser& user) : _user(user) {}
 
-  // Returns the state of this schedule, and creates it at the first call. The returned object exists as long as the
-  // player's state.
+  // The returned object exists as long as the player's state.
   ScheduleStateData& GetOrCreate(const ScheduleDescription& schedule);
-  // Returns all states. Those whose range ends first come first.
+  // States whose range ends first come first.
   std::vector<ScheduleStateData*> Ordered() const;
 
   void Activate();

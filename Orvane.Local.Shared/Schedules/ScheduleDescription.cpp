@@ -64,8 +64,7 @@ ScheduleState ScheduleDescription::Calculate(IUser& user, std::int64_t ts) const
     }
   }
 
-  // The ranges have no length. Returning one of them wouldn't help: it would end at once, and whoever follows the
-  // schedule would ask for the next one for ever.
+  // The ranges have no length. If one were returned, whoever follows the schedule would ask for the next for ever.
   throw Framework::InvalidOperationError(fmt::format("The schedule '{}' has no range at {}", Id(), ts));
 }
 

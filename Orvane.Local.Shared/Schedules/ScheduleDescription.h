@@ -13,8 +13,7 @@
 // A range includes the millisecond at which it begins, but not the one at which it ends. The next range begins there.
 namespace Zendrik::Shared {
 
-// The numbers of these types are stored in the configuration, so don't change their order. Active and Gap are ranges of
-// the schedule. NotStarted and Completed are the times before and after it.
+// These are stored as numbers, so don't change their order. NotStarted and Completed are the times around the ranges.
 enum class ScheduleRangeType : std::uint8_t { Undefined, NotStarted, Active, Gap, Completed };
 
 // What is running in a schedule: one of its ranges, or the time before the first or after the last of them.
@@ -29,7 +28,6 @@ struct ScheduleRangeState {
   std::string ToString() const;
 };
 
-// How far a schedule has come: which of its ranges is running, and how often all of them have been repeated.
 struct ScheduleState {
   std::int64_t Cycle = 0;  // how often all ranges have been repeated; -1 before the start, and 1 after the end
   ScheduleRangeState RangeState;
@@ -50,17 +48,14 @@ struct ScheduleRange {
   static void DeclareVariants(Variants<std::shared_ptr<const ScheduleRange>> variants);
 };
 
-// A range in which the event or offer is active.
 struct ScheduleDuration : ScheduleRange {
   ScheduleRangeType Type() const override { return ScheduleRangeType::Active; }
 };
 
-// A range between two active ones.
 struct ScheduleGap : ScheduleRange {
   ScheduleRangeType Type() const override { return ScheduleRangeType::Gap; }
 };
 
-// Says when something in the game is active, such as an event. The top of this file has an example.
 struct ScheduleDescription : Description {
   using Description::Description;
 
@@ -69,8 +64,7 @@ struct ScheduleDescription : Description {
   std::vector<std::shared_ptr<const ScheduleRange>> Ranges;
 
   std::int64_t GetTotalDuration() const;
-  // Returns the state of the schedule at this time. Throws an InvalidOperationError if the schedule repeats ranges that
-  // all have the length 0.
+  // Throws an InvalidOperationError if the schedule repeats ranges that all have the length 0.
   ScheduleState Calculate(IUser& user, std::int64_t ts) const;
 
   static void DeclareFields(Fields<ScheduleDescription> fields);

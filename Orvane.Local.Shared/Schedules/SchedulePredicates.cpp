@@ -11,7 +11,6 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Returns whether an event of exactly this kind has the schedule.
 template <class Kind>
 bool IsScheduleOfEvent(IUser& user, const ScheduleDescription& schedule) {
   return std::ranges::any_of(user.Metadata().Events, [&](const EventDescription& event) {
@@ -22,8 +21,7 @@ bool IsScheduleOfEvent(IUser& user, const ScheduleDescription& schedule) {
 
 }  // namespace
 
-// Lists all kinds of predicates, with their names in the configuration. The compiled configuration refers to a kind by
-// its position in this list, so append new kinds at the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void SchedulePredicate::DeclareVariants(Variants<SchedulePredicatePointer> variants) {
   variants.Add<PveSchedulesPredicate>("pve");
   variants.Add<TournamentSchedulesPredicate>("tournament");

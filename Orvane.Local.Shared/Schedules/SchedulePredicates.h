@@ -20,17 +20,15 @@ struct SchedulePredicate {
   static void DeclareVariants(Variants<SchedulePredicatePointer> variants);
 };
 
-// Chooses the schedules of hunts, which are events where the player collects points on the board.
+// Hunts are events where the player collects points on the board.
 struct PveSchedulesPredicate final : Singleton<PveSchedulesPredicate, SchedulePredicate> {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// Chooses the schedules of tournaments.
 struct TournamentSchedulesPredicate final : Singleton<TournamentSchedulesPredicate, SchedulePredicate> {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// The base class of the two predicates below, which choose schedules by the type of a range, such as Active.
 struct RangeTypesPredicate : SchedulePredicate {
   std::vector<ScheduleRangeType> RangeTypes;
 
@@ -38,30 +36,27 @@ struct RangeTypesPredicate : SchedulePredicate {
   static void DeclareFields(Fields<RangeTypesPredicate> fields);
 };
 
-// Chooses the schedules whose current range has one of the RangeTypes, such as Active.
+// Chooses by the type of the current range, such as Active.
 struct StateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// Chooses the schedules whose next range has one of the RangeTypes, such as Active.
+// Chooses by the type of the next range, such as Active.
 struct NextStateSchedulesPredicate final : RangeTypesPredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// The base class of AndPredicate and OrPredicate, which consist of other predicates.
 struct CompositePredicate : SchedulePredicate {
   std::vector<SchedulePredicatePointer> Predicates;
 
   static void DeclareFields(Fields<CompositePredicate> fields);
 };
 
-// Chooses the schedules that all predicates in the list Predicates choose.
 struct AndPredicate final : CompositePredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
   bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const override;
 };
 
-// Chooses the schedules that at least one predicate in the list Predicates chooses.
 struct OrPredicate final : CompositePredicate {
   bool Suite(IUser& user, const ScheduleStateData& element) const override;
   bool ProbabilitySuite(IUser& user, const ScheduleStateData& element) const override;

@@ -26,7 +26,6 @@ void ScheduleRequirement::CollectInfluences(IUser& user, Influences& influences)
   influences.push_back(&StateOf(user));
 }
 
-// Returns an observer that tells when an active range of the schedule begins, and when it ends.
 std::unique_ptr<StateObserver> ScheduleRequirement::Observe(IUser& user) const {
   ScheduleStateData& state = StateOf(user);
   auto observer =

@@ -9,8 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// Met while the schedule is in an active range, and not in a gap. For example, {"schedule": ["album_season"]} is met
-// during each season of the albums.
+// Met while the schedule is in an active range: {"schedule": ["album_season"]} during each season of the albums.
 struct ScheduleRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::ScheduleDescription& scheduleDescription)
@@ -23,8 +22,7 @@ struct ScheduleRequirement : Requirement {
 
   RequirementResult Check(IUser& user) const override;
   void CollectInfluences(IUser& user, Influences& influences) const override;
-  // The observer asks the ScheduleStateData, which always knows the current range of the schedule. This is cheaper than
-  // calling Check, which works the range out each time.
+  // The observer asks the ScheduleStateData. This is cheaper than Check, which works the range out each time.
   std::unique_ptr<StateObserver> Observe(IUser& user) const override;
   static void DeclareFields(Fields<ScheduleRequirement> fields);
 

@@ -12,33 +12,30 @@ namespace {
 
 using namespace Framework;
 
-// No real configuration nests records deeper than this. Without a limit, data from an attacker could use up the stack
-// and crash the program.
+// No real configuration nests records deeper than this. Otherwise, data from an attacker could use up the stack.
 constexpr int MaxDepth = 500;
 // A list first makes room for this many elements. Whenever it is full, it makes room for twice as many.
 constexpr std::size_t FirstElements = 64;
-// How many bytes everything that is read may take in memory. The size of the data isn't enough of a limit, because a
-// missing text takes only one bit of the data, but many bytes in a list.
+// The size of the data isn't enough of a limit, because a missing text takes one bit there, but many bytes in a list.
 constexpr std::size_t MaxMemory = 256 << 20;
 constexpr std::size_t ObjectSize = 128;  // roughly what an object takes in memory
 
-// Only dates in the years 1 to 9999 are accepted.
 constexpr Date FirstDate = std::chrono::sys_days(std::chrono::year(1) / 1 / 1);
 constexpr Date EndOfDates = std::chrono::sys_days(std::chrono::year(10000) / 1 / 1);
 
-// Returns whether values of this type take no space in the data. Such a value is a record without any fields.
+// A record without any fields takes no space in the data.
 bool TakesNoData(const FieldType& type) {
   return type.Kind == FieldKind::Record &&
          std::ranges::all_of(static_cast<const RecordType&>(type).Fields(),
                              [](const Field& field) { return TakesNoData(*field.Type); });
 }
 
-// Reads values of any type from the stream. All functions return false if the data is damaged.
+// All functions return false if the data is damaged.
 class Reader {
  public:
   explicit Reader(BinaryReadStream& stream) : _stream(stream) {}
 
-  // Reads a value of this type into the memory at `value`, where an object of the type already exists.
+  // An object of the type already exists at `value`.
   bool Read(const FieldType& type, void* value) {
     switch (type.Kind) {
       case FieldKind::Bool:
@@ -86,7 +83,7 @@ class Reader {
     return true;
   }
 
-  // Reads a text, which may be missing in the data. Then it becomes an empty std::string, or an empty std::optional.
+  // A text that is missing in the data becomes an empty std::string, or an empty std::optional.
   template <class Text>
   bool ReadText(Text& text) {
     bool isPresent;
@@ -102,7 +99,6 @@ class Reader {
     return true;
   }
 
-  // Reads a date. Throws an ArgumentRangeError if it is outside the years 1 to 9999.
   bool ReadDate(Date& date) {
     std::int64_t milliseconds;
     if (!_stream.TryReadLong(milliseconds)) return false;
@@ -114,7 +110,7 @@ class Reader {
     return true;
   }
 
-  // Reads a reference to an item of a fixed list. The data has its position in that list, or says that there is none.
+  // The data has the item's position in a fixed list, or says that there is none.
   bool ReadItem(const ItemType& type, void* value) {
     bool isPresent;
     if (!_stream.TryReadBool(isPresent)) return false;
@@ -129,7 +125,7 @@ class Reader {
     return true;
   }
 
-  // Reads the fields of a record, one after another. Returns false also if too many records are nested in each other.
+  // Returns false also if too many records are nested in each other.
   bool ReadFields(const FieldList& fields, void* record) {
     if (_depth == MaxDepth) return false;
     ++_depth;
@@ -139,8 +135,7 @@ class Reader {
     return areRead;
   }
 
-  // Creates an object, and reads its fields. If it may be of several classes, such as the different kinds of rewards,
-  // the data first says of which one it is. Throws an ArgumentRangeError if there is no such class.
+  // If the object may be of several classes, such as the different kinds of rewards, the data first says of which one.
   bool ReadObject(const ObjectType& type, void* value) {
     const VariantList& variants = type.Variants();
     std::int32_t index = 0;
@@ -163,7 +158,6 @@ class Reader {
     return true;
   }
 
-  // Reads the number of elements of a list or map.
   bool ReadCount(std::size_t& count) {
     std::int32_t read;
     if (!_stream.TryReadInt(read) || read < 0) return false;
@@ -171,13 +165,11 @@ class Reader {
     return true;
   }
 
-  // Reads a list. The data first says how many elements it has. That number may be a lie, so the list doesn't make room
-  // for all of them at once. It only grows while there really are elements in the data.
+  // The number of elements in the data may be a lie. So the list only grows while there really are elements.
   bool ReadList(const ListType& type, void* list) {
     std::size_t count;
     if (!ReadCount(count)) return false;
-    // The count may be false. Usually, reading then fails at the end of the data. But elements that take no space in
-    // the data can still be read there, so only a few of them are accepted.
+    // Elements that take no space in the data could be read without an end, so only a few of them are accepted.
     if (count > FirstElements && TakesNoData(type.Element)) return false;
 
     std::size_t elementsRead = 0;
@@ -192,7 +184,6 @@ class Reader {
     return true;
   }
 
-  // Reads a map: the number of its entries, and then the key and the value of each.
   bool ReadMap(const MapType& type, void* map) {
     std::size_t count;
     if (!ReadCount(count)) return false;
@@ -206,8 +197,7 @@ class Reader {
     return true;
   }
 
-  // Reads the key of a map entry. In the data, every text and item may be missing. But an entry must have a key, so
-  // this throws a NullArgumentError if the key is missing.
+  // In the data, every text and item may be missing, but an entry must have a key.
   bool ReadKey(const FieldType& type, void* key) {
     if (type.Kind == FieldKind::Text) {
       // An empty text is a valid key, and a missing one isn't. Only a std::optional can tell them apart.

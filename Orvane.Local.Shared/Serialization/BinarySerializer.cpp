@@ -10,7 +10,6 @@ namespace {
 
 using namespace Framework;
 
-// Writes a record in the form that BinaryDeserializer reads: the values of its fields, one after another.
 class Writer {
  public:
   explicit Writer(BinaryWriteStream& stream) : _stream(stream) {}
@@ -58,13 +57,13 @@ class Writer {
   }
 
  private:
-  // Writes whether there is a text, and then the text. Null means that there is none.
+  // Null means that there is no text.
   void WriteText(const std::string* text) {
     _stream.WriteBool(text);
     if (text) _stream.WriteString(*text);
   }
 
-  // Writes a reference to an item of a fixed list, as its position in that list. The reference may be null.
+  // Writes the item's position in its fixed list. The reference may be null.
   void WriteItem(const ItemType& type, const void* value) {
     const auto* const item = LoadValue<const void*>(value);
     _stream.WriteBool(item);
@@ -75,8 +74,7 @@ class Writer {
     for (const Field& field : fields) Write(*field.Type, field.In(record));
   }
 
-  // Writes the object behind a pointer. If it may be of several classes, such as the different kinds of rewards, it is
-  // preceded by the position of its class in their list.
+  // If the object may be of several classes, such as the kinds of rewards, the position of its class comes first.
   void WriteObject(const ObjectType& type, const void* pointer) {
     const VariantList& variants = type.Variants();
     const std::type_info* objectClass = nullptr;
@@ -90,7 +88,6 @@ class Writer {
     WriteFields(variant->Fields(), object);
   }
 
-  // Writes the number of elements, and then each of them.
   void WriteList(const ListType& type, const void* list) {
     const std::size_t count = type.Count(list);
     _stream.WriteInt(static_cast<std::int32_t>(count));
@@ -98,7 +95,6 @@ class Writer {
     for (std::size_t i = 0; i < count; ++i) Write(type.Element, first + i * type.Element.Size);
   }
 
-  // Writes the number of entries, and then the key and the value of each.
   void WriteMap(const MapType& type, const void* map) {
     _stream.WriteInt(static_cast<std::int32_t>(type.Count(map)));
     type.ForEach(map, [&](const void* key, const void* value) {

@@ -5,8 +5,7 @@
 
 namespace Zendrik::Shared::Serialization {
 
-// Writes a record in the binary form that BinaryDeserializer reads. Throws an ArgumentError if a pointer in it is null,
-// because this form can't express that an object is missing.
+// Throws an ArgumentError if a pointer in the record is null, because this binary form can't express that.
 void Serialize(Framework::BinaryWriteStream& stream, const Framework::FieldType& type, const void* element);
 
 template <class T>

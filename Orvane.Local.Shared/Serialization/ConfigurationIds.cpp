@@ -126,9 +126,8 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
 // Goes through all fields of the configuration, and reports a problem for each text that should be an id but isn't.
 class IdFollower {
  public:
-  // Checks the whole configuration.
   explicit IdFollower(const Metadata& metadata) {
-    // Calls `take` with each entry of each collection. The fields of Metadata are the collections, such as "actions".
+    // The fields of Metadata are the collections, such as "actions".
     const auto forEachEntry = [&](auto take) {
       for (const Field& collection : FieldsOf<Metadata>()) {
         const auto& type = static_cast<const MapType&>(*collection.Type);
@@ -186,15 +185,13 @@ class IdFollower {
     }
   }
 
-  // Looks for misspelt ids in the object to which this pointer refers.
   void FollowObject(const ObjectType& type, const void* pointer, std::string_view field, const std::string& place) {
     const std::type_info* objectClass = nullptr;
     const void* const object = type.Get(pointer, objectClass);
     const Variant* const variant = object ? type.Variants().Find(*objectClass) : nullptr;
     if (!variant) return;
 
-    // A pointer to a reward, for example, can refer to many kinds of rewards. In this case, `place`, which error
-    // messages show, also names the kind.
+    // If the pointer can refer to many kinds of rewards, for example, `place` also names the kind for error messages.
     if (type.Variants().IsFamily) {
       FollowFields(variant->Fields(), object, variant->Name(), fmt::format("{}/{}", place, variant->Name()));
     } else {
@@ -208,7 +205,6 @@ class IdFollower {
     }
   }
 
-  // Reports a problem if this text should be an id and isn't, or if the table Targets doesn't say what the field means.
   void Check(const std::string& id, std::string_view kind, std::string_view field, const std::string& place) {
     if (id.empty()) return;
     const std::optional<std::string_view> collection = CollectionOf(kind, field);
@@ -223,8 +219,7 @@ class IdFollower {
     }
   }
 
-  // Returns the collection to which the ids in this field belong. Returns an empty text if the field has no ids, and
-  // nothing if the field is unknown.
+  // Returns an empty text if the field has no ids, and nothing if the field is unknown.
   static std::optional<std::string_view> CollectionOf(std::string_view kind, std::string_view field) {
     const std::string fieldOfKind = fmt::format("{}.{}", kind, field);  // this is more exact, so it comes first
     for (const std::string& name : {fieldOfKind, std::string(field)}) {

@@ -11,13 +11,12 @@
 namespace Zendrik::Shared::Serialization {
 namespace {
 
-// Joins the files of the configuration to one JSON value. Call Define with each piece of JSON that has a name, and then
-// Add with each file. After that, Whole has the entries of all files.
+// Call Define with each piece of JSON that has a name, and then Add with each file. Whole then has all entries.
 class SourceJoiner {
  public:
   using Json = nlohmann::ordered_json;
 
-  // Gives a piece of JSON a name. The signature is "name", or "name(first, second)" for a piece with parameters.
+  // The signature is "name", or "name(first, second)" for a piece with parameters.
   void Define(std::string_view signature, const Json& body) {
     const std::vector<std::string> words = SplitSignature(signature);
     if (words.empty()) Fail("a piece has no name");
@@ -26,7 +25,6 @@ class SourceJoiner {
     if (!isNew) Fail(fmt::format("\"{}\" is defined twice", words.front()));
   }
 
-  // Adds the entries of a file to the whole configuration.
   void Add(const Json& file) {
     if (!file.is_object()) Fail("expected collections in braces");
     for (const auto& [key, value] : file.items()) {
@@ -66,7 +64,7 @@ class SourceJoiner {
     return words;
   }
 
-  // Adds the entries to a collection, such as "actions". An id with a "+" adds to an entry that another file may have.
+  // An id with a "+" adds to an entry that another file may have.
   void AddEntries(const std::string& collection, const Json& entries) {
     if (!entries.is_object()) Fail(fmt::format("expected the entries of \"{}\" in braces", collection));
     for (const auto& [id, entry] : entries.items()) {
@@ -80,7 +78,7 @@ class SourceJoiner {
     }
   }
 
-  // Adds more to an entry: further elements to a list, and further keys to an object. `id` is for error messages.
+  // `id` is for error messages.
   static void Extend(Json& whole, const Json& more, const std::string& id) {
     if (whole.is_null()) {
       whole = more;  // there is no such entry yet
@@ -93,8 +91,7 @@ class SourceJoiner {
     }
   }
 
-  // Returns the JSON with each "$name" replaced by the JSON that is defined under this name, and each "<parameter>" by
-  // its argument.
+  // Replaces each "$name" by the JSON that is defined under this name, and each "<parameter>" by its argument.
   Json Expand(const Json& json, const Arguments& arguments) {
     if (json.is_string()) return ExpandText(json.get_ref<const std::string&>(), arguments);
     if (json.is_array()) {
@@ -116,9 +113,8 @@ class SourceJoiner {
     return object;
   }
 
-  // Returns what a text in a file stands for. "$is_rich" stands for the JSON that is defined under this name.
-  // "<amount>" stands for an argument, which may be any JSON. In longer texts, such as "give_<counter>", the arguments
-  // are inserted as text.
+  // "$is_rich" stands for the JSON that is defined under this name, and "<amount>" for an argument, which may be any
+  // JSON. In longer texts, such as "give_<counter>", the arguments are inserted as text.
   Json ExpandText(const std::string& text, const Arguments& arguments) {
     if (text.starts_with('$')) return Use(text, Json::array());
     const auto argument = arguments.find(text);
@@ -126,7 +122,7 @@ class SourceJoiner {
     return Fill(text, arguments);
   }
 
-  // Replaces each parameter in the text by its argument: "give_<counter>" becomes "give_supply".
+  // For example, "give_<counter>" becomes "give_supply".
   static std::string Fill(std::string text, const Arguments& arguments) {
     for (const auto& [parameter, value] : arguments) {
       std::size_t place = text.find(parameter);
@@ -164,9 +160,8 @@ class SourceJoiner {
 
 }  // namespace
 
-// Joins the files of the configuration to one JSON text.
 std::string JoinSources(const std::vector<ConfigurationSource>& sources) {
-  // Parses each file and passes it to `take`. If there is a mistake in a file, the error gets the file's name.
+  // If there is a mistake in a file, the error gets the file's name.
   const auto forEachFile = [&](auto take) {
     for (const ConfigurationSource& source : sources) {
       try {

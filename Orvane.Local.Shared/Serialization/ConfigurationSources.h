@@ -32,8 +32,7 @@ struct ConfigurationSource {
   std::string Json;
 };
 
-// Returns the whole configuration as one JSON text, which CompileJson can read. Throws a FormatError that names the
-// file if something is defined twice, isn't defined, or uses itself.
+// Throws a FormatError that names the file if something is defined twice, isn't defined, or uses itself.
 std::string JoinSources(const std::vector<ConfigurationSource>& sources);
 
 }  // namespace Zendrik::Shared::Serialization

@@ -24,8 +24,7 @@ class ConfigurationReader : public JsonFieldReader {
   // Returns the kind of object for which a short form stands: "long" for the amount 5, for example. `family` lists all
   // kinds that are possible here, such as all kinds of amounts. If the JSON isn't a short form, returns an empty text.
   std::string_view ShortFormTag(const Json& json, const VariantList& family) const override {
-    // A list stands for an object that consists of all its elements. For rewards and prices, this kind of object is
-    // called "composite". For requirements, it is called "and".
+    // A list stands for an object that consists of all its elements. For requirements, this kind is called "and".
     if (json.is_array()) return family.Find("composite") ? "composite" : "and";
 
     const bool isAmount = family.Find("long") != nullptr;  // only amounts have this kind
@@ -40,7 +39,6 @@ class ConfigurationReader : public JsonFieldReader {
 
 }  // namespace
 
-// Reads the JSON into an object, and returns the binary form of that object.
 Bytes CompileJson(std::string_view json, const FieldType& type, void* empty) {
   ConfigurationReader reader;
   reader.Read(ParseJson(json), type, empty);

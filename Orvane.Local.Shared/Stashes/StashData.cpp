@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// Creates the stash of a player. It has the same counters as the player, but its own amounts.
 StashData::StashData(IUser& user, const StashTypeDescription& description)
     : IUser(&user),
       Description(description),

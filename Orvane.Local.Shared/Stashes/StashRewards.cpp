@@ -14,7 +14,6 @@
 
 namespace Zendrik::Shared {
 
-// Moves all the supply from the stash to the player.
 AwardResult ClaimStashReward::Award(IUser& user) const {
   ICounterData& mined = user.GetStash(StashId).GetCounter("supply");
   auto result = std::make_unique<Result>();
@@ -32,14 +31,12 @@ void ClaimStashReward::DeclareFields(Fields<ClaimStashReward> fields) {
   fields("stash_id", &ClaimStashReward::StashId);
 }
 
-// Adds an amount to a counter, but not beyond a limit.
 AwardResult LimitedCounterReward::Award(IUser& user) const {
   ICounterData& counter = user.GetCounter(ChangeCounterId);
   if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
     const double add = AddAmount->GetDouble(user);
     const double limit = MaxValueAmount->GetDouble(user);
-    // Amount() returns the counter without its fraction. So a counter of 9.5 may still get 1 if the limit is 10, and
-    // ends at 10.5.
+    // Amount() returns no fraction. So a counter of 9.5 may still get 1 if the limit is 10, and ends at 10.5.
     const double room = limit - static_cast<double>(counter.Amount());
     const double was = counter.DoubleAmount();
     fractional->SetDoubleAmount(std::min(add, room) + was);
@@ -60,8 +57,7 @@ void LimitedCounterReward::DeclareFields(Fields<LimitedCounterReward> fields) {
   fields("max_value", &LimitedCounterReward::MaxValueAmount);
 }
 
-// Gives the player the reward with a probability from 0 to 1. If the probability is not above 0, or above 1, the player
-// gets nothing, and no random number is drawn.
+// If the probability isn't above 0, or is above 1, no random number is drawn.
 AwardResult ProbabilityRewardAmountReward::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const double probability = Probability->GetDouble(user);
@@ -81,8 +77,7 @@ void ProbabilityRewardAmountReward::DeclareFields(Fields<ProbabilityRewardAmount
   fields("reward", &ProbabilityRewardAmountReward::Reward);
 }
 
-// Sets a counter of a stash, the place where the mine keeps its supply. If Amount is worked out from counters, these
-// are the player's, and not those of the stash.
+// If Amount is worked out from counters, these are the player's, and not those of the stash.
 AwardResult SetStashCounterFromUserReward::Award(IUser& user) const {
   ICounterData& counter = user.GetStash(StashId).GetCounter(CounterId);
   if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {

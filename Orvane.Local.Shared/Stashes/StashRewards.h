@@ -10,15 +10,13 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Rewards for the mine, which produces supply even while the player is away. The supply gathers in a stash until the
-// player collects it.
+// The mine produces supply even while the player is away. It gathers in a stash until the player collects it.
 namespace Zendrik::Shared {
 
-// Gives the player all the supply that is in the stash. What exceeds the upper limit of the player's supply is lost.
+// What exceeds the upper limit of the player's supply is lost.
 struct ClaimStashReward : Reward {
   struct Result : IAwardResult {
-    // The supply that was in the stash. This is a counter, so that screens can show it like any other counter, but it
-    // isn't a part of the player's state.
+    // What was in the stash. This counter only exists for the screens, and isn't a part of the player's state.
     std::unique_ptr<ICounterData> Supply;
     std::int64_t SupplyCounterAmount = 0;  // the same amount as a number
   };
@@ -29,8 +27,7 @@ struct ClaimStashReward : Reward {
   static void DeclareFields(Fields<ClaimStashReward> fields);
 };
 
-// Adds AddAmount to a counter, but not beyond MaxValueAmount. If the counter is already higher, it is lowered to
-// MaxValueAmount.
+// If the counter is above MaxValueAmount already, it is lowered to that.
 struct LimitedCounterReward : Reward {
   std::string ChangeCounterId;
   AmountPointer AddAmount;
@@ -40,10 +37,9 @@ struct LimitedCounterReward : Reward {
   static void DeclareFields(Fields<LimitedCounterReward> fields);
 };
 
-// Gives the player a reward with a probability from 0 to 1. The probability is an amount, so it can depend on the
-// player. If it is 0 or less, or above 1, the player gets nothing, and no random number is drawn.
+// If the probability is 0 or less, or above 1, the player gets nothing, and no random number is drawn.
 struct ProbabilityRewardAmountReward : Reward {
-  // The result if the player gets nothing. If they get Reward, its own result is returned instead.
+  // The result if the player gets nothing. Otherwise, Reward's own result is returned.
   struct Result : SharedResult<Result, IAwardResult> {};
 
   std::string Random;
@@ -56,8 +52,7 @@ struct ProbabilityRewardAmountReward : Reward {
   static void DeclareFields(Fields<ProbabilityRewardAmountReward> fields);
 };
 
-// Sets a counter of the stash to an amount. If that amount is a counter, it is the player's one, not the one in the
-// stash.
+// If the amount is a counter, it is the player's one, not the one in the stash.
 struct SetStashCounterFromUserReward : Reward {
   std::string StashId;
   std::string CounterId;
@@ -76,7 +71,7 @@ struct StashReward : Reward {
   static void DeclareFields(Fields<StashReward> fields);
 };
 
-// Copies the amounts of some of the player's counters to the same counters of a stash. Fractions are cut off.
+// Copies some of the player's counters to a stash. Fractions are cut off.
 struct SyncStashCountersReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 

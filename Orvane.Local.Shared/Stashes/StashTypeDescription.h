@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// The id of a stash, such as "afk_stash": a place where the player's mine keeps supply until they collect it. Each
-// player has one stash for each of these ids (StashData).
+// The id of a stash, such as "afk_stash", where the player's mine keeps supply. Each player has one for each id.
 struct StashTypeDescription : Description {
   using Description::Description;
 

@@ -10,7 +10,6 @@ StatData::StatData(IUser& user, const StatDescription& description) : Descriptio
 
 StatData::~StatData() = default;
 
-// Returns the value of the stat. It is only worked out if something in its formula has changed since the last call.
 std::int64_t StatData::GetAmount() {
   if (_dirty) {
     const Nesting nesting(Description);  // throws an error if the formulas of stats refer to each other in a circle
@@ -26,7 +25,6 @@ void StatData::MarkDirty() {
   Changed.Raise();
 }
 
-// Begins to observe everything in the formula, so that the value is worked out again after a change.
 void StatData::Activate() {
   _dirty = true;  // somebody may have asked for the value before the player's stored state was read
   _observer = std::make_unique<Observer>();

@@ -7,8 +7,7 @@ namespace Zendrik::Shared {
 
 class Observer;
 
-// The value of a stat for one player, such as their power. It is only worked out again when something in its formula
-// has changed. Observers can watch it like a part of the player's state, but it isn't stored or sent.
+// The value is only worked out when needed. Observers can watch it, but it isn't stored or sent.
 struct StatData final : BasePrimitiveData {
   StatData(IUser& user, const StatDescription& description);
   ~StatData() override;
@@ -18,7 +17,6 @@ struct StatData final : BasePrimitiveData {
   Framework::Event<StatData&> OnDirty;
 
   std::int64_t GetAmount();
-  // Says that the value has to be worked out again.
   void MarkDirty();
   // The stat notices changes only between Activate and Deactivate.
   void Activate();

@@ -28,7 +28,7 @@ void UpgradeStatAmount::AddUpgrade(double& sum, IUser& user, const StatsMapDescr
   if (modifier) sum += modifier->Amount->GetDouble(user);
 }
 
-// Returns how much all buildings of the player add to the stat. Each level of a building adds something.
+// Each level of a building adds something to the stat.
 double BuilderStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
@@ -51,7 +51,7 @@ void BuilderStatAmount::CollectInfluences(IUser& user, Influences& influences) c
   }
 }
 
-// Returns how much the player's equipment adds to the stat. Each level of a piece of equipment adds something.
+// Each level of a piece of equipment adds something to the stat.
 double EquipmentStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;

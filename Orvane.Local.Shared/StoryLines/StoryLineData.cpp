@@ -10,14 +10,12 @@ namespace Zendrik::Shared {
 StoryLineData::StoryLineData(IUser& user, const StoryLineDescription& description)
     : Description(description), Step(*this, "step", user.Metadata().StoryLineSteps.Enum()), _user(user) {}
 
-// Makes this step the active one, without completing the one before it.
 void StoryLineData::SetStep(const StoryLineStepDescription& step) {
   const StoryLineStepDescription* previous = Step.Value();
   Step.SetValue(&step);
   OnStepSet.Raise(previous, step);
 }
 
-// Completes the active step, and gives the player its reward.
 void StoryLineData::CompleteStep() {
   const StoryLineStepDescription* const step = Step.Value();
   if (!step) return;

@@ -6,7 +6,6 @@ void StoryLineDescription::DeclareFields(Fields<StoryLineDescription> fields) {
   fields("complete_step_action", &StoryLineDescription::CompleteStepAction);
 }
 
-// Lists the keys that a step has in the configuration, with the values that are used if they are left out.
 void StoryLineStepDescription::DeclareFields(Fields<StoryLineStepDescription> fields) {
   using Self = StoryLineStepDescription;
   fields("start_action", &Self::StartAction, "empty");

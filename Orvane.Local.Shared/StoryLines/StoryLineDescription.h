@@ -16,8 +16,7 @@ struct StoryLineDescription : Description {
   static void DeclareFields(Fields<StoryLineDescription> fields);
 };
 
-// A step of a story line. What the player sees in it, such as texts and hints, is in Content/StoryLines/, under the
-// same id.
+// What the player sees in the step, such as texts and hints, is in Content/StoryLines/, under the same id.
 struct StoryLineStepDescription : Description {
   using Description::Description;
 
@@ -30,7 +29,6 @@ struct StoryLineStepDescription : Description {
   static void DeclareVariants(Variants<DescriptionEntry<StoryLineStepDescription>> variants);
 };
 
-// A step that belongs to one of the player's bases.
 struct BuilderStoryLineStepDescription : StoryLineStepDescription {
   using StoryLineStepDescription::StoryLineStepDescription;
 

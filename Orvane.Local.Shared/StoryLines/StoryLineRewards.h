@@ -6,8 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Completes the active step of a story line, and gives the player the reward of that step:
-// {"complete_current_story_line_step": ["tutorial"]}.
+// For example, {"complete_current_story_line_step": ["tutorial"]}. The player gets the reward of the step.
 struct CompleteCurrentStoryLineStepReward : Reward {
   struct Result : IAwardResult {
     explicit Result(const StoryLineDescription& storyLine) : StoryLine(storyLine) {}

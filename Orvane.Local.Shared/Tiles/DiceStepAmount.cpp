@@ -34,8 +34,7 @@ struct NearTile {
   const TileDescription* Kind;
 };
 
-// Returns what lies 1, 2, 3... steps ahead of the player. If the path forks after the first step, distance 1 has one
-// tile, and each further distance has two.
+// If the path forks after the first step, distance 1 has one tile, and each further distance has two.
 std::vector<NearTileVariants> GetNearTileVariants(IUser& user, int maxDistance) {
   std::vector<NearTileVariants> variants;
   // The nearest tiles come first, so those at the same distance follow each other.
@@ -60,9 +59,8 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
   return identical;
 }
 
-// Returns the distances at which every branch of the path has a free tile: one to which the dice may lead if nothing
-// else is possible. The branches may have different kinds there, such as a chest and a zombie. The result then names
-// the first kind in the path's list of free tiles.
+// Returns the distances at which each branch of the path has a free tile: one to which the dice may lead if nothing
+// else is possible. If the kinds differ, the result names the first one in the path's list.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -79,18 +77,15 @@ std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVa
   return near;
 }
 
-// The weight of a kind of tile decides how often the dice lead there. Usually, a kind loses some weight whenever the
-// player lands on it. This is a tile whose kind has some weight left.
+// A tile whose kind has some weight left. Usually, a kind loses some whenever the player lands on it.
 struct WeightedTile {
   int Distance;
-  // How much of its weight the tile's kind has left. This is 100 if the player hasn't landed on that kind yet. It is
-  // empty for kinds without UseInPoolWeight: the dice treat them as if they had as much weight left as the others have
-  // on average.
+  // How much of its weight the tile's kind has left. Empty for kinds without UseInPoolWeight: the dice treat them as if
+  // they had as much left as the others have on average.
   std::optional<std::int64_t> PercentLeft;
 };
 
-// Returns the tiles to which the dice can lead, and how much of its weight each of them has left. Tiles without any
-// weight left are left out, because the dice can't lead there.
+// Tiles without any weight left are left out, because the dice can't lead there.
 std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTile>& near) {
   std::vector<WeightedTile> weighted;
   for (const auto& [distance, kind] : near) {
@@ -106,8 +101,7 @@ std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTi
   return weighted;
 }
 
-// Returns how much of their weight the tiles have left on average, in percent. Tiles without any weight left don't
-// count. Returns 0 if there are no others.
+// Tiles without any weight left don't count. Returns 0 if there are no others.
 double AveragePercentLeft(const std::vector<WeightedTile>& tiles) {
   double sum = 0;
   int count = 0;
@@ -125,14 +119,12 @@ struct StepData {
   std::int64_t Weight;
 };
 
-// Draws one of these numbers of steps. Returns nothing if the list is empty, or if all have the weight 0.
 std::optional<int> DrawStep(const std::vector<StepData>& steps, RandomData& random) {
   const StepData* const drawn = random.RandomElementByWeight(steps);
   return drawn ? std::optional(drawn->Step) : std::nullopt;
 }
 
-// Draws the number of steps to one of the tiles ahead. Kinds on which the player has landed less often are more likely,
-// so that the player gets to see all of them. Returns nothing if these kinds have no weight left.
+// Draws the number of steps to a tile ahead. Kinds on which the player has landed less often are more likely.
 std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   const std::vector<WeightedTile> tiles = GetWeightedTiles(user, near);
   const double averagePercent = AveragePercentLeft(tiles);
@@ -152,8 +144,7 @@ std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& ne
   return DrawStep(steps, random);
 }
 
-// Draws the number of steps to a free tile: one to which the dice may lead if nothing else is possible. The path lists
-// the kinds of these tiles, and the first kind that lies ahead of the player is taken. Returns nothing if none does.
+// Draws the number of steps to a free tile: one to which the dice may lead if nothing else is possible.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
     const TileDescription& freeKind = user.Metadata().Tiles.Get(id);
@@ -168,23 +159,19 @@ std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>&
   return std::nullopt;
 }
 
-// Draws a number of steps from 1 to `maxStep`. Returns nothing if the dice can't lead to any of the tiles there.
 std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view randomId) {
   // If the path forks, the player may still take either branch. So the dice can only lead to distances at which all
-  // branches have the same kind of tile. If there are none, each branch must at least have a free tile there: one to
-  // which the dice may lead if nothing else is possible.
+  // branches have the same kind of tile, or at least a free tile each.
   const std::vector<NearTileVariants> variants = GetNearTileVariants(user, maxStep);
   std::vector<NearTile> near = GetNearTilesIdentical(variants);
   if (near.empty()) near = GetNearTilesFree(user, variants);
 
-  // A kind of tile is used up when the player has landed on it often enough. If all kinds ahead are used up, the dice
-  // lead to a free tile.
+  // Kinds on which the player has landed often enough are used up. If all ahead are, the dice lead to a free tile.
   RandomData& random = user.GetRandom(randomId);
   if (const std::optional<int> step = TryGetTileWeight(user, near, random)) return step;
   return TryGetFreeNearTiles(user, near, random);
 }
 
-// Returns the amount as an int. Throws an OverflowError if it doesn't fit into one.
 int GetInt(IUser& user, const Amount& amount) {
   const std::int64_t value = amount.GetLong(user);
   if (!std::in_range<int>(value)) throw Framework::OverflowError();

@@ -14,8 +14,7 @@ namespace {
 
 using SubTileCandidates = std::vector<RandomEntry<const TileDescription*>>;
 
-// Returns the kinds of tile that can be drawn, each with the weight that it has left. Kinds without any weight left
-// can't be drawn.
+// Kinds without any weight left can't be drawn.
 SubTileCandidates CollectSubTiles(IUser& user, const std::vector<std::string>& ids, const TileWeightsData& weights) {
   SubTileCandidates candidates;
   for (const std::string& id : ids) {
@@ -29,7 +28,7 @@ SubTileCandidates CollectSubTiles(IUser& user, const std::vector<std::string>& i
   return candidates;
 }
 
-// Draws the kind of tile that the current tile turns into. Returns null if the current tile can't turn into any.
+// Returns null if the current tile can't turn into any other kind.
 const TileDescription* DrawSubTile(IUser& user, const std::vector<std::string>& ids, std::string_view randomId) {
   const TileDescription* const current = user.CurrentPath().GraphData.CurrentTile();
   if (!current) return nullptr;
@@ -54,10 +53,9 @@ bool IsStanding(IUser& user) {
   return user.GetCounter("step").Amount() < 1;
 }
 
-// Turns the current tile into another kind, which is drawn at random, and awards the reward of that kind.
+// Turns the current tile into another kind, which is drawn at random.
 AwardResult RandomTileWeightReward::Award(IUser& user) const {
-  // SubTileIdLast tells other rewards what the tile has turned into. It is cleared first, so that they don't find an
-  // older kind there if the draw fails.
+  // Other rewards read SubTileIdLast. They shouldn't find an older kind there if the draw fails.
   std::string& lastId = user.CurrentPath().DiceRollRandom.SubTileIdLast;
   lastId.clear();
   const TileDescription* const drawn = DrawSubTile(user, Tiles, Random);

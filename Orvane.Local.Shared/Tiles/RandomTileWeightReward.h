@@ -11,11 +11,9 @@ namespace Zendrik::Shared {
 bool IsStanding(IUser& user);
 
 // Turns the current tile into another kind of tile, such as a chest, and gives the player the reward of that kind. The
-// kind is drawn at random from Tiles. The more weight a kind has left, the more likely it is. If no kind has any weight
-// left, all get their full weight back first.
+// more weight a kind has left, the more likely it is. If none has any, all get their full weight back first.
 struct RandomTileWeightReward : Reward {
-  // The result if the current tile couldn't turn into any other kind, because none of them has a weight above 0. The
-  // player gets nothing.
+  // The tile couldn't turn into any other kind, because none of them has a weight above 0. The player gets nothing.
   struct FailedResult : SharedResult<FailedResult, IAwardResult> {};
   struct SuccessResult : NestedAwardResult {
     SuccessResult(const TileDescription& tile, AwardResult inner) : NestedAwardResult(std::move(inner)), Tile(tile) {}

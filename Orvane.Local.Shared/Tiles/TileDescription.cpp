@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// Lists the keys that a kind of tile has in the configuration. Those with a default value may be left out.
 void TileDescription::DeclareFields(Fields<TileDescription> fields) {
   fields("view_description", &TileDescription::ViewDescription);
   fields("idle_view_description", &TileDescription::IdleViewDescription);
@@ -22,7 +21,6 @@ void TileDescription::DeclareVariants(Variants<DescriptionEntry<TileDescription>
   variants.Add<TileDescription>("default");
 }
 
-// Lists the keys that a branch of a fork has in the configuration. Those with a default value may be left out.
 void ForkTileDescription::ForkVariant::DeclareFields(Fields<ForkVariant> fields) {
   fields("select_action", &ForkVariant::SelectAction);
   fields("path_length", &ForkVariant::PathLength);
@@ -40,12 +38,10 @@ const ForkTileDescription::ForkVariant& ForkTileDescription::GetVariant(int inde
   return Variants[static_cast<std::size_t>(index)];
 }
 
-// Lists the keys that a fork has in the configuration: those of every tile, and some more.
 void ForkTileDescription::DeclareFields(Fields<ForkTileDescription> fields) {
   TileDescription::DeclareFields(fields);
   fields("chunk_length", &ForkTileDescription::ChunkLength, 0);
-  // TileDescription::DeclareFields has read "special_chunk_type" into the same field. For a fork, "special_chunk_tile"
-  // replaces that value.
+  // For a fork, "special_chunk_tile" replaces the "special_chunk_type" that was read into the same field above.
   fields("special_chunk_tile", &ForkTileDescription::ChunkType, Shared::ChunkType::Start);
   fields("variants", &ForkTileDescription::Variants);
 }

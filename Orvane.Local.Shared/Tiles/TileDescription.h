@@ -36,8 +36,7 @@ struct TileDescription : Description {
   static void DeclareVariants(Variants<DescriptionEntry<TileDescription>> variants);
 };
 
-// A tile at which the path splits into branches, the variants. When the player chooses one, the counter
-// "path_direction" is set to its index in Variants.
+// When the player chooses a branch of the path, the counter "path_direction" is set to its index in Variants.
 struct ForkTileDescription : TileDescription {
   using TileDescription::TileDescription;
 
@@ -45,7 +44,7 @@ struct ForkTileDescription : TileDescription {
     std::string SelectAction;
     AmountPointer PathLength;
     std::string Template;
-    // How dangerous and how rewarding this branch is. These numbers are only shown on the fork screen.
+    // These two are only shown on the fork screen.
     int Difficulty = 0;
     int Loot = 0;
     RewardPointer StartReward;
@@ -58,7 +57,7 @@ struct ForkTileDescription : TileDescription {
   std::vector<ForkVariant> Variants;
 
   const ForkTileDescription* AsFork() const override { return this; }
-  // Returns a branch of this fork. Throws an IndexError if there is no such branch.
+  // Throws an IndexError if the fork has no such branch.
   const ForkVariant& GetVariant(int index) const;
 
   static void DeclareFields(Fields<ForkTileDescription> fields);

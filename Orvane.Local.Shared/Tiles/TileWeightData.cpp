@@ -7,7 +7,6 @@
 
 namespace Zendrik::Shared {
 
-// Returns the kind's full weight, and what the player has left of it: at least 0, even if more has been used up.
 TileWeightData::Weights TileWeightData::GetWeights(IUser& user, const TileDescription& tile) const {
   const Nesting nesting(tile);  // throws an error if the configuration's amounts refer to each other in a circle
   const std::int64_t full = tile.DefaultWeight->GetLong(user);

@@ -8,35 +8,31 @@
 
 namespace Zendrik::Shared {
 
-// Each kind of tile has a weight, by which the dice choose it. This is how much of the weight the player has used up,
-// usually by landing on such a tile.
+// How much of a kind's weight the player has used up, usually by landing on such a tile.
 struct TileWeightData : CompositeData {
   struct Weights {
     std::int64_t Current;
     std::int64_t Default;
   };
 
-  // If this is false, IsZeroTileWeightsRequirement ignores this kind of tile: it is met even if this kind has some
-  // weight left.
+  // If this is false, IsZeroTileWeightsRequirement ignores this kind of tile.
   BoolData UseInPoolWeight{*this, "use_in_pool_weight"};
   ShortData CurrentWeightDecrement{*this, "current_weight", 0, MaxShort};
 
   Weights GetWeights(IUser& user, const TileDescription& tile) const;
-  // Uses up `step` more of the weight, so that the dice lead there less often. A negative step gives some back.
+  // A negative step gives some weight back.
   void Decrease(int step);
   void Restore() { CurrentWeightDecrement.SetValue(0); }
 };
 
-// Says for several kinds of tile how much of their weight the player has used up. Kinds with more weight left are more
-// likely to be drawn. The keys are the ids of the kinds.
+// The keys are the ids of the kinds of tile.
 struct TileWeightsData : DictionaryData<std::string, TileWeightData> {
   TileWeightsData() : DictionaryData(MaxInt, {}) {}
 
   void RestoreAll();
 };
 
-// The weights by which the dice choose where the player lands. A new player must get a weight for every kind of tile
-// that the dice should choose, because none are added later.
+// A new player must get a weight for every kind of tile that the dice should choose, because none are added later.
 struct DiceRollRandomSharedData : CompositeData {
   Child<TileWeightsData> TileWeights{*this, "tile_weights"};
   // Some tiles turn into another kind when the player reaches them (RandomTileWeightReward). This holds, by the id of

@@ -13,12 +13,12 @@ namespace {
 // No kind of tile has as much weight as this. So if this much is used up, the kind can't be drawn any more.
 constexpr std::int16_t ExhaustingDecrement = 0x3FFF;
 
-// Returns the weights of the kinds that the current tile can turn into, or null if it doesn't turn into others.
+// Returns null if the current tile doesn't turn into other kinds.
 TileWeightsData* CurrentSubTileWeights(IUser& user) {
   return user.CurrentPath().DiceRollRandom.SubTileWeights.TryGetValue(user.GetCurrentTile().Id());
 }
 
-// Makes sure that only one kind can be drawn: it gets its full weight back, and all others lose theirs.
+// Only the kept kind can still be drawn.
 void UseUpAllExcept(std::string_view keptId, TileWeightsData& weights) {
   for (const auto& [id, weight] : weights) {
     if (id == keptId) {
@@ -33,8 +33,7 @@ bool HasWeightLeft(IUser& user, std::string_view tileId, const TileWeightData& w
   return weight.GetWeights(user, user.Metadata().Tiles.Get(tileId)).Current > 0;
 }
 
-// Some tiles turn into another kind when the player stops on them, others when the player passes them. Returns whether
-// the current tile turns into another kind now, as the player stops on it or passes it.
+// Some tiles turn into another kind when the player stops on them, others when the player passes them.
 bool TurnsIntoSubTileNow(IUser& user) {
   const TileDescription& tile = user.GetCurrentTile();
   const Reward& reward = IsStanding(user) ? *tile.StandReward : *tile.PassReward;
@@ -43,7 +42,7 @@ bool TurnsIntoSubTileNow(IUser& user) {
 
 }  // namespace
 
-// Makes the dice lead less often to the kind of tile that the player is on, by using up some of its weight.
+// The dice lead less often to a kind that has lost weight.
 AwardResult DecreaseTileWeightReward::Award(IUser& user) const {
   TileWeightData* const weight = user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(user.GetCurrentTile().Id());
   if (!weight) return Result::Instance();  // the dice never choose this kind by weight
@@ -59,8 +58,7 @@ void DecreaseTileWeightReward::DeclareFields(Fields<DecreaseTileWeightReward> fi
   fields("value", &DecreaseTileWeightReward::Value, 0);
 }
 
-// Some tiles turn into another kind, which is drawn at random by weight. If the current tile has just done so, this
-// uses up some weight of that kind, so that it gets less likely the next time.
+// Some tiles turn into another kind, which is drawn by weight. The last drawn kind gets less likely the next time.
 AwardResult DecreaseSubTileWeightReward::Award(IUser& user) const {
   const std::string& lastDrawnId = user.CurrentPath().DiceRollRandom.SubTileIdLast;
   TileWeightsData* const weights = CurrentSubTileWeights(user);
@@ -79,8 +77,7 @@ AwardResult ResetTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Some tiles turn into another kind when the player reaches them. The kind is drawn at random by weight. If this
-// happens to the current tile in this step, all kinds that it can turn into get their full weight back.
+// Some tiles turn into another kind when the player reaches them. If so, all those kinds get their full weight back.
 AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   TileWeightsData* const weights = CurrentSubTileWeights(user);
   const bool turnsNow = weights && TurnsIntoSubTileNow(user);
@@ -92,8 +89,7 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// From now on, the dice only lead to tiles of the kind TileId, because all other kinds lose their weight. If these
-// tiles turn into another kind when the player reaches them, it is always SubTileId, unless that is "none".
+// Now the dice only lead to tiles of the kind TileId. If these turn into another kind, it is always SubTileId.
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   UseUpAllExcept(TileId, weights.TileWeights);
@@ -108,7 +104,7 @@ void SetTileWeightOneAndOtherZeroReward::DeclareFields(Fields<SetTileWeightOneAn
   fields("sub_tile_id", &SetTileWeightOneAndOtherZeroReward::SubTileId);
 }
 
-// Gives all kinds of tile their full weight back, and also the kinds that each of them can turn into.
+// Sub-tiles are the kinds that a tile can turn into.
 AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   for (const auto& [id, weight] : weights.TileWeights) {
@@ -118,8 +114,7 @@ AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Met if the player has landed on all kinds of tile so often that none has any weight left, and the dice can't choose
-// between them any more. Kinds without the flag UseInPoolWeight are ignored.
+// Kinds without the flag UseInPoolWeight are ignored.
 RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   for (const auto& [id, weight] : user.CurrentPath().DiceRollRandom.TileWeights) {
     const bool counts = weight.UseInPoolWeight.Value();
@@ -128,8 +123,7 @@ RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   return {};  // met
 }
 
-// Some tiles turn into another kind, which is drawn at random by weight. Met if the current tile isn't such a tile, or
-// if none of the kinds that it can turn into has any weight left.
+// Some tiles turn into another kind, which is drawn by weight. If the current tile isn't such a tile, this is met, too.
 RequirementResult IsZeroSubTileWeightsRequirement::Check(IUser& user) const {
   const TileWeightsData* const weights = CurrentSubTileWeights(user);
   if (!weights) return {};  // met

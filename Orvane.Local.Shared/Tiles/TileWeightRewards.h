@@ -6,12 +6,11 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// The dice choose by weight to which kind of tile the player goes: the more weight a kind has left, the more likely it
-// is. Some tiles also turn into another kind, a sub-tile, which is chosen in the same way. These rewards change the
-// player's weights, and the requirements check them.
+// The more weight a kind of tile has left, the more likely the dice lead there. Some tiles also turn into another kind,
+// a sub-tile, which is chosen in the same way.
 namespace Zendrik::Shared {
 
-// Uses up some weight of the kind of tile that the player is on, so that the dice lead there less often.
+// Uses up some weight of the kind of tile that the player is on.
 struct DecreaseTileWeightReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -21,8 +20,7 @@ struct DecreaseTileWeightReward : Reward {
   static void DeclareFields(Fields<DecreaseTileWeightReward> fields);
 };
 
-// Some tiles turn into another kind of tile, which is drawn at random by weight. If the current tile has just done so,
-// this uses up some weight of that kind, so that it comes less often.
+// If the current tile has just turned into another kind, this uses up some weight of that kind.
 struct DecreaseSubTileWeightReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -32,25 +30,22 @@ struct DecreaseSubTileWeightReward : Reward {
   static void DeclareFields(Fields<DecreaseSubTileWeightReward> fields);
 };
 
-// Gives all kinds of tile their full weight back, so that the dice can lead to each of them again. The weights of
-// sub-tiles, the kinds that some tiles turn into, stay as they are.
+// The weights of sub-tiles, the kinds that some tiles turn into, stay as they are.
 struct ResetTileWeightReward : Framework::Singleton<ResetTileWeightReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Some tiles turn into another kind when the player reaches them. The kind is drawn at random by weight. If this
-// happens to the current tile in this step, all kinds that it can turn into get their full weight back.
+// If the current tile turns into another kind in this step, all kinds that it can turn into get their full weight back.
 struct ResetSubTileWeightReward : Framework::Singleton<ResetSubTileWeightReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// From now on, the dice only lead to tiles of the kind TileId, because all other kinds lose their weight. If these
-// tiles turn into another kind when the player reaches them, it is always SubTileId, unless that is "none".
-// ReturnTileWeightsReward undoes all this.
+// From now on, the dice only lead to tiles of the kind TileId. If these turn into another kind, it is always SubTileId,
+// unless that is "none". ReturnTileWeightsReward undoes this.
 struct SetTileWeightOneAndOtherZeroReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -61,16 +56,14 @@ struct SetTileWeightOneAndOtherZeroReward : Reward {
   static void DeclareFields(Fields<SetTileWeightOneAndOtherZeroReward> fields);
 };
 
-// Undoes SetTileWeightOneAndOtherZeroReward: gives all kinds of tile their full weight back, and also the sub-tiles,
-// which are the kinds that some tiles turn into.
+// Undoes SetTileWeightOneAndOtherZeroReward: all kinds get their full weight back, also the sub-tiles.
 struct ReturnTileWeightsReward : Framework::Singleton<ReturnTileWeightsReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 
   AwardResult Award(IUser& user) const override;
 };
 
-// Met if the player has landed on all kinds of tile so often that none has any weight left, and the dice can't choose
-// between them any more. Kinds without the flag UseInPoolWeight are ignored.
+// Met if no kind of tile has any weight left. Kinds without the flag UseInPoolWeight are ignored.
 struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 
@@ -78,8 +71,7 @@ struct IsZeroTileWeightsRequirement : Framework::Singleton<IsZeroTileWeightsRequ
   void CollectInfluences(IUser&, Influences&) const override {}
 };
 
-// Some tiles turn into another kind, which is drawn at random by weight. Met if none of the kinds that the current tile
-// can turn into has any weight left.
+// Met if none of the kinds that the current tile can turn into has any weight left.
 struct IsZeroSubTileWeightsRequirement : Framework::Singleton<IsZeroSubTileWeightsRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

@@ -6,12 +6,10 @@
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Rewards and requirements for timers, which have an id and are stored in the player's state. A timer that is over
-// stays there until RemoveTimerReward removes it.
+// A timer that is over stays in the player's state until RemoveTimerReward removes it.
 namespace Zendrik::Shared {
 
-// Starts a timer. Throws an error if there is already one with this id, even if it is over. To start it again, remove
-// it first.
+// Throws an error if there is already a timer with this id, even if it is over.
 struct StartTimerReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -22,7 +20,7 @@ struct StartTimerReward : Reward {
   static void DeclareFields(Fields<StartTimerReward> fields);
 };
 
-// Removes a timer. Does nothing if there is none with this id.
+// Does nothing if there is no timer with this id.
 struct RemoveTimerReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
@@ -48,7 +46,6 @@ struct TimerStartedRequirement : Requirement {
   static void DeclareFields(Fields<TimerStartedRequirement> fields);
 };
 
-// Met if there is a timer with this id, and its time is over.
 struct TimerEndRequirement : Requirement {
   std::string TimerId;
 

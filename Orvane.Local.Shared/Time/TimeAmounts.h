@@ -6,7 +6,6 @@
 // UTC, and day 0 is the first one of 1970.
 namespace Zendrik::Shared {
 
-// The base class of the amounts below. Their observers check them again whenever the time changes.
 struct TimeAmount : WholeAmount {
   void CollectInfluences(IUser& user, Influences& influences) const override;
 };
@@ -16,7 +15,6 @@ struct NowAmount final : Singleton<NowAmount, TimeAmount> {
   std::int64_t GetLong(IUser& user) const override;
 };
 
-// The time at which the current day began.
 struct MidnightTodayAmount final : Singleton<MidnightTodayAmount, TimeAmount> {
   std::int64_t GetLong(IUser& user) const override;
 };
@@ -26,8 +24,7 @@ struct CurrentDayAmount final : Singleton<CurrentDayAmount, TimeAmount> {
   std::int64_t GetLong(IUser& user) const override;
 };
 
-// The number of the day on which the player last got new skips for the mine. A skip gives at once what the mine
-// produces in some hours.
+// The number of the day on which the player last got new skips for the mine.
 struct LastDayResetSkipAmount final : Singleton<LastDayResetSkipAmount, TimeAmount> {
   std::int64_t GetLong(IUser& user) const override;
 };

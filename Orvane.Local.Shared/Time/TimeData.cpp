@@ -10,16 +10,13 @@ TimeData::TimeData(IUser& user) : _schedule(std::make_unique<ScheduleData>(user)
 
 TimeData::~TimeData() = default;
 
-// Completes the timers that are over by now.
 void TimeData::OnTimeChanged() {
   _clock.Set(Now());
   _timers.Update();
 }
 
-// Starts a timer that is stored with the player's state. Returns the time at which it is over.
 std::int64_t TimeData::StartStoredTimer(std::string_view id, std::int64_t duration) {
-  // Somebody who observes the timers may remove the new one at once. This keeps it in memory until the function
-  // returns.
+  // Somebody who observes the timers may remove the new one at once. This keeps it in memory until the end.
   KeepRemoved keep;
   LongData& timer = TimersData.Add(id);
   // The limits keep the sum within what can be stored, however long the timer is to run.

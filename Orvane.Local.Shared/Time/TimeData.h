@@ -9,12 +9,10 @@ namespace Zendrik::Shared {
 // A time that never comes: the last millisecond of the year 9999, in UTC.
 inline constexpr std::int64_t NeverTs = 253402300799999;
 
-// The length of a day in milliseconds.
 inline constexpr std::int64_t DayMs = 86'400'000;
 
-// The time, in milliseconds since 1970 (UTC). It is a part of the player's state, and the only clock that the rules may
-// use. The client sets it in every frame. The server sets it to the time of each message from the client, so that its
-// rules come to the same result.
+// In milliseconds since 1970 (UTC). This is the only clock that the rules may use. The client sets it in every frame.
+// The server sets it to the time of each message from the client, so that its rules come to the same result.
 struct TimeData : CompositeData {
   explicit TimeData(IUser& user);
   ~TimeData() override;
@@ -27,12 +25,10 @@ struct TimeData : CompositeData {
   std::int64_t Now() const { return CurrentTime.Value(); }
   ScheduleData& Schedule() const { return *_schedule; }
 
-  // Starts a timer that is over at this time. Unlike the stored timers below, it isn't a part of the player's state,
-  // and ends with the game.
+  // Unlike the stored timers below, this timer isn't a part of the player's state, and ends with the game.
   Framework::Timer StartTimer(std::int64_t time) { return _timers.StartTimer(time); }
 
-  // Starts a timer that is stored. Returns the time at which it is over. Throws a DuplicateKeyError if there is already
-  // one with this id.
+  // Returns the time at which the timer is over. Throws a DuplicateKeyError if there is already one with this id.
   std::int64_t StartStoredTimer(std::string_view id, std::int64_t duration);
   bool IsStoredTimerCompleted(std::string_view id) const;
   bool HasStoredTimer(std::string_view id) const { return TimersData.ContainsKey(id); }

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Shared {
 
-// Somebody who takes part in a tournament, and their points.
 struct UserTournamentData : CompositeData {
   Child<UserInfoData> UserInfo{*this, "user"};
   LongData Points{*this, "points", MinLong, MaxLong};
@@ -18,12 +17,10 @@ struct UserTournamentData : CompositeData {
   }
 };
 
-// A round of a tournament in which the player takes part. The server writes this, and keeps it until the player has got
-// their prize.
+// A round of a tournament. The server keeps it until the player has got their prize.
 struct TournamentData : CompositeData {
   ReferenceData<TournamentDescription> Description;
-  // Cycle and Range together say which round this is: they are the position that the event's schedule had reached when
-  // the player joined.
+  // These say which round this is: the position that the event's schedule had reached when the player joined.
   LongData Cycle{*this, "cycle", 0, MaxLong};
   IntData Range{*this, "range", 0, MaxInt};
   StringData RoomId{*this, "room_id"};  // the player only competes with others in the same room

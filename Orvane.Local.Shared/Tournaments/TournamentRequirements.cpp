@@ -17,7 +17,6 @@ RequirementResult AnyTournamentActiveRequirement::Check(IUser& user) const {
   return CheckLeft::Instance();
 }
 
-// Met if the player has taken part in a round of this tournament that is over.
 RequirementResult TournamentFinishedRequirement::Check(IUser& user) const {
   const TournamentDescription& tournament = user.Metadata().Tournaments.Get(Tournament);
   for (const auto& [index, round] : user.ReadOnly().Tournaments) {

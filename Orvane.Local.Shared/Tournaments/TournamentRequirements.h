@@ -6,8 +6,7 @@
 
 namespace Zendrik::Shared {
 
-// Met while the player takes part in a round of any tournament that isn't over. Observers don't notice when this
-// changes.
+// Met while the player takes part in a round of any tournament that isn't over. Observers don't notice changes.
 struct AnyTournamentActiveRequirement : Singleton<AnyTournamentActiveRequirement, Requirement> {
   struct CheckLeft : SharedResult<CheckLeft, ICheckRequirementLeft> {};
 

@@ -15,8 +15,7 @@
 
 namespace Zendrik::Shared {
 
-// Returns the number of the first round of this tournament for which the player hasn't got their prize yet. Client and
-// server may list the rounds in different orders, so this looks for the lowest number.
+// Client and server may list the rounds in different orders, so this looks for the lowest number.
 std::optional<std::int64_t> FindUnpaidEntry(IUser& user, const TournamentDescription& tournament) {
   const std::int64_t firstUnpaid = user.GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   std::optional<std::int64_t> lowest;
@@ -27,15 +26,13 @@ std::optional<std::int64_t> FindUnpaidEntry(IUser& user, const TournamentDescrip
   return lowest;
 }
 
-// Gives the player the prize for their place in a round of the tournament. If they have missed several prizes, this is
-// the one for the earliest round.
+// If the player has missed several prizes, this is the one for the earliest round.
 AwardResult ApplyTournamentReward::Award(IUser& user) const {
   const TournamentDescription& tournament = user.Metadata().Tournaments.Get(Tournament);
   const std::optional<std::int64_t> index = FindUnpaidEntry(user, tournament);
   if (!index) throw Framework::ArgumentError(fmt::format(" tournament not found: '{}'", Tournament));
 
-  // The first place has the number 0. Everybody behind the last place that has a prize of its own gets the same as that
-  // place.
+  // The first place has the number 0. Everybody behind the last place with a prize gets the same as that place.
   const int placeNumber = user.ReadOnly().Tournaments.TryGetEvent(*index)->PlaceNumber.Value();
   const int lastPrizeIndex = static_cast<int>(tournament.Placements.size()) - 1;
   const int prizeIndex = std::min(placeNumber, lastPrizeIndex);

@@ -25,8 +25,7 @@ struct TriggerData : CompositeData {
   virtual void Reset() {}
   // Returns whether the condition is met now.
   virtual bool Check() = 0;
-  // Calls the function with each trigger of which this one consists. This lets code search a trigger for parts of a
-  // certain kind (Composites.h).
+  // Lets code search a trigger for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const TriggerData&)>) const {}
 
  protected:

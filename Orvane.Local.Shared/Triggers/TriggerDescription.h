@@ -13,11 +13,9 @@ using TriggerPointer = std::shared_ptr<const TriggerDescription>;
 // {"have_amount": ["buildings_upgraded", 5]}.
 struct TriggerDescription {
   virtual ~TriggerDescription() = default;
-  // Creates the object that checks the trigger for this player. It contains a part of the player's state, such as what
-  // it has counted so far. So the caller has to add it to that state.
+  // The returned object contains a part of the player's state, to which the caller has to add it.
   virtual std::unique_ptr<TriggerData> Build(IUser& user) const = 0;
 
-  // Return a trigger that never fires, and one that fires at once.
   static const TriggerPointer& Never();
   static const TriggerPointer& Instant();
   static void DeclareVariants(Variants<TriggerPointer> variants);

@@ -27,14 +27,12 @@ struct InstantTriggerData final : TriggerData {
   bool Check() override { return true; }
 };
 
-// Checks a HaveAmountTrigger for one player: fires when the first amount is at least as large as the second one.
 class HaveAmountTriggerData final : public TriggerData {
  public:
   HaveAmountTriggerData(IUser& user, const HaveAmountTrigger& trigger)
       : TriggerData(user, trigger), _surplus(trigger.AmountToCheck - trigger.AmountToMatch) {}
 
-  // Begins to observe by how much one amount exceeds the other. If the condition is met already, the trigger fires at
-  // once.
+  // If the condition is met already, the trigger fires at once.
   void Attach() override {
     if (!_observer) {
       _observer = ObserveAmount(User, *_surplus);
@@ -54,21 +52,17 @@ class HaveAmountTriggerData final : public TriggerData {
   std::unique_ptr<Observer> _observer;
 };
 
-// Counts by how much an amount grows, such as the number of rolls, and fires when the count has reached the target. The
-// count is stored with the player's state. Leaf is LongData for whole numbers, and DoubleData for numbers with a
-// fraction.
+// Leaf holds the count in the player's state: LongData for whole numbers, and DoubleData for those with a fraction.
 template <class Leaf>
 class CountingTriggerData final : public IncreaseAmountTriggerData {
   using Number = typename Leaf::T;
 
  public:
-  // Creates a trigger that has counted nothing yet. `bounds` are the lowest and the highest count that can be stored.
-  // If the count can have a fraction, there are no bounds.
+  // `bounds` are the lowest and the highest count that can be stored. If the count can have a fraction, there are none.
   template <class... Bounds>
   CountingTriggerData(IUser& user, const IncreaseAmountTrigger& trigger, Bounds... bounds)
       : IncreaseAmountTriggerData(user, trigger), _amount(*this, "amount", bounds...) {}
 
-  // Begins to count how much the amount grows.
   void Attach() override {
     _lastValue = Evaluate(*Trigger.AmountToCheck);  // only increases from now on count
     if (!_observer) {
@@ -82,7 +76,7 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   }
   void Reset() override { _amount.SetValue(0); }
   bool Check() override { return _amount.Value() >= Evaluate(*Trigger.AmountToMatch); }
-  // Returns what has been counted so far. A fraction is cut off.
+  // A fraction is cut off.
   std::int64_t GetLongAmount() const override {
     if constexpr (std::is_integral_v<Number>) {
       return _amount.Value();
@@ -92,7 +86,6 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   }
 
  private:
-  // Returns the amount as a whole number or with its fraction, depending on how this trigger counts.
   Number Evaluate(const Amount& amount) const {
     if constexpr (std::is_integral_v<Number>) {
       return amount.GetLong(User);
@@ -100,7 +93,7 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
       return amount.GetDouble(User);
     }
   }
-  // Counts the difference if the amount has grown. The count stops at the target.
+  // The count stops at the target.
   void OnCounterChanged() {
     KeepRemoved keep;  // FireIfMet may remove this trigger from the state, but the last line still needs it
     const Number value = Evaluate(*Trigger.AmountToCheck);
@@ -117,7 +110,6 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
   std::unique_ptr<Observer> _observer;
 };
 
-// Fires when some time has passed since the last Reset.
 class TimeTriggerData final : public TriggerData {
  public:
   TimeTriggerData(IUser& user, const TimeTrigger& trigger) : TriggerData(user, trigger), _duration(trigger.Time) {
@@ -135,12 +127,10 @@ class TimeTriggerData final : public TriggerData {
   Observer _observer;
 };
 
-// Observes several triggers, and fires when all or any of their conditions are met.
 class CompositeTriggerData final : public TriggerData {
  public:
   enum class Needs { All, Any };
 
-  // Creates the parts of the player's state that check the triggers, one for each trigger.
   CompositeTriggerData(IUser& user, const CompositeTrigger& trigger, Needs needs)
       : TriggerData(user, trigger), _needs(needs), _children(trigger.Triggers.size()) {
     for (std::size_t i = 0; i < _children.size(); ++i) {
@@ -151,12 +141,10 @@ class CompositeTriggerData final : public TriggerData {
     }
   }
 
-  // Begins to observe all triggers of which this one consists.
   void Attach() override {
     for (Part& child : _children) {
-      // If the condition of a trigger is met already, Attach fires it at once. That is too early, because the other
-      // triggers aren't all attached yet. So the handler is subscribed only after Attach, and FireIfMet below checks
-      // all triggers together.
+      // If the condition of a trigger is met already, Attach fires it. The others aren't all attached yet, so the
+      // handler is subscribed later, and FireIfMet below checks all triggers together.
       child.Fired = {};
       child.Data->Attach();
       child.Fired = child.Data->Fire.Listen(On<&CompositeTriggerData::OnChildFired>(this));
@@ -183,7 +171,7 @@ class CompositeTriggerData final : public TriggerData {
  private:
   void OnChildFired(IUser&, const TriggerDescription&) { FireIfMet(); }
 
-  // One of the triggers. The player's state refers to `Key`, so the key must exist as long as the trigger.
+  // The player's state refers to `Key`, so the key must exist as long as the trigger.
   struct Part {
     std::string Key;
     std::unique_ptr<TriggerData> Data;
@@ -222,12 +210,10 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
   return std::make_unique<HaveAmountTriggerData>(user, *this);
 }
 
-// Creates the part of the player's state that counts by how much the amount has grown.
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
   if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
 
-  // The count stops at the target, so no higher number has to be stored. The limit is at least 1, because a count that
-  // can only be 0 couldn't be stored.
+  // The count stops at the target. The limit is at least 1, because a count that can only be 0 couldn't be stored.
   const std::int64_t highestCount = std::max<std::int64_t>(AmountToMatch->GetLong(user), 1);
   return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0, highestCount);
 }

@@ -10,12 +10,10 @@ struct NeverTrigger final : Singleton<NeverTrigger, TriggerDescription> {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// Fires at once, without waiting for anything.
 struct InstantTrigger final : Singleton<InstantTrigger, TriggerDescription> {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// The base class of the two triggers below. They compare an amount, such as the player's power, with a target.
 struct AmountTrigger : TriggerDescription {
   AmountPointer AmountToCheck;
   AmountPointer AmountToMatch;
@@ -23,8 +21,7 @@ struct AmountTrigger : TriggerDescription {
   static void DeclareFields(Fields<AmountTrigger> fields);
 };
 
-// Fires when the first amount is at least as large as the second one: {"have_amount": [{"stat": ["power"]}, 200]} waits
-// until the player has a power of 200.
+// {"have_amount": [{"stat": ["power"]}, 200]} waits until the player has a power of 200.
 struct HaveAmountTrigger final : AmountTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
@@ -35,14 +32,13 @@ struct IncreaseAmountTrigger final : AmountTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// Checks an IncreaseAmountTrigger for one player, by counting how much the amount grows.
 struct IncreaseAmountTriggerData : TriggerData {
   IncreaseAmountTriggerData(IUser& user, const IncreaseAmountTrigger& trigger)
       : TriggerData(user, trigger), Trigger(trigger) {}
 
   const IncreaseAmountTrigger& Trigger;
 
-  // Returns how much the amount has grown so far.
+  // How much the amount has grown so far.
   virtual std::int64_t GetLongAmount() const = 0;
 };
 
@@ -54,7 +50,6 @@ struct TimeTrigger final : TriggerDescription {
   static void DeclareFields(Fields<TimeTrigger> fields);
 };
 
-// The base class of AndTrigger and OrTrigger, which consist of other triggers.
 struct CompositeTrigger : TriggerDescription {
   std::vector<TriggerPointer> Triggers;
 
@@ -66,7 +61,6 @@ struct AndTrigger final : CompositeTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };
 
-// Fires when the condition of any of its triggers is met.
 struct OrTrigger final : CompositeTrigger {
   std::unique_ptr<TriggerData> Build(IUser& user) const override;
 };

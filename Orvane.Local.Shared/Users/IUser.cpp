@@ -4,7 +4,6 @@
 
 namespace Zendrik::Shared {
 
-// Throws an error which says why the part of the state with this key can't be used.
 void IUser::ThrowAbsent(const char* key) const {
   const bool isStash = &_player != this;
   if (isStash) throw Framework::NotSupportedError(fmt::format("A stash has no \"{}\"", key));

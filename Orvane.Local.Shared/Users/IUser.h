@@ -20,7 +20,6 @@
 // which doesn't exist yet throws an InvalidOperationError.
 namespace Zendrik::Shared {
 
-// Casts a part of the state to the type that the caller expects. Throws an InvalidCastError if it is of another type.
 template <class T, class From>
 T& Cast(From& state) {
   if (T* cast = dynamic_cast<T*>(&state)) return *cast;
@@ -102,8 +101,7 @@ class IUser : public OwningData {
   CharacterCustomizeData& Customization() const { return Need(_player._parts.Customization, "customize"); }
   ListData<StringData>& BiomesVisited() const { return Need(_player._parts.BiomesVisited, "biomes_visited"); }
 
-  // Each of these functions finds a part of the state by its id in the configuration. If the configuration has no such
-  // id, the function throws an ArgumentError that names it.
+  // These find a part of the state by its id. If the configuration has no such id, they throw an ArgumentError.
   RandomData& GetRandom(std::string_view id) const;
   ICounterData& GetCounter(std::string_view id) const;
   BuildingData& GetBuilding(std::string_view id) const;
@@ -137,26 +135,23 @@ class IUser : public OwningData {
   T& GetChanceCard(std::string_view id) const {
     return Cast<T>(GetChanceCard(id));
   }
-  // Returns the basket for cards of this rarity, which counts how often each of them has been drawn. If there is none
-  // yet, this adds it to the state.
+  // The basket counts how often each card of this rarity has been drawn. If there is none yet, it is created.
   CollectionItemsRarityBasketData& GetCollectionItemsRarityBasket(int rarity) const;
 
   PathData& GetCurrentPath() const;
   const TileDescription& GetCurrentTile() const;
   int GetCurrentTileId() const;
   BossData& GetBoss(std::string_view id) const;
-  // Returns the chance card that is open, or null if there is none. If there are several, the first one in the
-  // configuration counts.
+  // Returns the chance card that is open, or null. If there are several, the first one in the configuration counts.
   ChanceCardData* TryGetActiveChance() const;
   bool IsVisitedBiome(std::string_view biome) const;
 
  protected:
   explicit IUser(const Shared::Metadata& metadata) : _metadata(metadata), _player(*this) {}
-  // Creates a stash of this player, which has counters of its own. The derived class has to put these into
-  // _parts.Counters.
+  // For a stash of this player. The derived class has to put the counters of the stash into _parts.Counters.
   explicit IUser(IUser* player) : _metadata(player->_metadata), _player(*player) {}
 
-  // Pointers to the parts of the state. They are null until the parts are created.
+  // Null until the parts are created.
   struct Parts {
     ReadOnlyData* ReadOnly;
     Shared::PublicId* PublicId;
@@ -198,7 +193,6 @@ class IUser : public OwningData {
   Parts _parts{};
 
  private:
-  // Returns this part of the player's state. If `part` is null, throws an error that names it by its key.
   template <class T>
   T& Need(T* part, const char* key) const {
     if (!part) [[unlikely]]

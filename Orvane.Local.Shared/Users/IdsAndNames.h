@@ -2,7 +2,6 @@
 
 #include "Orvane.Local.Shared/Replication/SharedData.h"
 
-// The types for the ids and names of players and clans.
 namespace Zendrik::Shared {
 
 // The number by which other players can find the player. It is 0 until the server has given them a number.
@@ -13,7 +12,6 @@ struct PublicId : LongData {
   PublicId(CompositeData& record, const char* key) : LongData(record, key, 0, MaxLong) {}
 };
 
-// A text with at most MaxLength characters.
 template <std::int32_t MaxLength>
 struct ShortText : StringData {
   ShortText() : StringData(MaxLength) {}

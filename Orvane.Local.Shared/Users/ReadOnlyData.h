@@ -29,8 +29,7 @@ struct HeistUserClientData : OwningData {
   ReferenceData<BuilderDescription>& Builder;
 };
 
-// The part of a player's state that only the server may change, because it depends on other players or on what the
-// server has counted. The server sends each change to the client.
+// Only the server may change this part of a player's state, and sends each change to the client.
 struct ReadOnlyData : OwningData {
   explicit ReadOnlyData(const Metadata& metadata);
 

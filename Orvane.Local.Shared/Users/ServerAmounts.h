@@ -5,9 +5,8 @@
 
 namespace Zendrik::Shared {
 
-// The base class of amounts that the server counts. They are read from the player's ReadOnlyData.
+// The server counts these amounts in the player's ReadOnlyData.
 struct ServerAmount : WholeAmount {
-  // Returns the value in the player's ReadOnlyData that holds this amount.
   virtual LongData& Leaf(IUser& user) const = 0;
 
   std::int64_t GetLong(IUser& user) const override { return Leaf(user).Value(); }

@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Reports that the server writes for a player, such as one for each raid that they have suffered. They are numbered
-// from 0 on.
+// Numbered reports that the server writes for a player, such as one for each raid that they have suffered.
 //
 // The server may remove a report at any time, so don't keep a reference to one.
 template <class TEvent>
@@ -16,7 +15,6 @@ struct ServerEventsData : CompositeData {
   LongData ServerIndex{*this, "server_index", 0, MaxLong};  // the number of the next report
   DictionaryData<std::int64_t, TEvent> Events;              // by their numbers
 
-  // Returns the report with this number, or null if there is none.
   TEvent* TryGetEvent(std::int64_t index) const { return Events.TryGetValue(index); }
   auto begin() const { return Events.begin(); }
   auto end() const { return Events.end(); }

@@ -26,16 +26,13 @@ class UserClientData final : public IUser {
   // The server's records of the player's payments. The client doesn't use them.
   ReferenceMapData<StoreInfo, StoreTransactionsData>& Transactions() const { return *_transactions; }
 
-  // Some parts of the state observe others, and change by themselves: stats, schedules, quests, events and offers. They
-  // do so only between ActivateAll and DeactivateAll.
+  // Stats, schedules, quests, events and offers only change by themselves between ActivateAll and DeactivateAll.
   void ActivateAll();
   void DeactivateAll();
 
  private:
-  // Creates a part of the player's state that is a single record, such as the time.
   template <class T>
   T* MakeRecord(const char* key);
-  // Creates a part of the player's state that has one record for each description, such as one for each counter.
   template <class TValue, class TKey>
   ReferenceMapData<TKey, TValue>* MakeMap(const char* key, const Enum<TKey>& descriptions);
 

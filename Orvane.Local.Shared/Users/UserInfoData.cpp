@@ -20,7 +20,6 @@ void UserInfoData::Set(std::optional<std::string> name, std::optional<std::strin
   PowerScore.SetValue(powerScore);
 }
 
-// Copies everything that others see of a player.
 void UserInfoData::Set(const UserInfoData& user) {
   PublicId.SetValue(user.PublicId.Value());
   Name.SetValue(user.Name.Value());
@@ -29,7 +28,6 @@ void UserInfoData::Set(const UserInfoData& user) {
   PowerScore.SetValue(user.PowerScore.Value());
 }
 
-// Clears all fields, so that they stand for nobody.
 void UserInfoData::Reset() {
   PublicId.SetValue(0);
   Name.SetValue(std::nullopt);

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// The clan of a player. If the player has none, all fields are missing.
+// If the player has no clan, all fields are missing.
 struct ClanSmallInfoData : CompositeData {
   PrivateId Id{*this, "id"};
   ClanName Name{*this, "name"};
@@ -17,7 +17,7 @@ struct ClanSmallInfoData : CompositeData {
   void Reset();
 };
 
-// What others see of a player: their name, picture, clan and power.
+// What others see of a player.
 struct UserInfoData : CompositeData {
   LongData PublicId{*this, "public_id", 0, MaxLong};
   UserName Name{*this, "name"};
@@ -25,10 +25,9 @@ struct UserInfoData : CompositeData {
   Child<ClanSmallInfoData> Clan{*this, "clan"};
   LongData PowerScore{*this, "power_score", 0, MaxLong};
 
-  // Sets the name, the picture and the power. The id and the clan stay as they are.
+  // The id and the clan stay as they are.
   void Set(std::optional<std::string> name, std::optional<std::string> avatar, std::int64_t powerScore);
   void Set(const UserInfoData& user);
-  // Clears all fields, so that they stand for nobody.
   void Reset();
 };
 

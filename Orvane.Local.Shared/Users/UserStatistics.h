@@ -5,8 +5,7 @@
 
 namespace Zendrik::Shared {
 
-// One of the numbers that the server stores about each player, such as how many friends they have invited. It begins at
-// 0, and is at most MaxValue.
+// A number that the server stores about each player. It begins at 0, and is at most MaxValue.
 struct UserStatisticRules {
   std::int64_t MaxValue;
 };

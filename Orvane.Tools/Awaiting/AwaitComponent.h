@@ -18,8 +18,8 @@ class AwaitComponent {
   AwaitComponent& operator=(const AwaitComponent&) = delete;
   ~AwaitComponent() { Dispose(); }
 
-  // Takes a model, which is an operation that coroutines can wait for (AwaitModel.h). Returns a reference to it, for
-  // co_await. Throws an error if the previous wait isn't over yet.
+  // Takes a model, which is an operation that coroutines can wait for (AwaitModel.h). Throws an error if the previous
+  // wait isn't over yet.
   template <class Model>
   Model& Create(std::unique_ptr<Model> model) {
     Model& held = *model;
@@ -27,8 +27,7 @@ class AwaitComponent {
     return held;
   }
   bool IsAwaiting() const { return _waiter && !_waiter->IsCompleted(); }
-  // Ends the current wait. A coroutine that waits is ended too, and never resumes. Another wait may be created
-  // afterwards.
+  // A coroutine that waits is ended too, and never resumes. Another wait may be created afterwards.
   void Dispose();
 
  private:

@@ -10,7 +10,6 @@ IAsyncDispose::~IAsyncDispose() {
   _state->Release();
 }
 
-// Cancels the operation: raises Disposed, and ends the coroutines that wait for it.
 void IAsyncDispose::Dispose() {
   // Handlers of Disposed may destroy this object. So after Raise, only its state is used, which `hold` keeps in memory.
   Framework::Promises::StateBase& state = *_state;
@@ -20,14 +19,12 @@ void IAsyncDispose::Dispose() {
   state.Abandon();
 }
 
-// Called when the operation has failed. Throws the error to the caller of this function, and ends the coroutines that
-// wait.
+// Throws the error to the caller of this function, and ends the coroutines that wait.
 void IAsyncDispose::Fail(std::exception_ptr error) {
   Dispose();
   Framework::Promises::ThrowOperationError(std::move(error));
 }
 
-// Waits until all of these models are completed.
 AndAwaitModel::AndAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models) : _models(std::move(models)) {
   OnCompleted();  // all of them may be completed already
   if (IsCompleted()) return;
@@ -41,7 +38,6 @@ void AndAwaitModel::Dispose() {
   IDisposeModel<>::Dispose();
 }
 
-// Called whenever one of the models is completed.
 void AndAwaitModel::OnCompleted() {
   const bool areAllCompleted = std::ranges::all_of(_models, [](const auto& model) { return model->IsCompleted(); });
   if (!areAllCompleted) return;

@@ -20,8 +20,7 @@
 // a local variable of the coroutine that waits for it. Usually, an AwaitComponent keeps the model.
 namespace Tools {
 
-// An operation that coroutines can wait for, and that can be cancelled. This class has everything that doesn't depend
-// on the type of the result.
+// The part of a model that doesn't depend on the type of the result.
 class IAsyncDispose {
  public:
   IAsyncDispose(const IAsyncDispose&) = delete;
@@ -30,8 +29,8 @@ class IAsyncDispose {
 
   // True once the model is completed, even if it is disposed after that.
   bool IsCompleted() const { return _state->IsCompleted(); }
-  // Cancels the operation: the coroutines that wait for it never resume, and the model can't be completed any more. A
-  // handler of Disposed may destroy the model, so the caller must not use it after this call.
+  // The coroutines that wait for the model never resume, and it can't be completed any more. A handler of Disposed may
+  // destroy the model, so the caller must not use it after this call.
   virtual void Dispose();
 
   Framework::Event<> Disposed;
@@ -42,8 +41,7 @@ class IAsyncDispose {
 
   bool IsDisposed() const { return _isDisposed; }
   Framework::Promises::StateBase& State() const { return *_state; }
-  // Disposes the model, and throws the error to the caller, inside another error with the text "async operation
-  // exception".
+  // Disposes the model, and throws the error to the caller, inside another error.
   [[noreturn]] void Fail(std::exception_ptr error);
 
  private:
@@ -53,8 +51,7 @@ class IAsyncDispose {
 
 namespace Awaiting {
 
-// The type of BaseAsyncDisposeModel::Completed. The argument of this event is the result of the operation, if there is
-// one.
+// The argument of BaseAsyncDisposeModel::Completed is the result of the operation, if there is one.
 template <class T>
 struct CompletedEvent {
   using Type = Framework::Event<const T&>;
@@ -66,11 +63,11 @@ struct CompletedEvent<void> {
 
 }  // namespace Awaiting
 
-// The base of operations that take time. T is the type of the result; void if there is none.
+// T is the type of the result; void if there is none.
 template <class T = void>
 class BaseAsyncDisposeModel : public IAsyncDispose {
  public:
-  // Returns the result, or nothing as long as the model isn't completed.
+  // Nothing as long as the model isn't completed.
   const std::optional<T>& GetResult() const
     requires(!std::is_void_v<T>)
   {
@@ -87,9 +84,8 @@ class BaseAsyncDisposeModel : public IAsyncDispose {
  protected:
   BaseAsyncDisposeModel() : IAsyncDispose(new Framework::Promises::State<T>) {}
 
-  // Completes the model: raises Completed, then resumes the coroutines that wait. Does nothing if the model is
-  // disposed. A handler or a coroutine that resumes may destroy the model, so the caller must not use the model after
-  // this call.
+  // Raises Completed, and then resumes the coroutines that wait. Does nothing if the model is disposed. A handler or a
+  // coroutine may destroy the model, so the caller must not use it after this call.
   template <class... Result>
   void CallComplete(Result&&... result) {
     if (IsDisposed()) return;
@@ -122,8 +118,7 @@ class AwaitModel final : public BaseAsyncDisposeModel<T> {
   [[noreturn]] void SetException(std::exception_ptr error) { this->Fail(std::move(error)); }
 };
 
-// Waits for several other models. Completes once all of them are completed. If one of them is disposed before, this
-// model never completes.
+// Completes once all of the models are completed. If one of them is disposed before, this model never completes.
 class AndAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit AndAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);

@@ -4,8 +4,8 @@
 
 namespace Tools {
 
-// Turns an Awaiter into a model, which is an operation that can be cancelled (AwaitModel.h). The model completes when
-// the Awaiter does. If the model is disposed, the Awaiter's operation goes on all the same.
+// Turns an Awaiter into a model, which is an operation that can be cancelled (AwaitModel.h). If the model is disposed,
+// the Awaiter's operation goes on all the same.
 template <class T = void>
 class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
  public:
@@ -21,7 +21,6 @@ class FrameworkAwaitModel final : public BaseAsyncDisposeModel<T> {
   }
 
  private:
-  // Waits for the promise, and completes this model with its result.
   Framework::Awaiter<> Follow(Framework::Awaiter<T> awaiter) {
     if constexpr (std::is_void_v<T>) {
       co_await std::move(awaiter);

@@ -5,7 +5,6 @@
 namespace Tools {
 namespace {
 
-// Returns a model for each trigger, which completes when the trigger is called.
 Awaiting::Models ModelsOfTriggers(std::initializer_list<const Trigger*> triggers) {
   Awaiting::Models models;
   for (const Trigger* trigger : triggers) models.push_back(CreateAwaitModel(*trigger));
@@ -14,7 +13,6 @@ Awaiting::Models ModelsOfTriggers(std::initializer_list<const Trigger*> triggers
 
 }  // namespace
 
-// Waits until any of these models is completed.
 OrAwaitModel::OrAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models) : _models(std::move(models)) {
   const bool isOneCompleted = std::ranges::any_of(_models, [](const auto& model) { return model->IsCompleted(); });
   if (isOneCompleted) {
@@ -31,7 +29,6 @@ void OrAwaitModel::Dispose() {
   IDisposeModel<>::Dispose();
 }
 
-// Called when the first of the models is completed.
 void OrAwaitModel::OnCompleted() {
   _subscriptions.clear();  // the other models may complete later
   CallComplete();

@@ -15,8 +15,7 @@
 // since the wait began.
 namespace Tools {
 
-// Waits for several other models. Completes as soon as one of them is completed. Without any models, it never
-// completes.
+// Completes as soon as one of the models is completed. Without any models, it never completes.
 class OrAwaitModel final : public BaseAsyncDisposeModel<> {
  public:
   explicit OrAwaitModel(std::vector<std::unique_ptr<IDisposeModel<>>> models);
@@ -30,8 +29,7 @@ class OrAwaitModel final : public BaseAsyncDisposeModel<> {
   std::vector<Framework::Subscription> _subscriptions;
 };
 
-// Completes as soon as one of two models is completed, with the result of that one: Left if it was the first model,
-// Right if it was the second.
+// Completes with the result of the model that is completed first: Left for `first`, Right for `second`.
 template <class T1, class T2>
 class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, T2>> {
  public:
@@ -47,7 +45,6 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     }
   }
 
-  // Disposes only this model, and not the models that it waits for.
   void Dispose() override {
     Leave();
     BaseAsyncDisposeModel<Framework::IEither<T1, T2>>::Dispose();
@@ -62,7 +59,7 @@ class OrAwaitModel2 final : public BaseAsyncDisposeModel<Framework::IEither<T1, 
     Leave();
     this->CallComplete(Framework::Right(result));
   }
-  // Stops listening to the two models, so that neither of them can complete this one again.
+  // Neither of the two models can complete this one any more.
   void Leave() {
     _firstCompleted = {};
     _secondCompleted = {};
@@ -128,15 +125,13 @@ IDisposeModel<>& WaitAnyValues(AwaitComponent& component, std::initializer_list<
 IDisposeModel<>& WaitAllTriggers(AwaitComponent& component, std::initializer_list<const Trigger*> triggers);
 IDisposeModel<>& WaitAnyTriggers(AwaitComponent& component, std::initializer_list<const Trigger*> triggers);
 
-// Waits until one of two triggers is called. The result is the value with which it was called: Left if it was the first
-// trigger, Right if it was the second.
+// The result is the value with which a trigger was called: Left for the first trigger, Right for the second.
 template <class T1, class T2>
 IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& component, const Trigger1<T1>& first,
                                                            const Trigger1<T2>& second) {
   return component.Create(std::make_unique<OrAwaitModel2<T1, T2>>(CreateAwaitModel(first), CreateAwaitModel(second)));
 }
-// Waits until one of two triggers is called with a value that passes its filter. A filter is either the value that is
-// waited for, or a function that says whether a value passes.
+// A filter is either the value that is waited for, or a function that says whether a value passes.
 template <class T1, class T2, class Filter1, class Filter2>
 IDisposeModel<Framework::IEither<T1, T2>>& WaitAnyTriggers(AwaitComponent& component, const Trigger1<T1>& first,
                                                            const Trigger1<T2>& second, Filter1 firstFilter,

@@ -10,7 +10,6 @@ void TriggerAwaitModel<void>::Dispose() {
   BaseAsyncDisposeModel<>::Dispose();
 }
 
-// The trigger has been called, so the wait is over.
 void TriggerAwaitModel<void>::OnCall() {
   _called = {};
   CallComplete();

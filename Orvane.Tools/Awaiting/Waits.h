@@ -115,7 +115,7 @@ IDisposeModel<>& WaitForNotValue(AwaitComponent& component, const Property<T>& p
                                  std::type_identity_t<T> value) {
   return component.Create(CreateNotAwaitModel(property, std::move(value)));
 }
-// Waits until a property has another value than T(). For a pointer, this is when it isn't null any more.
+// Waits until a property has another value than T().
 template <class T>
 IDisposeModel<>& WaitForNotNull(AwaitComponent& component, const Property<T>& property) {
   return WaitForNotValue(component, property, T());

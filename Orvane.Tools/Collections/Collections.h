@@ -13,8 +13,7 @@
 // as it is in the collection, use a DictionaryGroupController.
 namespace Tools {
 
-// What all collections in this file have in common. The elements stand in the order in which they were added. If there
-// is no element with an index, operator[] throws an IndexError.
+// What all collections in this file have in common. The elements stand in the order in which they were added.
 template <class T>
 class ICollectionUnitModels {
  public:
@@ -33,7 +32,6 @@ class ICollectionUnitModels {
   ICollectionUnitModels() = default;
   ~ICollectionUnitModels() = default;
 
-  // Adds an element to the end, and calls Added.
   void Append(T item) {
     _items.push_back(item);
     Added.Call(std::move(item));
@@ -41,7 +39,7 @@ class ICollectionUnitModels {
   auto Find(const T& item) const {
     return std::ranges::find_if(_items, [&item](const T& other) { return AreEqual(other, item); });
   }
-  // Removes the first element that equals `item`, but doesn't call Removed. Returns false if there is no such element.
+  // Removes the first element that equals `item`, but doesn't call Removed.
   bool Take(const T& item) {
     const auto found = Find(item);
     if (found == _items.end()) return false;
@@ -68,8 +66,7 @@ class EventList : public ICollectionUnitModels<T> {
     if (index >= this->Count()) throw Framework::IndexError();
     this->_items[index] = std::move(item);
   }
-  // Removes the first element that equals `item`. Returns false if there is no such element. Calls Removed and Changed
-  // in any case, even if nothing was removed.
+  // Removes the first element that equals `item`. Calls Removed and Changed even if there is none.
   bool Remove(T item) {
     const bool removed = this->Take(item);
     this->Removed.Call(std::move(item));
@@ -84,7 +81,6 @@ class EventList : public ICollectionUnitModels<T> {
   }
   void Clear() { this->_items.clear(); }
 
-  // Returns the position of the first element that equals `item`, or -1 if there is none.
   std::ptrdiff_t IndexOf(const T& item) const {
     const auto found = this->Find(item);
     return found == this->end() ? -1 : found - this->begin();
@@ -106,7 +102,6 @@ using ReactiveList = EventList<T>;
 template <class T>
 class EventHashSet : public ICollectionUnitModels<T> {
  public:
-  // Adds an element. If the set already has an equal one, returns false and changes nothing.
   bool Add(T item) {
     if (Contains(item)) return false;
     this->Append(std::move(item));
@@ -117,14 +112,13 @@ class EventHashSet : public ICollectionUnitModels<T> {
     this->Removed.Call(std::move(item));
     return true;
   }
-  // Removes one element after the other, and calls Removed for each.
   void Clear() {
     for (const T& item : std::vector<T>(this->_items)) Remove(item);
   }
   bool Contains(const T& item) const { return this->Find(item) != this->end(); }
 };
 
-// A collection whose elements are found by a key. No two elements have the same key.
+// A collection whose elements are found by a key.
 template <class K, class T>
 class CollectionUnitModels2 : public ICollectionUnitModels<T> {
  public:
@@ -151,7 +145,6 @@ class CollectionUnitModels2 : public ICollectionUnitModels<T> {
     if (const T* model = TryGet(key)) return *model;
     throw Framework::KeyNotFoundError();
   }
-  // Returns the element with this key, or null if there is none.
   const T* TryGet(const K& key) const {
     const auto found = std::ranges::find(_keys, key);
     return found == _keys.end() ? nullptr : &this->_items[static_cast<std::size_t>(found - _keys.begin())];

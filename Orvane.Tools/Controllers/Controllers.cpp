@@ -7,7 +7,6 @@
 
 namespace Tools {
 
-// Takes the controllers, which are activated later.
 void ControllersCollection::Create(Controllers controllers) {
   if (!_controllers.empty()) {
     throw Framework::InvalidOperationError("Method called when controllers is not empty");
@@ -26,7 +25,6 @@ void ControllersCollection::Deactivate() {
   for (std::size_t i = 0; i < _controllers.size(); ++i) _controllers[i]->Deactivate();
 }
 
-// Destroys the controllers. Throws an error if one of them calls this while it is being activated.
 void ControllersCollection::Clear() {
   if (_isActivating) {
     if (_controllers.empty()) throw Framework::InvalidOperationError("Call clear while activating");

@@ -19,9 +19,8 @@ namespace Tools {
 template <class K>
 class DictionaryControllersCollection {
  public:
-  // Adds a controller and activates it.
   void Add(K key, std::unique_ptr<IController> controller) { Create(std::move(key), std::move(controller)).Activate(); }
-  // Adds a controller without activating it.
+  // Doesn't activate the controller.
   IController& Create(K key, std::unique_ptr<IController> controller) {
     if (Find(key) != _controllers.end()) throw Framework::DuplicateKeyError();
     const bool hasEmptyPlace = !_freed.empty();
@@ -31,7 +30,6 @@ class DictionaryControllersCollection {
     place = {std::move(key), std::move(controller)};
     return *place.second;
   }
-  // Deactivates a controller and destroys it.
   void Remove(const K& key) {
     const auto found = Find(key);
     if (found == _controllers.end()) throw Framework::KeyNotFoundError();
@@ -60,8 +58,7 @@ class DictionaryControllersCollection {
   auto Find(const K& key) {
     return std::ranges::find_if(_controllers, [&key](const auto& entry) { return entry.second && entry.first == key; });
   }
-  // Takes the controller with this key out of the list, and returns it. Its place in the list stays empty. Returns null
-  // if there is no such controller.
+  // The place of the controller in the list stays empty.
   std::unique_ptr<IController> Take(const K& key) {
     const auto found = Find(key);
     if (found == _controllers.end()) return nullptr;
@@ -96,7 +93,7 @@ class DictionaryGroupController : public IController {
   }
 
  protected:
-  // Returns the controller for an element. `isNew` is true if the element was added while this controller was active.
+  // `isNew` is true if the element was added while this controller was active.
   virtual std::unique_ptr<IController> CreateController(const T& model, bool isNew) = 0;
 
  private:
@@ -154,7 +151,7 @@ class FieldController : public IController {
   Framework::Subscription _changed;
 };
 
-// While this controller is active and a property has one certain value, it keeps another controller active.
+// A FieldController for one certain value.
 template <class T>
 class FieldValueController : public FieldController<T> {
  public:

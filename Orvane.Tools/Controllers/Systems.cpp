@@ -7,8 +7,7 @@
 
 namespace Tools {
 
-// Removes the system from its collection. Its place in the list stays until the next Update, because an Update may be
-// running at the moment.
+// The system's place in the list stays until the next Update, because an Update may be running at the moment.
 SystemBase::~SystemBase() {
   if (_collection) std::ranges::replace(_collection->_systems, this, nullptr);
 }
@@ -17,7 +16,6 @@ SystemCollection::~SystemCollection() {
   Clear();
 }
 
-// Adds a system, which is updated from now on.
 void SystemCollection::Add(SystemBase& system) {
   if (system.Removed()) throw Framework::InvalidOperationError("adding an already remove system");
   if (system._collection) throw Framework::InvalidOperationError("adding a system that belongs to a collection");
@@ -25,14 +23,13 @@ void SystemCollection::Add(SystemBase& system) {
   _systems.push_back(&system);
 }
 
-// Takes all systems out of the collection.
 void SystemCollection::Clear() {
   for (SystemBase* system : std::exchange(_systems, {})) {
     if (system) system->_collection = nullptr;
   }
 }
 
-// Updates all systems, and removes those that have left. One of the systems may destroy this collection.
+// One of the systems may destroy this collection.
 void SystemCollection::Update(float deltaTime) {
   const std::weak_ptr<bool> life = _life;  // expires when this object is destroyed
   std::size_t i = 0;

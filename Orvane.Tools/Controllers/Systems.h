@@ -15,11 +15,11 @@ class SystemBase {
   SystemBase& operator=(const SystemBase&) = delete;
   virtual ~SystemBase();
 
-  // Does the work of one frame. `deltaTime` is how many seconds have passed since the previous frame.
+  // `deltaTime` is how many seconds have passed since the previous frame.
   virtual void Update(float deltaTime) = 0;
 
   bool Removed() const { return _removed; }
-  // Takes the system out of its collection. A system that was removed can't be added to a collection again.
+  // A system that was removed can't be added to a collection again.
   void Remove() { _removed = true; }
 
  private:
@@ -37,19 +37,17 @@ class SystemCollection final : public SystemBase {
  public:
   ~SystemCollection() override;
 
-  // Adds a system, which is updated from now on. If it is added while another system is updated, it is updated in the
-  // same frame.
+  // If a system is added while another one is updated, it is updated in the same frame.
   void Add(SystemBase& system);
   void Clear();
-  // Updates all systems in the collection. One of them may destroy the collection.
+  // One of the systems may destroy the collection.
   void Update(float deltaTime) override;
 
  private:
   friend class SystemBase;
 
   std::vector<SystemBase*> _systems;  // null if the system was destroyed
-  // Destroyed together with this collection. By this, Update notices that one of the systems has destroyed the
-  // collection.
+  // By this, Update notices that one of the systems has destroyed the collection.
   std::shared_ptr<bool> _life = std::make_shared<bool>();
 };
 

@@ -6,8 +6,7 @@ namespace Tools {
 
 Random::Random() : Random((std::int64_t{std::random_device()()} << 32) + std::random_device()()) {}
 
-// Returns a random number from 0 to end - 1. This is the generator SplitMix64: it counts up by a large number, and
-// mixes the bits of the count.
+// This is the generator SplitMix64: it counts up by a large number, and mixes the bits of the count.
 int Random::Next(int end) {
   _state += 0x9E3779B97F4A7C15;
   std::uint64_t bits = _state;

@@ -13,20 +13,19 @@ namespace Tools {
 
 class Random {
  public:
-  // Starts with a random seed, so that each run of the program gets other numbers.
+  // Each run of the program gets other numbers.
   Random();
   // The same seed always gives the same numbers.
   explicit Random(std::int64_t seed) : _state(static_cast<std::uint64_t>(seed)) {}
 
-  // Returns a number from 0 to end - 1, each of them as likely as the others. Returns 0 if `end` is 0.
+  // Returns a number from 0 to end - 1, or 0 if `end` is 0.
   int Next(int end);
 
  private:
   std::uint64_t _state;
 };
 
-// Returns a random element of the list. Throws an IndexError if the list is empty. `random` is a Random, or anything
-// else with a function Next(end) that returns a number from 0 to end - 1.
+// Throws an IndexError if the list is empty. `random` is a Random, or anything else with such a function Next.
 template <class Generator, class List>
 auto& GetRandom(Generator& random, List& list) {
   const auto index = static_cast<std::size_t>(random.Next(static_cast<int>(list.size())));
@@ -34,7 +33,6 @@ auto& GetRandom(Generator& random, List& list) {
   return list[index];
 }
 
-// Puts the elements of the list in a random order.
 template <class Generator, class List>
 void Shuffle(Generator& random, List& list) {
   // The last place gets a random element of the whole list. Then the place before it gets a random one of the remaining

@@ -6,7 +6,6 @@
 
 namespace Tools {
 
-// Returns a number from 0 to below 1. It looks random, but is always the same for the same `shift`.
 double SinRandom::GetRandomValue(std::int64_t shift) {
   // This takes the first 32 binary digits of a sine. The last 16 of them look random.
   const std::int64_t digits = Framework::ToInteger(std::sin(static_cast<double>(shift)) * 0x1p32);

@@ -15,8 +15,7 @@ concept Tuple = requires { std::tuple_size<T>::value; };
 
 }  // namespace Reactive
 
-// Returns whether two values count as equal for properties and collections. This is what == says, except that NaN
-// equals NaN, also within pairs and tuples. Pointers are equal if they point to the same object.
+// The same as ==, except that NaN equals NaN, also within pairs and tuples.
 template <class T>
 bool AreEqual(const T& a, const T& b) {
   if constexpr (std::floating_point<T>) {

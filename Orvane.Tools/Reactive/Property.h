@@ -20,12 +20,11 @@ class Property {
   explicit Property(T value = {}) : _value(std::move(value)) {}
 
   const T& Value() const { return _value; }
-  // Stores the value, and raises Changed if it differs from the old one.
   void SetValue(T value) {
     const bool differs = !AreEqual(_value, value);
     Store(std::move(value), differs);
   }
-  // Stores the value, and raises Changed even if it is the same as before.
+  // Raises Changed even if the value is the same as before.
   void SetValueWithCallChanged(T value) { Store(std::move(value), /*raisesChanged=*/true); }
 
   // Raised with the old and the new value.

@@ -12,7 +12,7 @@
 namespace Tools {
 
 // Lets one part of the program ask another for a value, without knowing which part that is. Whoever has the answer sets
-// a provider, a function that returns the value. Request calls it, and throws an error if there is none.
+// a provider, a function that returns the value.
 template <class T>
 class ProviderField {
  public:
@@ -34,7 +34,7 @@ class ProviderField {
   }
 
  private:
-  // Creates an error with this text, in which "{0}" is replaced by the type of the value.
+  // "{0}" stands for the type of the value.
   static Framework::InvalidOperationError MakeError(fmt::string_view text) {
     return Framework::InvalidOperationError(fmt::format(fmt::runtime(text), Framework::TypeName(typeid(T))));
   }

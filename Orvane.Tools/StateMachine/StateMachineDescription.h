@@ -35,7 +35,7 @@ class BaseBehavior {
  public:
   virtual ~BaseBehavior() = default;
 
-  // Returns controllers that are active for as long as the machine is in the state.
+  // The controllers are active for as long as the machine is in the state.
   virtual Controllers CreateControllers(Subjects&...) { return {}; }
   virtual void OnExit(Subjects&...) {}
   // Runs when the machine enters the state. The coroutine has to use `waiter` for everything that it waits for. When
@@ -43,7 +43,7 @@ class BaseBehavior {
   virtual Framework::Awaiter<> RunAsync(Subjects&... subjects, AwaitComponent& waiter) = 0;
 };
 
-// The type of the object that the machine's conditions read. It is the last of the types in `Subjects`.
+// The type of the object that the machine's conditions read.
 template <class... Subjects>
 using Parameters = std::tuple_element_t<sizeof...(Subjects) - 1, std::tuple<Subjects...>>;
 
@@ -54,7 +54,6 @@ class Transitions {
   using Condition = std::function<bool(TParameters&)>;
 
   void Add(TState to, Condition condition) { _transitions.emplace_back(to, std::move(condition)); }
-  // Returns the state that belongs to the first condition that is true, or nothing if none is true.
   std::optional<TState> Find(TParameters& parameters) const {
     for (const auto& [to, condition] : _transitions) {
       if (condition(parameters)) return to;
@@ -73,8 +72,7 @@ class StateDescription {
   using TParameters = Parameters<Subjects...>;
   using Condition = typename Transitions<TState, TParameters>::Condition;
 
-  // Lets the machine go to the state `to` when the condition is true. If several conditions are true, the machine
-  // follows the one that was added first.
+  // If several conditions are true, the machine follows the one that was added first.
   StateDescription& AddCondition(TState to, Condition condition) {
     _conditions.Add(to, std::move(condition));
     return *this;
@@ -95,10 +93,9 @@ class StateDescription {
     return *this;
   }
 
-  // Returns what the machine does in this state, or null if it does nothing.
+  // Null if the machine does nothing in this state.
   BaseBehavior<Subjects...>* Behavior() const { return _behavior.get(); }
-  // Returns the state that follows now, or nothing if the machine stays. `elapsed` is how long it has been in this
-  // state, in milliseconds.
+  // Returns nothing if the machine stays. `elapsed` is how long it has been in this state, in milliseconds.
   std::optional<TState> TryGetNext(TParameters& parameters, std::int64_t elapsed) const {
     if (const std::optional<TState> next = _conditions.Find(parameters)) return next;
     const bool isTimeOver = _exit && elapsed >= _exit->Timeout;
@@ -117,22 +114,19 @@ class StateDescription {
   std::optional<Exit> _exit;
 };
 
-// All states of a machine, and the conditions that lead from one to another.
 template <class TState, class... Subjects>
 class StateMachineDescription {
  public:
   using State = StateDescription<TState, Subjects...>;
   using TParameters = typename State::TParameters;
 
-  // Adds a state, and returns its description, so that the caller can add conditions and a behaviour. All states that
-  // the machine can reach have to be added. Throws a DuplicateKeyError if the state was added before.
+  // All states that the machine can reach have to be added. Throws a DuplicateKeyError if the state was added before.
   State& AddState(TState state) {
     const auto [added, isNew] = _states.try_emplace(state);
     if (!isNew) throw Framework::DuplicateKeyError();
     return added->second;
   }
-  // Lets the machine go from any state to the state `to` when the condition is true. These conditions are checked
-  // before those of the current state.
+  // These conditions are checked before those of the current state.
   void AddAnyStateCondition(TState to, typename State::Condition condition) { _anyState.Add(to, std::move(condition)); }
 
   const State& GetState(TState state) const {
@@ -140,8 +134,7 @@ class StateMachineDescription {
     if (found == _states.end()) throw Framework::KeyNotFoundError();
     return found->second;
   }
-  // Returns the state that follows now, or nothing if the machine stays. `elapsed` is how long it has been in the
-  // current state, in milliseconds.
+  // Returns nothing if the machine stays. `elapsed` is how long it has been in the current state, in milliseconds.
   std::optional<TState> TryGetNext(TParameters& parameters, TState current, std::int64_t elapsed) const {
     if (const std::optional<TState> next = _anyState.Find(parameters)) return next;
     return GetState(current).TryGetNext(parameters, elapsed);

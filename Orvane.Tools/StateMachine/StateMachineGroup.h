@@ -4,8 +4,7 @@
 
 namespace Tools::StateMachine {
 
-// Runs a state machine while this controller is active: goes to the next state as soon as its condition is true, and
-// does what each state describes.
+// Runs a state machine while this controller is active.
 template <class TState, class... Subjects>
 class StatMachineGroupController final : public IController {
  public:
@@ -23,7 +22,6 @@ class StatMachineGroupController final : public IController {
     _systems.Add(_system.emplace(_model, _description, _parameters, _now));
     _controller.Activate();
   }
-  // Stops the machine, if it is running.
   void Deactivate() override {
     const bool isRunning = _system && !_system->Removed();
     if (!isRunning) return;

@@ -16,12 +16,12 @@ class StateMachineModel {
   // Called when ForceSetState sets the state that the machine is already in.
   const Trigger1<TState>& StateWasForceSet() const { return _stateWasForceSet; }
 
-  // Changes the state. If the machine is already in this state, only StateStartTs changes.
+  // If the machine is already in this state, only StateStartTs changes.
   void SetState(TState state, std::int64_t now) {
     _stateStartTs = now;
     _state.SetValue(state);
   }
-  // Changes the state. If the machine is already in this state, it leaves the state and enters it again.
+  // If the machine is already in this state, it leaves the state and enters it again.
   void ForceSetState(TState state, std::int64_t now) {
     const bool isCurrent = state == _state.Value();
     SetState(state, now);

@@ -14,8 +14,7 @@
 // StateMachineController notices that the model has changed, and does what the new state says.
 namespace Tools::StateMachine {
 
-// Lets a state machine go to the next state when the condition for it is true, or when the time of the current state is
-// over. In each frame, the machine goes one state further at most.
+// In each frame, the machine goes one state further at most.
 template <class TState, class... Subjects>
 class StateMachineSystem final : public SystemBase {
  public:
@@ -37,8 +36,7 @@ class StateMachineSystem final : public SystemBase {
   const Framework::INow& _now;
 };
 
-// Makes a state machine do what its current state says. When somebody changes the model's state, the machine leaves the
-// old state and enters the new one before that call returns.
+// When the model's state is changed, the machine leaves the old state and enters the new one before that call returns.
 template <class TState, class... Subjects>
 class StateMachineController final : public IController {
  public:
@@ -64,7 +62,6 @@ class StateMachineController final : public IController {
   }
   void OnForceSet(TState state) { OnStateChanged(state, state); }
 
-  // Ends everything that Enter has begun.
   void Leave(TState state) {
     _waiter.Dispose();
     _work.Stop();

@@ -12,8 +12,7 @@
 
 namespace Zendrik::Game {
 
-// Finishes all buildings that come before the building `buildingId`, so that a test or a script can begin with this
-// building. Closes the game, changes the player's state on the server, and starts the game with this state.
+// Closes the game, changes the player's state on the server, and starts the game with this state.
 void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
   game.WaitForServer();
   game.Quit();
@@ -25,17 +24,14 @@ void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
     if (Shared::BuilderIsFinalGrade(user, base)) actions.Get(base.NextBuilderAction).Reward->Award(user);
     if (description.Id() == buildingId) break;
 
-    // Buy all upgrades of this building. Usually, the player makes an action, which takes supplies and gives the
-    // upgrade as its reward. Here, they only get the reward, and pay nothing.
+    // The player only gets the reward of the action, which is the upgrade, and pays nothing.
     const Shared::BuildingData& building = user.GetBuilding(description.Id());
     while (!building.IsFinalGrade()) actions.Get(building.Grade().UpgradeAction).Reward->Award(user);
   }
   game.Start();
 }
 
-// Damages the player's base, as if others had raided it, so that a test or a script can begin with a damaged base. Each
-// digit of `chests` is a raid on one chest, counted from 0: "022" is one raid on the first chest, and two on the third.
-// Closes the game, changes the player's state on the server, and starts the game with this state.
+// Each digit of `chests` is a raid on the chest with this number.
 void DamageChests(SteppedGame& game, std::string_view chests) {
   game.WaitForServer();
   game.Quit();

@@ -4,9 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Phones have ready-made vibrations, the presets, such as the one for a success. Game controllers have none, so each
-// preset is replaced by a vibration that feels similar. The numbers are its strength, its frequency and its seconds.
-// With 0 seconds, it is a single short knock.
+// Game controllers have no ready-made vibrations, so each preset is replaced by one that feels similar. The numbers are
+// its strength, its frequency and its seconds. With 0 seconds, it is a single short knock.
 void ControllerHaptics::PlayPreset(HapticPreset preset) {
   switch (preset) {
     case HapticPreset::Selection:

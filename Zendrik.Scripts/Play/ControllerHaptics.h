@@ -6,7 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Lets the connected game controllers vibrate, instead of the phone, for as long as this object exists.
+// Lets the connected game controllers vibrate for as long as this object exists.
 class ControllerHaptics final : public IHaptics {
  public:
   ControllerHaptics() { Device = this; }

@@ -16,28 +16,25 @@ namespace {
 
 using namespace std::chrono_literals;
 
-// Returns a copy of the options, in which the services use this clock.
 LocalServer::ServicesOptions WithClock(LocalServer::ServicesOptions options, const Framework::INow* clock) {
   options.Now = clock;
   return options;
 }
 
-// Returns a clock that stands still at this time, or at the present time if none is given.
+// The clock stands still until it is set.
 Framework::SetNow ClockAt(std::optional<std::int64_t> time) {
   Framework::SetNow clock;
   clock.Set(time.value_or(Framework::ToInteger(Framework::RealNow().Get())));
   return clock;
 }
 
-// Lets the client use the system's clock, and wait until its files are safe on the disk.
 void BehaveAsUsual() {
-  StaticOptions::Clocks = nullptr;
+  StaticOptions::Clocks = nullptr;  // the system's clocks
   Engine::FilesWaitForDisk = true;
   Engine::WebRequests::HaveTimeouts = true;
 }
 
-// A stepped game is run frame by frame, by a test or a bot. Lets it behave the same on every machine, however fast the
-// machine is and whatever its language. From now on, the client uses `clocks`.
+// A stepped game is run frame by frame, by a test or a bot.
 void BehaveTheSameEverywhere(const SteppedClocks& clocks) {
   StaticOptions::Clocks = &clocks;
   Engine::FilesWaitForDisk = false;           // the files needn't survive a power cut, and are written much faster
@@ -60,8 +57,7 @@ Engine::Scope* SessionScope() {
   return LobbyScope() ? LobbyScope()->Resolve<SessionLifetimeScopeService>().LifetimeScope.Get() : nullptr;
 }
 
-// A scope holds the services of a part of the game, and the scopes lie within each other. Returns the innermost one
-// that is open: that of the current state, such as the board, or else of the session, the lobby, or the whole game.
+// Returns the innermost scope that is open. A scope holds the services of a part of the game.
 Engine::Scope* CurrentScope() {
   Engine::Scope* const session = SessionScope();
   if (session) {
@@ -72,8 +68,8 @@ Engine::Scope* CurrentScope() {
   return lobby ? lobby : RootScope();
 }
 
-// Starts the services, and tells the client where they are. In a stepped game, time passes only with the frames, and
-// `_clock` counts it. The client reads this time through `_device`, and the services read it through `_servicesNow`.
+// In a stepped game, time passes only with the frames, and `_clock` counts it. The client reads this time through
+// `_device`, and the services through `_servicesNow`.
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),
@@ -92,10 +88,9 @@ LocalPlay::~LocalPlay() {
   Framework::EnetTime = 0;  // the connection uses the system's clock again
 }
 
-// Starts the game. From now on, the services answer it in each of its frames.
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // A test or a bot may have changed the date of the device since the last launch (SetDate). The services read this
-  // date only once, when their clock is created. So if they run on the same device, give them a new clock.
+  // The services read the date of the device only once, when their clock is created. A test or a bot may have changed
+  // this date since the last launch (SetDate).
   if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
 
   _web = &application.Web();  // OnFrame waits until the requests of the game are answered
@@ -113,15 +108,13 @@ void LocalPlay::Serve() {
   if (AlsoServe) AlsoServe();
 }
 
-// Is called at the beginning of each frame. Lets the services answer what the client has asked.
 void LocalPlay::OnFrame() {
   Serve();
   FinishWebRequests();
   if (_isStepped) AdvanceClocks();
 }
 
-// Waits until the services have answered all web requests of the client. Requests that they were told to hold back
-// (Held) don't count.
+// Requests that the services were told to hold back (Held) don't count.
 void LocalPlay::FinishWebRequests() {
   // If a person is playing, wait for 4 ms at most, so that the picture doesn't stop. A test or a bot (_isStepped) waits
   // much longer, because it must get each answer in the same frame every time.
@@ -133,16 +126,14 @@ void LocalPlay::FinishWebRequests() {
   }
 }
 
-// In a stepped game, time passes only with the frames. Moves the clocks of the services (_clock) and of the connection
-// (EnetTime) by the time of the last frame. They only know whole milliseconds, so the rest is kept for the next frame.
+// The clocks only know whole milliseconds, so the rest of the frame's time is kept for the next frame.
 void LocalPlay::AdvanceClocks() {
   _unspent += std::chrono::nanoseconds(std::llround(Engine::Time::UnscaledDelta() * 1e9));
   const auto passed = std::chrono::floor<std::chrono::milliseconds>(_unspent);
   _unspent -= passed;
   _clock.Set(Framework::ToInteger(_clock.Get()) + passed.count());
 
-  // At most 100 ms pass for the connection in a frame. If a frame took several seconds, the connection would otherwise
-  // seem to be broken, because nothing has come for so long.
+  // EnetTime is the connection's clock. If it moved by several seconds, the connection would seem to be broken.
   Framework::EnetTime += static_cast<std::uint32_t>(std::min(passed, 100ms) / 1ms);
 }
 

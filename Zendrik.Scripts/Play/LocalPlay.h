@@ -31,17 +31,15 @@ Engine::Scope* SessionScope();
 Engine::Scope* CurrentScope();
 
 struct LocalPlayOptions {
-  // If this is set, time passes only with the client's frames, not with the system's clock. That holds for the client,
-  // the services and their connection. So the same run always gives the same result, and nothing times out on a slow
-  // machine.
+  // If set, time passes only with the client's frames, not with the system's clock. So the same run always gives the
+  // same result, and nothing times out on a slow machine.
   bool IsStepped = false;
-  // The date at which a stepped game begins, in milliseconds since 1970. By default, it is the current date.
+  // In milliseconds since 1970. By default, a stepped game begins at the current date.
   std::optional<std::int64_t> StartTime = std::nullopt;
   LocalServer::ServicesOptions Services = {};
 };
 
-// The clocks of the device in a stepped game. `SetBy` says by how much somebody has moved the date of the device. The
-// uptime, which is the time since the device was started, always goes on evenly.
+// `SetBy` says by how much somebody has moved the date of the device. The uptime always goes on evenly.
 class SteppedClocks final : public Framework::DeviceClocks {
  public:
   explicit SteppedClocks(const Framework::INow& time) : _time(time) {}
@@ -65,21 +63,18 @@ class LocalPlay {
   LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options);
   ~LocalPlay();
 
-  // Starts the game by opening its first scene.
   Engine::LoadHandle<Engine::Scene> Launch(Engine::Application& application);
-  // Lets this much time pass at once in a stepped game, between two frames or while the game is closed. Before that,
-  // the services answer what the client has asked.
+  // Lets this much time pass at once in a stepped game, between two frames or while the game is closed.
   void Pass(std::chrono::milliseconds time);
-  // Returns the clock of a stepped game. It doesn't change when somebody sets the date of the device.
+  // This clock doesn't change when somebody sets the date of the device.
   const Framework::INow& Clock() const { return _clock; }
-  // In a stepped game, sets the date of the device forwards or back, as if the player had done so. The services run on
-  // the same device, and notice the new date when the game is launched next time. If AreServicesElsewhere is set, they
-  // run on another machine, and never notice it.
+  // Sets the date of the device forwards or back, as if the player had done so. The services notice it at the next
+  // launch, unless AreServicesElsewhere says that they run on another machine.
   void SetDate(std::chrono::milliseconds by) { _device.SetBy += by; }
   bool AreServicesElsewhere = false;
 
   LocalServer::LocalServices Services;
-  // Is called whenever the services answer requests. If a test runs other servers too, it lets them answer here.
+  // If a test runs other servers too, it lets them answer here.
   std::function<void()> AlsoServe;
 
  private:

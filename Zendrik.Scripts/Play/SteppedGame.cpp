@@ -26,7 +26,6 @@ SteppedGame::~SteppedGame() {
   StaticOptions::TestEnvironment = false;
 }
 
-// Starts the application, but doesn't wait until the player can play.
 void SteppedGame::Launch() {
   Quit();  // if the game is still running
 
@@ -35,19 +34,17 @@ void SteppedGame::Launch() {
   Application.emplace(Engine::ApplicationOptions{DataFolder, Content});
   if (MakeDevices) _devices = MakeDevices();  // for example, an object that takes pictures of the screen
 
-  // The application is the client. Play runs the server, and now opens the client's first scene.
+  // Play runs the server, and now opens the client's first scene.
   Play.Launch(*Application);
 }
 
-// Returns true if nothing covers the game, and the player can play or make their survivor.
 bool SteppedGame::CanBePlayed() const {
   if (!SessionScope()) return false;
   const LoadingScreenViewModel& loadingScreen = Get<LoadingScreenViewModel>();
   const bool isCovered = loadingScreen.HasTemplateInstance() || loadingScreen.IsShowed();
   if (isCovered) return false;
 
-  // A new player first makes their survivor. The game isn't ready at this time, but the player can already press
-  // something.
+  // While a new player makes their survivor, the game isn't ready, but something can already be pressed.
   const bool isReady = Get<GameLoadingStateProvider>().GameLoadingState.Value() == GameLoadStateType::GameReady;
   return isReady || Get<CustomizeScreenViewModel>().IsShown();
 }
@@ -73,10 +70,9 @@ void SteppedGame::Restart() {
   Start();
 }
 
-// Lets a test see what happens if the game is killed. The game can't really be killed, because it runs in the process
-// of the test. So it quits, and whatever it still does while quitting is undone.
+// The game runs in the process of the test, and can't really be killed. So what it does while quitting is undone.
 void SteppedGame::Kill() {
-  // Keep a copy of all files, because the application writes some of them while it quits.
+  // The application writes some files while it quits.
   const std::filesystem::path kept = DataFolder.parent_path() / "Kept";
   std::filesystem::copy(DataFolder, kept, std::filesystem::copy_options::recursive);
 
@@ -85,13 +81,10 @@ void SteppedGame::Kill() {
   Quit();
   Framework::DatagramInterceptor = nullptr;
 
-  // Replace the files by the copy.
   std::filesystem::remove_all(DataFolder);
   std::filesystem::rename(kept, DataFolder);
 }
 
-// Lets a test see what happens if the server is restarted, perhaps with another configuration. Ends the server with all
-// of its services, and starts a new one with the same files and ports.
 void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept {
   const LocalServer::ServicesOptions options{.Port = Play.Services.Http.Port(),
                                              .GamePort = Play.Services.Game.Port(),
@@ -101,8 +94,8 @@ void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept 
                                              .StartAt = StartAt,
                                              .Configuration = configuration};
 
-  // Services can't be assigned. So destroy the old ones, and create the new ones in the same place in memory. In
-  // between, there are none. So this function is noexcept: if the new ones can't be started, the program has to end.
+  // Services can't be assigned, so the new ones are created in the same place in memory. In between, there are none. So
+  // this function is noexcept: if the new ones can't be started, the program has to end.
   std::destroy_at(&Play.Services);
   std::construct_at(&Play.Services, DataFolder.parent_path() / "Services", options);
 }
@@ -125,8 +118,6 @@ Shared::UserClientData& SteppedGame::ServerUser() {
   return Play.Services.Room.PlayerOf("player1").State();
 }
 
-// Lets tests and scripts change the player's state, for example to give the player supplies. Makes the same change in
-// the client and on the server.
 void SteppedGame::ChangeBoth(const std::function<void(Shared::UserClientData&)>& change) {
   WaitForServer();
   // The server's clock stands still until a message comes. The change may depend on the time, so set its clock first.

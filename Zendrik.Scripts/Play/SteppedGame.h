@@ -29,44 +29,39 @@ class SteppedGame {
 
   // Content, AsksQuestions and MakeDevices are used when the game is launched next time.
   std::filesystem::path Content = "Content";
-  // If this is set, the game checks the connection, and asks the player to accept the terms and to choose how to sign
-  // in. Otherwise it signs them in as a guest.
+  // If set, the player has to accept the terms and to choose how to sign in. Otherwise, they are signed in as a guest.
   bool AsksQuestions = false;
-  // Creates objects that are needed while the application runs, such as one that takes pictures of the screen. They are
-  // destroyed when the application ends.
+  // Creates objects that are needed while the application runs, such as one that takes pictures of the screen.
   std::function<std::shared_ptr<void>()> MakeDevices;
 
-  // Starts the application, but doesn't wait for anything. Closes the game first if it is running.
+  // Starts the application, but doesn't wait for anything.
   void Launch();
-  // Waits until the player can play: the game is ready, and the loading screen and the logo at the start are gone.
   void WaitUntilPlaying();
   // Launches the game, and waits until the player can play.
   void Start();
-  // Closes the game, as when the player closes its window. The server goes on running.
+  // The server goes on running.
   void Quit();
   void Restart();
-  // Ends the game as if its process was killed: the client can't store anything more, and doesn't tell the server.
+  // The client can't store anything more, and doesn't tell the server.
   void Kill();
-  // Ends the server as if its process was killed, and starts a new one with the same files and ports. The new server
-  // gets another configuration if one is given. The client isn't told.
+  // Kills the server, and starts a new one with the same files and ports. The client isn't told.
   void ReplaceServer(const Framework::Bytes& configuration = {}) noexcept;
   // Waits until the server has answered everything that the client has sent.
   void WaitForServer();
 
-  // Returns the scope of the current state, such as the board. A scope is a set of services. If no state has an open
-  // scope, returns the innermost scope that is open. Throws an error if the game isn't running.
+  // Returns the innermost scope that is open, such as that of the board. Throws an error if the game isn't running.
   Engine::Scope& Scope() const;
-  // Returns a service of this scope, such as Get<PopupManager>().
+  // Returns a service, as in Get<PopupManager>().
   template <class T>
   T& Get() const {
     return Scope().Resolve<T>();
   }
   // Returns the player's state in the client.
   Shared::UserClientData& User() const;
-  // Returns the player's state on the server. It exists once the player has signed in. To begin a test with another
-  // state, call Start and Quit, change the state here, and call Start again.
+  // The player's state on the server exists once they have signed in. To begin a test with another state, call Start
+  // and Quit, change the state here, and call Start again.
   Shared::UserClientData& ServerUser();
-  // Makes the same change to the player's state in the client and to that on the server, while the game runs.
+  // Makes the same change to the player's state in the client and on the server.
   void ChangeBoth(const std::function<void(Shared::UserClientData&)>& change);
 
   const std::filesystem::path DataFolder;

@@ -19,8 +19,7 @@ namespace {
 
 constexpr int MostRollsOfAStep = 400;
 
-// A tour is a script that shows a feature and takes pictures of it. Returns the steps that only tours can use, by their
-// names, such as "give". Features add steps before main begins. So the list is created when the first step is added.
+// Features add steps before main begins. So the list is created when the first step is added.
 std::map<std::string_view, TourStep::Call>& TourSteps() {
   static std::map<std::string_view, TourStep::Call> steps;
   return steps;
@@ -32,9 +31,7 @@ struct TourStart {
   std::uint64_t Luck = 7;
 };
 
-// Reads the first step of a script, such as "start board 3": where in the game the player starts, and a number that
-// decides their luck, which may be missing. Returns nothing if the first step isn't "start". Such a script isn't a
-// tour.
+// A tour begins with a step such as "start board 3". The number decides the player's luck, and may be missing.
 std::optional<TourStart> StartOf(const std::string& script) {
   std::istringstream lines(script);
   std::string line;
@@ -58,11 +55,9 @@ std::int64_t NumberIn(std::string_view words) {
   return std::stoll(std::string(words.substr(words.rfind(' ') + 1)));
 }
 
-// A script plays the game by itself. Its line "start board" starts the game with a player who has already opened the
-// board, and "start new" with a new player.
+// The line "start board" starts the game with a player who already has the board, and "start new" with a new one.
 void StartTour(SteppedGame& game, std::string_view argument) {
-  // A number may follow, as in "start board 3". It decides the player's luck. It isn't read here, because `game` was
-  // already created with it.
+  // The number in "start board 3" isn't read here, because `game` was already created with it.
   const std::string_view point = argument.substr(0, argument.find(' '));
   const bool isNewPlayer = point == "new";
   game.AsksQuestions = isNewPlayer;  // lets the game show the terms and the sign-in
@@ -75,8 +70,7 @@ void StartTour(SteppedGame& game, std::string_view argument) {
   }
 }
 
-// A script plays the game by itself. Its line "play NAME" lets a bot roll, and answer whatever is shown, until an
-// object with this name is on the screen.
+// The line "play NAME" in a script lets a bot play until an object with this name is on the screen.
 void PlayCalmly(SteppedGame& game, std::string_view name) {
   Bot bot(game, {.Restarts = false, .OnlyRolls = true});
   bot.StopAt([&] {
@@ -142,8 +136,7 @@ void LookAway(SteppedGame& game, std::string_view seconds) {
   game.Application->SetFocus(true);
 }
 
-// The line "cut-line" in a script cuts the connection to the game server. The server then refuses every new connection,
-// until the line "mend-line" comes.
+// After the line "cut-line", the server refuses every new connection, until the line "mend-line" comes.
 void CutLine(SteppedGame& game, std::string_view) {
   game.Player.ExpectsErrors = true;  // the client logs an error whenever it can't reconnect
   game.Play.Services.Game.RefuseWith = "already_connected";
@@ -185,8 +178,7 @@ Tour::Tour(const std::filesystem::path& script, const std::filesystem::path& dat
       Pictures(std::filesystem::path("build/tours") / script.stem()),
       Game(dataFolder, StartOf(_script).value().Luck) {}
 
-// Plays the script of the tour from its first step to its last. `takePicture` and `film` do the steps "picture" and
-// "film".
+// `takePicture` and `film` do the steps "picture" and "film".
 void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture,
                 std::function<void(int every)> film) {
   Game.Player.TakePicture = [this, takePicture](std::filesystem::path name) {
@@ -203,8 +195,7 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
   Game.Player.Run(_script);
 }
 
-// Does a step that only tours have, such as "give supply 50": `verb` is "give", and `argument` is "supply 50". Returns
-// false if there is no such step.
+// In the step "give supply 50", `verb` is "give", and `argument` is "supply 50".
 bool Tour::TryOwnStep(std::string_view verb, std::string_view argument) {
   const auto step = TourSteps().find(verb);
   if (step == TourSteps().end()) return false;

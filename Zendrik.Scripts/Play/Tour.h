@@ -31,9 +31,8 @@
 // A feature can add steps of its own, in the file of its Habit: const TourStep startHeist("start-heist", &StartHeist);
 namespace Zendrik::Game {
 
-// Adds a step that tours can use.
 struct TourStep {
-  // Does the step. `argument` is what follows the step's name in the script.
+  // `argument` is what follows the step's name in the script.
   using Call = void (*)(SteppedGame& game, std::string_view argument);
   TourStep(std::string_view verb, Call call);
 };
@@ -42,12 +41,12 @@ class Tour {
   const std::string _script;
 
  public:
-  // Returns true if the script is a tour: it begins with the step "start".
+  // A tour begins with the step "start".
   static bool IsOne(const std::filesystem::path& script);
 
   Tour(const std::filesystem::path& script, const std::filesystem::path& dataFolder);
 
-  // Plays the whole tour. `takePicture` saves a picture in the given file. `film` does the step "film".
+  // `takePicture` saves a picture in the given file, and `film` does the step "film".
   void Play(const std::function<void(const std::filesystem::path&)>& takePicture,
             std::function<void(int every)> film = {});
 

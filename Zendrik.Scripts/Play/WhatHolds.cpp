@@ -22,7 +22,6 @@ namespace {
 // A text that consists of several parts: "in: PathState; shown: TopPanel, BottomPanel".
 class PartsOfText {
  public:
-  // Adds a part such as "in: PathState", where `what` is "in". Does nothing if `text` is empty.
   void Add(std::string_view what, std::string_view text) {
     if (text.empty()) return;
     if (!_all.empty()) _all += "; ";
@@ -37,8 +36,7 @@ class PartsOfText {
   std::string _all;
 };
 
-// Adds the state of the game to `text`, such as "in: PathState" for the board, or "on the way from: PathState" while
-// the state changes. If the loading screen is shown, also adds what the game is loading.
+// "in: PathState" stands for the board, and "on the way from: PathState" for a change of the state.
 void AddState(Engine::Scope& scope, PartsOfText& text) {
   const auto* const states = scope.TryResolve<GameStateMachineModel>();
   const bool hasState = states && states->State();
@@ -50,7 +48,6 @@ void AddState(Engine::Scope& scope, PartsOfText& text) {
   }
 }
 
-// Adds to `text` which screens are open, and which popups wait until they can be shown.
 void AddScreens(Engine::Scope& scope, PartsOfText& text) {
   const ScreenContext* const screens = ScreenContext::TryCurrent();
   if (screens) {
@@ -72,8 +69,6 @@ void AddScreens(Engine::Scope& scope, PartsOfText& text) {
   if (popups) text.AddList("popups that wait", popups->GetAwaitingPopUps());
 }
 
-// Adds to `text` which lessons of the tutorial are going on. If a lesson has locked all buttons but one, also adds
-// which button the player can still press.
 void AddLessons(Engine::Scope& scope, PartsOfText& text) {
   // One service plays the story line "main", which tells the base's story. Another one plays all other lessons.
   const auto* const stories = scope.TryResolve<IStoryScenarioActiveStateProvider>();
@@ -86,7 +81,7 @@ void AddLessons(Engine::Scope& scope, PartsOfText& text) {
 
 }  // namespace
 
-// Describes what the game is doing and may be waiting for, such as a popup or an answer of the server.
+// Says what the game may be waiting for.
 std::string WhatHolds() {
   Engine::Scope* const scope = CurrentScope();
   if (!scope) return "the game is not running";
@@ -95,14 +90,12 @@ std::string WhatHolds() {
   AddScreens(*scope, text);
   AddLessons(*scope, text);
 
-  // Add to `text` how many things are still being shown on the board, such as a walk or a fight, and how many messages
-  // the server hasn't answered yet.
+  // A scenario is something that is shown on the board, such as a walk or a fight.
   const auto* const scenarios = scope->TryResolve<ScenariosService>();
   if (scenarios && scenarios->NeedWait()) text.AddNumber("scenarios", scenarios->Scenarios().size());
   const auto* const commands = scope->TryResolve<CommandManagerModel>();
   if (commands && commands->Count() > 0) text.AddNumber("unanswered", commands->Count());
 
-  // Add to `text` which buttons the player can press now.
   std::vector<std::string_view> buttons;
   const Sight sight;
   for (const Engine::Object* button : sight.Buttons()) buttons.push_back(button->Name());

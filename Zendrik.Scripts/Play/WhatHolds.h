@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Describes what the game is doing and may be waiting for: its state, the open screens, the waiting popups, and the
-// step of a lesson. This helps to find out why a game doesn't go on. It can be called at any time.
+// Describes what the game is doing and may be waiting for. This helps to find out why it doesn't go on.
 std::string WhatHolds();
 
 }  // namespace Zendrik::Game

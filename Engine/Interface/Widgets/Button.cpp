@@ -16,7 +16,6 @@ void Selectable::DeclareFields(Framework::Fields<Selectable> fields) {
   fields("Greys", &Selectable::_greys);
 }
 
-// Returns true if the player can press this button or other widget now.
 bool Selectable::CanBeUsed() const {
   if (!_interactable || !IsActiveInScene()) return false;
 
@@ -53,8 +52,6 @@ void Button::DeclareFields(Framework::Fields<Button> fields) {
   fields("Clicked", &Button::Clicked);
 }
 
-// Called when the player has pressed the button and let go of it. Raises Clicked of the button or, if there is one, of
-// the ClickInterception on the same object.
 void Button::OnPointerClick(PointerEvent&) {
   if (!CanBeUsed()) return;
 

@@ -38,7 +38,6 @@ std::size_t PlaceAfter(std::string_view text, std::size_t place) {
 
 }  // namespace
 
-// Lists what content can set for an input field. "Label" shows the text, and "Placeholder" is seen while there is none.
 void InputField::DeclareFields(Framework::Fields<InputField> fields) {
   fields("CharacterLimit", &InputField::CharacterLimit);
   fields("StaysFocused", &InputField::StaysFocused);
@@ -53,7 +52,6 @@ const IFont& InputField::Font() const {
   return _label ? _label->Font() : Font::Default();
 }
 
-// Replaces the text. Neither the limit nor the validators are asked.
 void InputField::SetText(std::string_view text) {
   if (text == _text) return;
 
@@ -88,7 +86,6 @@ void InputField::Replace(std::size_t from, std::size_t to, std::string_view text
   if (hasChanged) Changed.Raise(std::string(_text));  // passes a copy, because a listener may change the text
 }
 
-// Shows the text, the caret and the selection as they are now.
 void InputField::Show() {
   if (_placeholder) _placeholder->SetActive(_text.empty() && !IsFocused());
   if (!_label) return;
@@ -102,7 +99,7 @@ void InputField::Focus() {
   if (!IsFocused()) FocusAt(_text.size());
 }
 
-// Lets the player type. The caret then stands in front of the byte with this number.
+// `place` is the number of the byte in front of which the caret stands.
 void InputField::FocusAt(std::size_t place) {
   if (!CanBeUsed()) return;
   const bool isNew = !IsFocused();
@@ -143,7 +140,6 @@ void InputField::OnPointerClick(PointerEvent& event) {
   FocusAt(*nearest);
 }
 
-// Called when the player has typed a character. Puts it into the text if the validators and the limit allow it.
 void InputField::OnTyped(char32_t character) {
   const bool isControlCharacter = character < U' ' || character == 0x7F;
   if (isControlCharacter || !CanBeUsed()) return;
@@ -165,9 +161,8 @@ void InputField::OnTyped(char32_t character) {
   if (hasRoom) Replace(from, _caret, added);
 }
 
-// Called when the player has pressed a key that types no character, such as Enter.
 void InputField::OnKey(Key key) {
-  // If all of the text is selected, the caret is at its end. So the selected part goes from 0 to `_caret`.
+  // If all of the text is selected, the caret is at its end.
   switch (key) {
     case Key::Enter:
       Submitted.Raise(std::string(_text));

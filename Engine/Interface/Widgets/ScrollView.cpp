@@ -30,7 +30,6 @@ Rect AreaIn(const Rectangle& space, const Rectangle& rectangle) {
 
 }  // namespace
 
-// Lists what content can set for a scroll view. "Viewport" is the part of the screen in which "Content" is seen.
 void ScrollView::DeclareFields(Framework::Fields<ScrollView> fields) {
   fields("Content", &ScrollView::_content);
   fields("Viewport", &ScrollView::_viewport);
@@ -58,7 +57,6 @@ Rect ScrollView::ContentArea() const {
   return content ? AreaIn(Viewport(), *content) : Viewport().Area();
 }
 
-// Returns which part of the content is seen: X is 0 at the left end, and Y is 1 at the top.
 Vector2 ScrollView::NormalizedPosition() const {
   constexpr float fits = 0.01f;  // if less than this is hidden, all of the content can be seen
   const Rect content = ContentArea(), viewport = Viewport().Area();
@@ -67,7 +65,7 @@ Vector2 ScrollView::NormalizedPosition() const {
   return {hidden.X > fits ? hiddenBefore.X / hidden.X : 0, hidden.Y > fits ? hiddenBefore.Y / hidden.Y : 1};
 }
 
-// Moves the content to this position: (0, 1) shows its upper left corner.
+// (0, 1) shows the upper left corner of the content.
 void ScrollView::SetNormalizedPosition(Vector2 position) {
   Layout::RebuildDirty();  // otherwise the content may still have its old size
   const Rect content = ContentArea(), viewport = Viewport().Area();
@@ -76,8 +74,6 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
   MoveBy(viewport.Min - hidden * position - content.Min);
 }
 
-// Moves the content, but not beyond its ends. Content that is smaller than the viewport can't be moved. Its pivot says
-// where it lies: with a pivot at its top, it lies at the top of the viewport.
 void ScrollView::MoveBy(Vector2 distance) {
   Engine::Rectangle* const content = Content();
   if (!content) return;
@@ -106,8 +102,8 @@ void ScrollView::OnPotentialDrag(PointerEvent&) {
   Velocity = {};
 }
 
-// Called when a finger on the view begins to move. If this view doesn't scroll in the direction of the finger, the
-// nearest object above it that can be dragged gets the whole movement.
+// If this view doesn't scroll in the direction of the finger, the nearest object above it that can be dragged gets the
+// whole movement.
 void ScrollView::OnBeginDrag(PointerEvent& event) {
   const Vector2 movement = event.Position - event.PressPosition;
   const bool isSideways = std::abs(movement.X) > std::abs(movement.Y);
@@ -117,8 +113,7 @@ void ScrollView::OnBeginDrag(PointerEvent& event) {
   if (_outer) _outer->OnBeginDrag(event);
 }
 
-// Called when the finger has moved. Moves the content with it, or passes the movement on to the object that OnBeginDrag
-// has chosen.
+// OnBeginDrag sets `_outer` if this view doesn't scroll in the direction of the finger.
 void ScrollView::OnDrag(PointerEvent& event) {
   if (_outer) return _outer->OnDrag(event);
 
@@ -136,8 +131,7 @@ void ScrollView::OnEndDrag(PointerEvent& event) {
   if (outer) outer->OnEndDrag(event);
 }
 
-// Called when the mouse wheel is turned over the view. A view that only scrolls sideways is moved sideways by the wheel
-// too.
+// A view that only scrolls sideways is moved sideways by the wheel too.
 void ScrollView::OnScroll(PointerEvent& event) {
   const Vector2 notches = Vertical ? event.Scroll : Vector2{event.Scroll.X - event.Scroll.Y, 0};
   Velocity = {};
@@ -155,7 +149,6 @@ void ScrollView::OnDisabled() {
   Velocity = {};
 }
 
-// Lets the content glide on after the finger has left, and tells the listeners when something has moved.
 void ScrollView::LateUpdate() {
   Layout::RebuildDirty();
   Glide(Time::UnscaledDelta());

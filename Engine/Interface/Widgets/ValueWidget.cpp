@@ -26,7 +26,6 @@ struct DropdownChoice : Button {
 
 }  // namespace
 
-// Lists what content can set for a slider. "Fill" and "Handle" are the objects that show its value.
 void Slider::DeclareFields(Framework::Fields<Slider> fields) {
   fields("Value", &Slider::_value);
   fields("Min", &Slider::_min);
@@ -37,13 +36,12 @@ void Slider::DeclareFields(Framework::Fields<Slider> fields) {
   Selectable::DeclareFields(fields);
 }
 
-// Returns the nearest value between Min and Max, and a whole number if the slider only has those.
 float Slider::Limit(float value) const {
   if (_wholeNumbers) value = std::round(value);
   return value > _min ? std::min(value, _max) : _min;
 }
 
-// Shows the value: the filled part of the bar ends at the value, and the handle stands on it.
+// The filled part of the bar ends at the value, and the handle stands on it.
 void Slider::Show() {
   const float share = NormalizedValue();
   if (_fill) {
@@ -66,8 +64,7 @@ void Slider::OnPointerDown(PointerEvent& event) {
 void Slider::OnDrag(PointerEvent& event) {
   if (!CanBeUsed()) return;
 
-  // The handle moves inside its parent, which may be shorter than the slider itself. So the ends of the parent are the
-  // smallest and the largest value.
+  // The handle moves inside its parent, which may be shorter than the slider itself.
   Object* const holder = _handle ? _handle->Parent() : nullptr;
   const Engine::Rectangle& bar = holder ? Engine::Rectangle::Of(*holder) : Rectangle();
   const Rect& area = bar.Area();
@@ -99,8 +96,7 @@ void Dropdown::DeclareFields(Framework::Fields<Dropdown> fields) {
   Selectable::DeclareFields(fields);
 }
 
-// Returns the number of the option that is nearest to this value: 2 for 5 if there are three options. Without any
-// options, the value stays as it is, because the options may be set later.
+// Without any options, the value stays as it is, because the options may be set later.
 int Dropdown::Limit(int value) const {
   if (!_options.empty()) value = std::min(value, static_cast<int>(_options.size()) - 1);
   return std::max(value, 0);
@@ -119,7 +115,6 @@ void Dropdown::OnDisabled() {
   Close();
 }
 
-// Shows the list of options.
 void Dropdown::Open() {
   // The list lies on top of everything else, and no layout moves it.
   constexpr int onTop = 20000;
@@ -144,8 +139,7 @@ void Dropdown::Open() {
   }
 }
 
-// Adds an option to the open list. `height` is how far the option lies above the dropdown. It has the look of the
-// dropdown itself.
+// `height` is how far the option lies above the dropdown, whose look it has.
 void Dropdown::AddOption(Object& list, std::size_t number, float height) {
   Object& row = list.AddChild(fmt::format("Option_{}", number));
   Engine::Rectangle::Of(row).SetPosition({0, height});

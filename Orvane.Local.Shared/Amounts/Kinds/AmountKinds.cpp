@@ -20,8 +20,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists all kinds of amounts with their names in the configuration. The compiled configuration stores the position in
-// this list, so a new kind goes to the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void Amount::DeclareVariants(Variants<AmountPointer> variants) {
   variants.Add<CounterAmount>("counter");
   variants.Add<BlackboardAmount>("blackboard_counter");

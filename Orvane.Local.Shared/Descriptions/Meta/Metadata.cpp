@@ -37,7 +37,7 @@ Metadata::Metadata(std::int32_t version) : Version(version) {}
 
 Metadata::~Metadata() = default;
 
-// Lists the keys of the configuration. The file is stored in this order, so a changed order makes old files unreadable.
+// The file is stored in this order, so a changed order makes old files unreadable.
 void Metadata::DeclareFields(Fields<Metadata> fields) {
   fields("counters", &Metadata::Counters);
   fields("actions", &Metadata::Actions);

@@ -16,7 +16,7 @@ struct Metadata {
   explicit Metadata(std::int32_t version = 0);
   ~Metadata();
 
-  // The version of the configuration. It isn't stored in the configuration's file, so the constructor needs it.
+  // The configuration's file doesn't contain its version, so the constructor needs it.
   const std::int32_t Version;
 
   Descriptions<CounterDescription> Counters;

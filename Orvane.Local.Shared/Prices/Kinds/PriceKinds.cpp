@@ -7,8 +7,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists all kinds of prices with their names in the configuration. The compiled configuration stores the position in
-// this list, so a new kind goes to the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void Price::DeclareVariants(Variants<PricePointer> variants) {
   variants.Add<CompositePrice>("composite");
   variants.Add<CounterPrice>("counter");
@@ -18,8 +17,7 @@ void Price::DeclareVariants(Variants<PricePointer> variants) {
   variants.Add<AFKSkipPrice>("afk_price");
 }
 
-// Lists the kinds of results that Pay returns, each with a name. Stored data refers to a kind by its position in this
-// list, so append new kinds at the end.
+// Stored data refers to a kind by its position in this list, so a new kind goes to the end.
 void IPayResult::DeclareVariants(Variants<PayResult> variants) {
   variants.Add<CompositePrice::Result>("composite");
   variants.Add<CounterPrice::Result>("counter");

@@ -24,8 +24,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists all kinds of requirements, with their names in the configuration. The compiled configuration refers to a kind
-// by its position in this list, so append new kinds at the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void Requirement::DeclareVariants(Variants<RequirementPointer> variants) {
   variants.Add<AmountRequirement>("amount");
   variants.Add<RangeRequirement>("range");

@@ -35,8 +35,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists all kinds of rewards, with their names in the configuration. The compiled configuration refers to a kind by its
-// position in this list, so append new kinds at the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void Reward::DeclareVariants(Variants<RewardPointer> variants) {
   variants.Add<CompositeReward>("composite");
   variants.Add<MiniEventReward>("mini_event_prolong");

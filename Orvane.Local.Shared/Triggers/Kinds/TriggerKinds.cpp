@@ -4,8 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// Lists all kinds of triggers, with their names in the configuration. The compiled configuration refers to a kind by
-// its position in this list, so append new kinds at the end.
+// The compiled configuration stores the position in this list, so a new kind goes to the end.
 void TriggerDescription::DeclareVariants(Variants<TriggerPointer> variants) {
   variants.Add<HaveAmountTrigger>("have_amount");
   variants.Add<IncreaseAmountTrigger>("increase_counter");

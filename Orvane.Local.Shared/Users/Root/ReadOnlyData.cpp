@@ -19,8 +19,7 @@ HeistUserClientData::HeistUserClientData(const Metadata& metadata)
           Own<ListData<HeistBuildingData>>("buildings", MaxInt, [&metadata] { return HeistBuildingData(metadata); })),
       Builder(Own<ReferenceData<BuilderDescription>>("builder", metadata.Builders.Enum())) {}
 
-// Creates the part of the player's state that the server writes. The order of its children is a part of the format in
-// which the state is sent.
+// The order of the children is a part of the format in which the state is sent.
 ReadOnlyData::ReadOnlyData(const Metadata& metadata)
     : UserFriends(Own<UserFriendsSharedData>("friends")),
       RevengePlayers(Own<RevengePlayersSharedData>("revenge")),

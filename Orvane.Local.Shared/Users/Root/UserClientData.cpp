@@ -49,8 +49,7 @@ namespace Zendrik::Shared {
 
 namespace {
 
-// Creates the player's record of one description, such as that of the counter "energy". Each class of records has a
-// constructor that takes only what it needs, so this tries which one exists.
+// Each class of records has a constructor that takes only what it needs, so this tries which one exists.
 template <class TValue, class TKey>
 std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
   if constexpr (requires { TValue::CreateData(user, description); }) {
@@ -70,8 +69,7 @@ std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
 
 }  // namespace
 
-// Creates a part of the player's state that is a single record, such as the time. The constructor of the record gets
-// the player if it takes one, and otherwise the configuration.
+// The constructor of the record gets the player if it takes one, and otherwise the configuration.
 template <class T>
 T* UserClientData::MakeRecord(const char* key) {
   if constexpr (std::is_constructible_v<T, IUser&>) {
@@ -140,8 +138,7 @@ UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadat
   _parts.BiomesVisited = &Own<ListData<StringData>>("biomes_visited", MaxInt);
 }
 
-// Lets the parts that change by themselves begin to observe the others. Stats and schedules come first, because quests,
-// events and offers depend on them.
+// Stats and schedules come first, because quests, events and offers depend on them.
 void UserClientData::ActivateAll() {
   for (const auto& [description, stat] : Stats()) stat.Activate();
   Time().Schedule().Activate();
@@ -152,7 +149,7 @@ void UserClientData::ActivateAll() {
   for (const auto& [description, collection] : OfferCollections()) collection.Attach();
 }
 
-// Ends what ActivateAll has begun, in the opposite order.
+// In the opposite order of ActivateAll.
 void UserClientData::DeactivateAll() {
   for (const auto& [description, collection] : OfferCollections()) collection.Detach();
   for (const auto& [description, offer] : Offers()) offer.Detach();
@@ -247,7 +244,6 @@ StoryLineStepData& IUser::GetStoryLineStep(std::string_view id) const {
   return StoryLineSteps()[_metadata.StoryLineSteps.Get(id)];
 }
 
-// Returns the player's record for cards of this rarity. If there is none yet, it is created.
 CollectionItemsRarityBasketData& IUser::GetCollectionItemsRarityBasket(int rarity) const {
   CollectionItemsRarityBasketData* const basket = CollectionItemsRarityBaskets().TryGetValue(rarity);
   return basket ? *basket : CollectionItemsRarityBaskets().Add(rarity);

@@ -5,7 +5,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Waits for the length of a clip and for the delay after it, then calls `onComplete`.
 Framework::Awaiter<> WaitOut(float length, float endDelay, std::function<void()> onComplete) {
   if (length > 0) co_await Engine::Seconds(length);
   if (endDelay > 0) co_await Engine::Seconds(endDelay);

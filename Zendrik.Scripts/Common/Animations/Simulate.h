@@ -11,8 +11,7 @@ namespace Zendrik::Game {
 // called.
 Engine::Routine Simulate(const Engine::AnimationClip& clip, Engine::Component& behaviour,
                          std::function<void()> onComplete, float endDelay = 0);
-// Pretends to play the default clip of the animation, and calls `onComplete` when this clip would have ended. The
-// animation must have a default clip.
+// Pretends to play the default clip of the animation, which must have one.
 Engine::Routine Simulate(Engine::Animation& animation, Engine::Component& behaviour, std::function<void()> onComplete);
 
 }  // namespace Zendrik::Game

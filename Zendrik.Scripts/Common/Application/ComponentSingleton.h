@@ -15,7 +15,6 @@ namespace Zendrik::Game {
 template <class T>
 class ComponentSingleton : public Engine::Component {
  public:
-  // Returns the instance. If no scene contains one, creates it, and logs a warning.
   static T& Instance() {
     Engine::World& world = Engine::World::Current();
     if (!_instance) _instance = world.Find<T>();
@@ -32,7 +31,7 @@ class ComponentSingleton : public Engine::Component {
   static inline bool IsTemporaryInstance = false;
 
  protected:
-  // Derived classes prepare the component here. This is called once, before anybody gets the instance.
+  // Called once, before anybody gets the instance.
   virtual void OnInit() {}
 
  private:
@@ -45,7 +44,7 @@ class ComponentSingleton : public Engine::Component {
       return DestroyNow(*this);
     }
 
-    // The component has to outlive its scene. So move its object to the first scene, which is never closed.
+    // The component has to outlive its scene, and the first scene is never closed.
     Engine::Scene& lasting = Engine::World::Current().FirstScene();
     if (Owner().Scene() != &lasting) Owner().MoveTo(lasting);
     Initialize();

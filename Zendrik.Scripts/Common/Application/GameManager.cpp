@@ -11,7 +11,6 @@ const Engine::Register<GameManager> classes;
 
 }  // namespace
 
-// Makes this the game manager that Instance returns. There can be only one, so any further one destroys itself.
 void GameManager::OnCreated() {
   if (_instance) {
     Engine::Logger::LogError("GameManager already exists");

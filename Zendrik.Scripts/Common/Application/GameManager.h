@@ -19,20 +19,18 @@ class UIPresenterService;
 class UIViewModelService;
 class ZendrikStateMachine;
 
-// Gives services to code that can't get them from a scope, such as components. This component is part of the first
-// scene.
+// Gives services to code that can't get them from a scope, such as components.
 class GameManager : public Engine::Component {
  public:
-  // Returns the game manager, or null before the first scene is open.
+  // Returns null before the first scene is open.
   static GameManager* Instance() { return _instance.Get(); }
 
-  // The services for sound and input exist as long as the application runs.
+  // Sound and input exist as long as the application runs.
   static inline Game::AudioManager* AudioManager = nullptr;
   static inline Game::InputService* InputService = nullptr;
   Engine::Ref<Game::GameSettings> GameSettings;
 
-  // The next services exist only while a game is loaded. Before that, and while the game reloads, these pointers are
-  // null.
+  // The next services are null before a game is loaded, and while it reloads.
   static inline Shared::UserClientData* UserData = nullptr;
   Game::ClientData* ClientData = nullptr;
   DeviceQualitySettingModel* QualitySettingModel = nullptr;
@@ -41,7 +39,7 @@ class GameManager : public Engine::Component {
   UIPresenterService* UIViewManager = nullptr;
   Game::ZendrikStateMachine* ZendrikStateMachine = nullptr;
 
-  // OnUpdate and OnLateUpdate are raised in every frame, even while the game is paused.
+  // Raised in every frame, even while the game is paused.
   Engine::Signal<> OnUpdate, OnLateUpdate;
 
   void OnCreated() override;

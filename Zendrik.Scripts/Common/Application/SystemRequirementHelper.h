@@ -7,7 +7,6 @@ namespace Zendrik::Game::SystemRequirementHelper {
 
 constexpr int LowMemorySize = 1800;  // megabytes
 
-// Returns true if the device has enough memory for the game.
 inline bool Validate() {
   return Engine::DeviceInfo::Current().MemoryMegabytes >= LowMemorySize;
 }

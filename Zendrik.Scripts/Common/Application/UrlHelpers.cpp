@@ -7,7 +7,7 @@
 namespace Zendrik::Game::UrlHelpers {
 namespace {
 
-// Adds a parameter that is written as "id=7". Ignores a text without "=".
+// `text` is, for example, "id=7".
 void AddParameter(Parameters& parameters, std::string_view text) {
   const std::size_t equals = text.find('=');
   if (equals == text.npos) return;
@@ -18,7 +18,6 @@ void AddParameter(Parameters& parameters, std::string_view text) {
 
 }  // namespace
 
-// Returns the parameters of a URL: id and from, if the URL is "https://example.com/invite?id=7&from=Ann".
 Parameters ParseUrlParams(std::string_view url) {
   if (url.empty()) {
     Engine::Logger::LogWarning("Empty url was passed", std::string_view("client"));

@@ -11,10 +11,9 @@ namespace Zendrik::Game::UrlHelpers {
 
 using Parameters = Framework::OrderedMap<std::string, std::string>;
 
-// Returns the parameters of the URL. If a name occurs twice, the last value counts. Parts without "=" are skipped. A
-// URL without "?" is logged as an error.
+// If a name occurs twice, the last value counts. A URL without "?" is logged as an error.
 Parameters ParseUrlParams(std::string_view url);
-// Appends the parameters to the URL. The "?" is appended even if there are no parameters.
+// Appends "?" even if there are no parameters.
 std::string AppendUrlParams(std::string_view input, const Parameters& urlParams);
 
 }  // namespace Zendrik::Game::UrlHelpers

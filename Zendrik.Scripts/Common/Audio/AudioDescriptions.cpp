@@ -62,7 +62,6 @@ void AdditionalMusicAudioDescription::DeclareFields(Framework::Fields<Additional
   Framework::Members<&Self::GlobalMapMusicTheme, &Self::CharacterDeathSound, &Self::CharacterHealSound>()(fields);
 }
 
-// Lists the sounds by their names, so that JSON files can set them.
 void TileAudioDescription::DeclareFields(Framework::Fields<TileAudioDescription> fields) {
   using Self = TileAudioDescription;
   Framework::Members<&Self::TilePushResourcesCommonSound, &Self::TilePushResourcesRareSound,
@@ -76,7 +75,6 @@ void HeistAudioDescription::DeclareFields(Framework::Fields<HeistAudioDescriptio
   Framework::Members<&Self::WindowOpen, &Self::WinDemonstration, &Self::Reward, &Self::CutsceneSound>()(fields);
 }
 
-// Lists the sounds by their names, so that JSON files can set them.
 void PvpAudioDescription::DeclareFields(Framework::Fields<PvpAudioDescription> fields) {
   using Self = PvpAudioDescription;
   Framework::Members<&Self::AirDropCutsceneCounterSound, &Self::CameraMotionCutsceneSound,
@@ -91,7 +89,6 @@ void GlobalMapAudioDescription::DeclareFields(Framework::Fields<GlobalMapAudioDe
                      &Self::SkipAutoMiningPopupSound>()(fields);
 }
 
-// Lists the sounds by their names, so that JSON files can set them.
 void InventoryAudioDescription::DeclareFields(Framework::Fields<InventoryAudioDescription> fields) {
   using Self = InventoryAudioDescription;
   Framework::Members<&Self::ShowInventoryCraftPopupSound, &Self::ShowInventoryRecyclePopupSound,

@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 
 inline constexpr std::string_view EmptySoundKey = "sound_none";
 
-// The key of a sound. If no key is set in the JSON files, this is the key of a silent sound.
+// The key of a sound, by default that of a silent one.
 struct SoundField : Engine::AssetReference<AudioCore::AudioElement> {
   SoundField() : AssetReference{std::string(EmptySoundKey)} {}
 
@@ -32,7 +32,7 @@ class IPreloadAssetGuidsProvider {
   virtual std::vector<std::string> Elements() const = 0;
 };
 
-// The base of descriptions whose fields are all sounds. Elements returns the keys of all fields.
+// The base of descriptions whose fields are all sounds.
 template <class Description>
 struct SoundSet : IPreloadAssetGuidsProvider {
   std::vector<std::string> Elements() const override {
@@ -48,8 +48,7 @@ struct WeaponAudioDescription : SoundSet<WeaponAudioDescription> {
   SoundField ShootSound, PrepareShootSound, CraftSound1, CraftSound2, CraftSound3, CraftSound4, CraftSound5,
       CraftCompleteSound;
 
-  // Returns the sound that is played when the weapon is upgraded to this level, counted from 0. Levels without a sound
-  // of their own have the first one.
+  // The sound of an upgrade to this level, counted from 0. Levels without a sound of their own use the first one.
   const SoundField& operator[](int gradeIndex) const;
   static void DeclareFields(Framework::Fields<WeaponAudioDescription> fields);
 };

@@ -20,8 +20,7 @@ namespace {
 
 const Engine::Services<AudioManager> services;
 
-// Pauses all sounds while the application is in the background. The sounds go on one frame after the application has
-// come back.
+// Pauses all sounds while the application is in the background.
 class PauseController {
  public:
   explicit PauseController(AudioCore::AudioGroupsModel& groups)
@@ -29,10 +28,8 @@ class PauseController {
         _pauses(Engine::Application::Current().PauseChanged.Listen(Framework::On<&PauseController::OnPause>(this))) {}
 
  private:
-  // Called when the application goes into the background, and when it comes back. Pauses all sounds, or lets them go
-  // on, one frame after the return.
   void OnPause(bool isPaused) {
-    _resuming.Stop();  // the player may leave again while Resume is still waiting for that frame
+    _resuming.Stop();  // the player may leave again while Resume waits for the next frame
     if (isPaused) {
       _groups.PauseGame();
     } else {
@@ -49,15 +46,14 @@ class PauseController {
   Framework::Subscription _pauses;
 };
 
-// Completes when the sound is loaded. The coroutine keeps the sound alive, so it also completes if Free is called
-// meanwhile.
+// The coroutine keeps the sound alive, so it also completes if Free is called meanwhile.
 Awaiter<> WaitUntilLoaded(std::shared_ptr<AudioCore::AudioLoadModel> sound) {
   co_await sound->Settled();
 }
 
 }  // namespace
 
-// Holds the audio engine and everything else that exists only between Init and Dispose.
+// What exists only between Init and Dispose.
 struct AudioManager::Running {
   explicit Running(AudioCore::AudioContainer& container) : Model(container) {}
 
@@ -68,7 +64,7 @@ struct AudioManager::Running {
   ButtonParamsRegistrarController Buttons{UiGroup};
   TweenParamsRegistrarController Tweens{UiGroup};
   std::map<AudioGroupType, AudioGroup*> Groups;
-  // The preloaded sounds by their keys. A sound that was preloaded twice is here twice.
+  // A sound that was preloaded twice is here twice.
   std::multimap<std::string, std::shared_ptr<AudioCore::AudioLoadModel>, std::less<>> Preloaded;
   Framework::Tasks Loading;
 };
@@ -79,7 +75,6 @@ AudioManager::~AudioManager() {
   Dispose();
 }
 
-// Starts the audio engine, and completes when the keys of all sounds are known.
 Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::AudioContainer& container) {
   if (_running) co_return;
   _running = std::make_unique<Running>(container);
@@ -89,7 +84,7 @@ Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::Au
   _running->Animations.Activate();
   _running->Buttons.Activate();
   _running->Tweens.Activate();
-  co_await _running->Loading.Own(References.Load());
+  co_await _running->Loading.Own(References.Load());  // the keys of all sounds
 }
 
 void AudioManager::Update(float deltaTime) {
@@ -97,7 +92,7 @@ void AudioManager::Update(float deltaTime) {
 }
 
 void AudioManager::Dispose() {
-  // _running is null from here on. So functions that are called while the engine is being destroyed do nothing.
+  // _running is null from here on, so functions that are called while the engine is being destroyed do nothing.
   const std::unique_ptr<Running> running = std::move(_running);
   if (running && running->Model.Listener) running->Model.Listener->SetZero();
 }
@@ -121,8 +116,7 @@ Awaiter<> AudioManager::PlayAsync(AudioGroupType group, std::string_view key, bo
   return Start(group, key, {}, 0, autoStop);
 }
 
-// Loads a sound, plays it in its group, and completes when it has ended. The groups, such as the sounds of the board's
-// tiles, can be stopped as a whole. With `autoStop`, the sound leaves its group as soon as it has ended.
+// All sounds of a group can be stopped together. With `autoStop`, a sound leaves its group as soon as it has ended.
 Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine::Vector3 position, float delay,
                               bool autoStop) {
   if (key.empty()) co_return Engine::ClientDebug::Client.LogError("Try to play sound with null or empty audio key!");
@@ -132,8 +126,7 @@ Awaiter<> AudioManager::Start(AudioGroupType type, std::string_view key, Engine:
   const bool isAtOrigin = Engine::Dot(position, position) < 1e-10f;
   const auto place = isAtOrigin ? std::nullopt : std::optional(position);
 
-  // A group is created with its first sound, and at the place of this sound. It stays when its sounds have ended
-  // (`indestructible`).
+  // A group gets the place of its first sound, and stays when its sounds have ended (`indestructible`).
   AudioGroup*& group = _running->Groups[type];
   if (!group) group = &_running->Model.AudioGroups.CreateGroup(/*indestructible=*/true, place);
   const AudioGroup::Element element = group->CreateFromGuid(key, autoStop, {.Position = place, .Delay = delay});
@@ -168,7 +161,6 @@ void AudioManager::UnPauseGame() {
   for (const auto& [type, group] : _running->Groups) group->UnPauseGame();
 }
 
-// Loads a sound before it is needed, so that it is heard without a delay later.
 Awaiter<> AudioManager::Preload(std::string_view key) {
   if (!_running || key.empty()) co_return;
   const auto sound = _running->Preloaded.emplace(key, _running->Model.AudioLoadModel.Load(key))->second;

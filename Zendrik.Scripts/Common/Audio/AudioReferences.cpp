@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// The asset "audio_references", which lists the assets with the sounds of all features.
+// The asset "audio_references".
 struct AudioDescriptionsSo : Engine::DataAsset {
   Engine::Ref<WeaponAudioDescriptionsSo> WeaponAudioDescriptions;
   Engine::Ref<PathAreaAudioDescriptionsSo> PathAreaAudioDescriptions;
@@ -38,13 +38,13 @@ namespace {
 const Engine::Register<AudioDescriptionsSo> classes;
 const Engine::Services<AudioReferences> services;
 
-// Copies the sounds of a feature from their asset. If there is no such asset, the feature stays silent.
+// Without this asset, the feature stays silent.
 template <class T, class Asset>
 void TakeSounds(T& description, const Engine::Ref<Asset>& asset) {
   if (asset) description = asset->Description;
 }
 
-// Copies the sounds of several things of one kind, such as all weapons, from the asset that lists them.
+// For the sounds of several things of one kind, such as all weapons.
 template <class T, class Asset>
 void TakeSounds(DescriptionCollection<T>& descriptions, const Engine::Ref<Asset>& asset) {
   if (asset) descriptions = DescriptionCollection<T>(*asset);
@@ -52,7 +52,7 @@ void TakeSounds(DescriptionCollection<T>& descriptions, const Engine::Ref<Asset>
 
 }  // namespace
 
-// Reads the keys of all sounds from JSON files, feature by feature. The AudioManager plays a sound by its key.
+// Reads the keys of all sounds, not the sounds themselves.
 Framework::Awaiter<> AudioReferences::Load() {
   const auto handle = Engine::Assets::Current().Load<AudioDescriptionsSo>("audio_references");
   const AudioDescriptionsSo& asset = *co_await handle;

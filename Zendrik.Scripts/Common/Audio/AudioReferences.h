@@ -23,8 +23,7 @@ struct AudioReferences {
   Game::UniversalRewardAudioDescription UniversalRewardAudioDescription;
   Game::StoryLineAudioDescription StoryLineAudioDescription;
 
-  // Reads the keys of all sounds from the asset "audio_references". Fails if this asset is missing, or if two things of
-  // the same kind, such as two weapons, have the same name.
+  // Fails if the asset "audio_references" is missing, or if two things of one kind, such as weapons, share a name.
   Framework::Awaiter<> Load();
 };
 

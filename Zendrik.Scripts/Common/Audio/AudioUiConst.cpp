@@ -11,7 +11,7 @@ namespace {
 
 constexpr std::string_view MainClick = "sound_click";
 
-// A sound: its category and name, which JSON files use, and its key, which code uses.
+// JSON files use the category and the name, and code uses the key.
 struct UiSound {
   std::string_view Category, Name, Key;
 };
@@ -59,25 +59,21 @@ constexpr UiSound UiSounds[] = {
 
 }  // namespace
 
-// In JSON files, buttons and animations name their sounds by a category and a name. Returns the key of this sound, by
-// which it can be played.
 std::string_view GetSoundId(std::string_view category, std::string_view name) {
   for (const UiSound& sound : UiSounds) {
     if (sound.Category == category && sound.Name == name) return sound.Key;
   }
 
-  // The table has no such sound, so use that of an ordinary click. This is allowed for names, but an unknown category
-  // is logged.
+  // An unknown name is allowed, and means an ordinary click. Only an unknown category is logged.
   if (!ContainsSoundGroup(category))
     Engine::Logger::LogWarning(fmt::format("Sound ui category {} don`t exist", category));
   return MainClick;
 }
 
-// Returns the categories of all sounds, each once.
 std::vector<std::string_view> GetSoundGroups() {
   std::vector<std::string_view> categories;
   for (const UiSound& sound : UiSounds) {
-    // In the table, all sounds of a category follow each other. So it is enough to compare with the last category.
+    // In the table, all sounds of a category follow each other.
     const bool isNew = categories.empty() || categories.back() != sound.Category;
     if (isNew) categories.push_back(sound.Category);
   }
@@ -88,7 +84,6 @@ bool ContainsSoundGroup(std::string_view category) {
   return std::ranges::count(UiSounds, category, &UiSound::Category) > 0;
 }
 
-// Returns the names of all sounds in this category.
 std::vector<std::string_view> GetSoundGroupKeys(std::string_view category) {
   std::vector<std::string_view> names;
   for (const UiSound& sound : UiSounds) {

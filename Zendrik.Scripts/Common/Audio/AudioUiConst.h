@@ -7,14 +7,13 @@
 // "daily_open".
 namespace Zendrik::Game::AudioUiConst {
 
-// Returns the key of the sound. Returns the key of an ordinary click if the name is unknown, and also logs a warning if
-// the category is unknown.
+// Returns the key of the sound, or that of an ordinary click if the name is unknown.
 std::string_view GetSoundId(std::string_view category, std::string_view name);
 
 // Returns all categories.
 std::vector<std::string_view> GetSoundGroups();
 bool ContainsSoundGroup(std::string_view category);
-// Returns all names in the category, or an empty list if there is no such category.
+// Returns the category's names.
 std::vector<std::string_view> GetSoundGroupKeys(std::string_view category);
 
 }  // namespace Zendrik::Game::AudioUiConst

@@ -9,14 +9,12 @@ namespace {
 
 const Engine::Register<ButtonParams> classes;
 
-// Plays the sound of one button. The sound is loaded as soon as the button exists, so that the first click is heard
-// without a delay.
+// Plays the sound of one button.
 class ClickButtonController final : public Tools::IController {
  public:
   ClickButtonController(ButtonParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
 
-  // Called when the button has been created. Loads its sound already now, so that the first click is heard without a
-  // delay, and begins to listen to the clicks.
+  // Called when the button has been created. Its sound is loaded now, so that the first click is heard without a delay.
   void Activate() override {
     auto* const button = _params.Owner().Find<Engine::Button>();
     if (!button) return;

@@ -19,7 +19,7 @@ struct ButtonParams : Engine::Component {
   std::string ClickSoundId = "main_click";
   std::string GroupId = "basics_buttons";
 
-  // Returns the ButtonParams of all buttons that exist at the moment.
+  // The ButtonParams of all buttons that exist at the moment.
   static Tools::EventList<ButtonParams*>& Registered();
 
   void OnCreated() override { Registered().Add(this); }

@@ -11,7 +11,6 @@ namespace {
 
 const Engine::Register<TweenParams> classes;
 
-// Returns true if the tween is of one of these classes, and false if it is null.
 template <class... Kinds>
 bool IsTweenOf(const DataBinding::TweenAnimation* tween) {
   return (dynamic_cast<const Kinds*>(tween) || ...);
@@ -22,8 +21,7 @@ class TweenSoundController final : public Tools::IController {
  public:
   TweenSoundController(TweenParams& params, AudioCore::AudioGroup& group) : _params(params), _group(group) {}
 
-  // Begins to listen to the tween, a small animation, so that the sound is played when it has completed. Only tweens of
-  // these classes make a sound.
+  // Only tweens (small animations) of these classes make a sound.
   void Activate() override {
     using namespace DataBinding;
     auto* const tween = dynamic_cast<TweenAnimation*>(_params.Tween.Get());
@@ -35,8 +33,7 @@ class TweenSoundController final : public Tools::IController {
   void Deactivate() override { _completions = {}; }
 
  private:
-  // Called when the tween, a small animation, has completed. Plays its sound once. With `isAutoStop`, the sound leaves
-  // its group as soon as it has ended.
+  // Called when the tween has completed. With `isAutoStop`, the sound leaves its group as soon as it has ended.
   void Play() {
     const auto element =
         _group.CreateFromGuid(AudioUiConst::GetSoundId(_params.GroupId, _params.SoundId), /*isAutoStop=*/true);

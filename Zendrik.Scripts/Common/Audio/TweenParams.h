@@ -22,7 +22,7 @@ struct TweenParams : Engine::Component {
   std::string GroupId = "basics_buttons";
   Engine::Ref<DataBinding::BaseTweenAnimation> Tween;  // by default, the tween on the same object
 
-  // The TweenParams of all tweens that exist at the moment. The TweenParamsRegistrarController plays their sounds.
+  // The TweenParams of all tweens that exist at the moment.
   static Tools::EventList<TweenParams*>& Registered();
 
   void OnCreated() override;

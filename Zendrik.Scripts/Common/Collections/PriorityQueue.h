@@ -21,8 +21,7 @@ class PriorityQueue {
     _entries.insert(place, {std::move(element), std::move(priority)});
   }
 
-  // Peek and Dequeue return the first element, and Dequeue also removes it. If the queue is empty, they return
-  // TElement(), which is null for pointers.
+  // If the queue is empty, these two return TElement(), which is null for pointers.
   TElement Peek() const { return _entries.empty() ? TElement() : _entries.front().Element; }
   TElement Dequeue() {
     if (_entries.empty()) return TElement();
@@ -31,7 +30,7 @@ class PriorityQueue {
     return first;
   }
 
-  // Removes the first element that is equal to this one, wherever it is in the queue. Does nothing if there is none.
+  // Removes the first element that is equal to this one, wherever it is in the queue.
   void Dequeue(const TElement& element) {
     const auto found =
         std::find_if(_entries.begin(), _entries.end(), [&](const Entry& entry) { return entry.Element == element; });
@@ -40,8 +39,7 @@ class PriorityQueue {
   void RemoveAllWithPriority(const TPriority& priority) {
     std::erase_if(_entries, [&](const Entry& entry) { return entry.Priority == priority; });
   }
-  // Removes all elements that point to an object of exactly this class, not of a derived one. Only for queues of
-  // pointers.
+  // Only for queues of pointers. Objects of derived classes stay.
   void RemoveAllWithType(const std::type_info& type) {
     std::erase_if(_entries, [&](const Entry& entry) {
       const auto& object = *entry.Element;

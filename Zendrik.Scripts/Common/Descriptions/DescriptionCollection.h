@@ -19,7 +19,6 @@
 //   sounds.Get("bat").Shoot
 namespace Zendrik::Game {
 
-// The asset of one description.
 template <class T>
 struct BaseGetAssetDescription : Engine::DataAsset {
   using DescriptionType = T;
@@ -32,7 +31,6 @@ struct BaseGetAssetDescription : Engine::DataAsset {
   }
 };
 
-// The asset that lists all descriptions of one kind, such as the sounds of each weapon.
 template <class T>
 struct BaseGetAssetDescriptionCollection : Engine::DataAsset {
   std::vector<Engine::Ref<T>> Descriptions;
@@ -42,8 +40,7 @@ struct BaseGetAssetDescriptionCollection : Engine::DataAsset {
   }
 };
 
-// All descriptions of one kind, such as the sounds of each weapon, by their ids. A loop gets them in the order in which
-// they were added.
+// A loop gets pairs of an id and its description, in the order in which they were added.
 template <class T>
 class DescriptionCollection {
  public:
@@ -55,22 +52,18 @@ class DescriptionCollection {
     }
   }
 
-  // Adds a description. Throws a DuplicateKeyError if there is already one with this id.
   void Add(std::string id, T description) {
     if (TryGet(id)) throw Framework::DuplicateKeyError();
     _descriptions.Set(std::move(id), std::move(description));
   }
 
-  // Returns the description with this id. Throws a KeyNotFoundError if there is none.
   const T& Get(const std::string& id) const {
     const T* const found = TryGet(id);
     if (!found) throw Framework::KeyNotFoundError();
     return *found;
   }
-  // Returns the description with this id, or null if there is none.
   const T* TryGet(const std::string& id) const { return _descriptions.Find(id); }
 
-  // A loop over the collection gets pairs of an id and its description.
   std::size_t Count() const { return _descriptions.Count(); }
   auto begin() const { return _descriptions.begin(); }
   auto end() const { return _descriptions.end(); }

@@ -25,7 +25,6 @@ void RenderingDebugger::SetShown(bool isShown) {
   _report->Owner().SetActive(isShown);
 }
 
-// Measures each frame, and shows the results twice a second.
 void RenderingDebugger::Update() {
   if (!_report->IsActiveInScene()) return;
   const float frameSeconds = Engine::Time::UnscaledDelta();

@@ -19,7 +19,7 @@ class RenderingDebugger : public Engine::Component {
 
  private:
   Engine::Ref<Engine::Text> _report;
-  // What was measured since the last report: how many frames, their time together, and the longest one.
+  // Measured since the last report.
   int _frames = 0;
   float _seconds = 0, _longest = 0;
 };

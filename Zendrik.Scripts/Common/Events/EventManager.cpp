@@ -12,7 +12,7 @@ std::map<BusEventType, Framework::Event<IEventSender*, BusEventType, const std::
 }  // namespace
 
 void EventManager::Subscribe(BusEventType eventType, IEventListener& listener) {
-  // Remove the listener first. Otherwise, a listener that subscribes twice would be told twice.
+  // Otherwise, a listener that subscribes twice would be told twice.
   Unsubscribe(eventType, listener);
   ListenersByType[eventType].Subscribe(Framework::On<&IEventListener::Notify>(&listener));
 }

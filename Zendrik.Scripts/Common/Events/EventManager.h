@@ -2,8 +2,7 @@
 
 #include <any>
 
-// Sends events from senders to listeners that don't know each other. A listener subscribes to a type of event, and is
-// then told about every event of this type, whoever sends it.
+// Sends events from senders to listeners that don't know each other.
 namespace Zendrik::Game {
 
 enum class BusEventType { OnChangeTestValue };
@@ -27,8 +26,7 @@ class EventManager {
   // destroyed.
   static void Subscribe(BusEventType eventType, IEventListener& listener);
   static void Unsubscribe(BusEventType eventType, IEventListener& listener);
-  // Tells all listeners of this type of event. If one of them throws, the sender gets the error, and the remaining
-  // listeners aren't told.
+  // If a listener throws, the sender gets the error, and the remaining listeners aren't told.
   static void Notify(IEventSender* sender, BusEventType eventType, const std::any& data);
 };
 

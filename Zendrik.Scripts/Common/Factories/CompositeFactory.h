@@ -19,7 +19,7 @@ class IConcreteFactory {
   virtual std::unique_ptr<TTarget> TryCreate(const TSource& source) const = 0;
 };
 
-// Asks its factories one after the other, and returns the target of the first factory that can create one.
+// Asks its factories one after the other.
 template <class TSource, class TTarget>
 class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
  public:
@@ -33,16 +33,15 @@ class CompositeFactory : public IConcreteFactory<TSource, TTarget> {
     }
     return CreateDefault(source);
   }
-  // Creates a target like TryCreate, but throws an error if no factory can create one.
   std::unique_ptr<TTarget> Create(const TSource& source) const {
     if (auto target = TryCreate(source)) return target;
     throw Framework::Error("Can't find factory for " + GetExceptionString(source));
   }
 
  protected:
-  // Called if none of the factories can create a target from this source. A derived class can create one here.
+  // Called if none of the factories knows this kind of source.
   virtual std::unique_ptr<TTarget> CreateDefault(const TSource& /*source*/) const { return nullptr; }
-  // Returns the name of the source for the error message of Create.
+  // For the error message of Create.
   virtual std::string GetExceptionString(const TSource& source) const { return Framework::TypeName(typeid(source)); }
 
  private:

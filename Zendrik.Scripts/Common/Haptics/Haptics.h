@@ -46,7 +46,7 @@ class HapticClip : public Engine::DataAsset {
 class IHaptics {
  public:
   virtual ~IHaptics() = default;
-  // Makes the device vibrate. Amplitudes and frequencies are from 0 to 1.
+  // Amplitudes and frequencies are from 0 to 1.
   virtual void PlayConstant(float amplitude, float frequency, float seconds) = 0;
   virtual void PlayEmphasis(float amplitude, float frequency) = 0;
   virtual void PlayPreset(HapticPreset preset) = 0;
@@ -54,9 +54,9 @@ class IHaptics {
   virtual bool IsPlayingClip() const = 0;
   virtual void Stop() = 0;
 
-  // The device that vibrates, or null if there is none. Whoever implements this interface sets it.
+  // Set by whoever implements this interface. Null if nothing can vibrate.
   static inline IHaptics* Device = nullptr;
-  // Returns Device, or null if the player has switched vibration off in the settings.
+  // Returns null if the player has switched vibration off.
   static IHaptics* IfWanted();
 };
 

@@ -16,7 +16,6 @@ const Engine::Register<VibrationFeedbackComponent, VibrationButtonFeedback, Vibr
                        VibrationFeedBackEmitter, CycleVibrationFeedbackComponent>
     classes;
 
-// Returns the component T on the same object, such as the button to which a VibrationButtonFeedback belongs.
 template <class T>
 T& Neighbour(const Engine::Component& component) {
   T* const found = component.Owner().Find<T>();
@@ -34,13 +33,11 @@ void VibrationFeedbackComponent::DeclareFields(Framework::Fields<VibrationFeedba
   fields("PulseDelay", &VibrationFeedbackComponent::_pulseDelay);
 }
 
-// Plays the vibration that was set up for this component.
 void VibrationFeedbackComponent::Execute() {
   IHaptics* haptics = IHaptics::IfWanted();
   if (!haptics) return;
 
-  // Some vibrations consist of one or two pulses, whose strength and length are given here. Most others are presets
-  // that the device knows.
+  // Some vibrations are given here as one or two pulses. Most others are presets that the device knows.
   switch (_vibrationType) {
     case CustomPresetType::Success:
       StartRoutine(PlaySuccess());  // two pulses, the second one stronger
@@ -71,9 +68,8 @@ void VibrationFeedbackComponent::PlayConstant(float amplitude, float seconds) co
   if (haptics) haptics->PlayConstant(amplitude, _frequency, seconds);
 }
 
-// Vibrates twice, the second time more strongly.
 Framework::Awaiter<> VibrationFeedbackComponent::PlaySuccess() {
-  PlayConstant(0.5f, 0.01f);
+  PlayConstant(0.5f, 0.01f);  // an amplitude of 0.5, for 0.01 seconds
   co_await Engine::Seconds(_pulseDelay);
   PlayConstant(0.7f, 0.01f);
 }
@@ -95,7 +91,6 @@ void VibrationInputFieldFeedback::OnCreated() {
   _submitted = field.Submitted.Listen(Framework::On<&VibrationInputFieldFeedback::OnSubmitted>(this));
 }
 
-// Lists the members that JSON files can set.
 void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBackEmitter> fields) {
   VibrationFeedbackComponent::DeclareFields(fields);
   fields("IsActive", &VibrationFeedBackEmitter::IsActive);
@@ -104,14 +99,13 @@ void VibrationFeedBackEmitter::DeclareFields(Framework::Fields<VibrationFeedBack
   fields("Count", &VibrationFeedBackEmitter::Count);
 }
 
-// Called in each frame. Starts a new series of vibrations if IsActive is set and the last series has ended.
+// Whoever sets IsActive starts a series of vibrations.
 void VibrationFeedBackEmitter::Update() {
   if (!IsActive || _burst.IsRunning()) return;
   IsActive = false;
   _burst = StartRoutine(PlayBurst());
 }
 
-// Vibrates Count times, with a pause of Interval seconds in between.
 Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   co_await Engine::Seconds(Delay);
   for (int i = 0; i < Count; ++i) {
@@ -120,9 +114,7 @@ Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   }
 }
 
-// Called in each frame. While the vibration is switched on, starts it again whenever it has ended. While it is switched
-// off, stops the clip that the device is playing. The device doesn't say who has started a clip, so this also stops
-// those of other components.
+// The device doesn't say who has started a clip, so Stop also ends those of other components.
 void CycleVibrationFeedbackComponent::Update() {
   IHaptics* device = IHaptics::Device;
   if (!device) return;

@@ -9,8 +9,7 @@
 // nothing if the player has switched vibration off.
 namespace Zendrik::Game {
 
-// The vibration that a component plays. None plays the component's HapticClip, if there is one, and Custom plays a
-// short tick. All other values have the same number as in HapticPreset.
+// `None` plays the HapticClip, and `Custom` a short tick. The others have the same numbers as in HapticPreset.
 enum class CustomPresetType {
   Custom = -2,
   None,
@@ -25,8 +24,7 @@ enum class CustomPresetType {
   SoftImpact
 };
 
-// Makes the device vibrate when Execute is called. The derived classes call it by themselves, for example when a button
-// is clicked.
+// The derived classes call Execute by themselves, for example when a button is clicked.
 class VibrationFeedbackComponent : public Engine::Component {
  public:
   // Plays the vibration that was set up for this component.
@@ -59,8 +57,7 @@ class VibrationButtonFeedback : public VibrationFeedbackComponent {
   Framework::Subscription _clicked;
 };
 
-// Vibrates when the input field on the same object is selected. It also plays one preset when the text changes, and
-// another when the text is submitted.
+// Vibrates when the input field on the same object is selected, changed or submitted.
 class VibrationInputFieldFeedback : public VibrationFeedbackComponent {
  public:
   void OnCreated() override;
@@ -77,11 +74,10 @@ class VibrationInputFieldFeedback : public VibrationFeedbackComponent {
   Framework::Subscription _selected, _changed, _submitted;
 };
 
-// Vibrates several times in a row whenever IsActive is set.
+// Vibrates several times in a row.
 class VibrationFeedBackEmitter : public VibrationFeedbackComponent {
  public:
-  // Set this to true to start a series of vibrations. It becomes false when the series begins. If it is set to true
-  // again during the series, another series follows.
+  // Set this to true to start a series of vibrations. It becomes false when the series begins.
   bool IsActive = false;
   float Delay = 0;     // seconds before the first vibration
   float Interval = 0;  // seconds between two vibrations
@@ -97,7 +93,7 @@ class VibrationFeedBackEmitter : public VibrationFeedbackComponent {
   Engine::Routine _burst;
 };
 
-// Repeats its vibration until it is switched off by SetActiveVibration(false).
+// Repeats its vibration until it is switched off.
 class CycleVibrationFeedbackComponent : public VibrationFeedbackComponent {
  public:
   void SetActiveVibration(bool isActive) { _isActive = isActive; }

@@ -2,7 +2,6 @@
 
 namespace Zendrik::Game {
 
-// Plays the steps of a vibration pattern one after the other.
 Framework::Awaiter<> PlayVibration(std::vector<HapticPoint> points, Engine::CancellationToken token) {
   for (const HapticPoint& point : points) {
     // Ask for the device each time, because the player may switch vibration off meanwhile.

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Game {
 
-// A vibration pattern that feels like the beating of a heart.
 inline const std::vector<HapticPoint> HeartbeatVibration = {
     {.Amplitude = 0.2f, .Time = 0.15f, .SilenceTime = 0.2f},
     {.Amplitude = 0.1f, .Time = 0.1f, .SilenceTime = 0.4f},
@@ -15,10 +14,8 @@ inline const std::vector<HapticPoint> HeartbeatVibration = {
     {.Amplitude = 0.1f, .Time = 0.1f, .SilenceTime = 1},
 };
 
-// Plays the steps of a pattern one after the other, and completes after the last one. Nothing vibrates while the player
-// has vibration switched off.
+// Completes after the last step, even if the player has switched vibration off.
 Framework::Awaiter<> PlayVibration(std::vector<HapticPoint> points, Engine::CancellationToken token = {});
-// Repeats the pattern until the token is cancelled.
 Framework::Awaiter<> RepeatVibration(std::vector<HapticPoint> points, Engine::CancellationToken token);
 
 }  // namespace Zendrik::Game

@@ -6,10 +6,9 @@
 
 namespace Zendrik::Game {
 
-// Returns how far a value has come from `minValue` to `maxValue`, as a number from 0 to 1.
 float Normalization::CalculateNormalizedProgress(std::int64_t currentValue, std::int64_t minValue,
                                                  std::int64_t maxValue) {
-  // The error says in Russian that `minValue` must be smaller than `maxValue`.
+  // Russian: "must be less than"
   if (maxValue < minValue) throw Framework::ArgumentRangeError("minValue должен быть меньше maxValue");
   if (maxValue == minValue) return currentValue < minValue ? 0 : 1;
 

@@ -14,8 +14,7 @@
 //   panel.Return();
 namespace Zendrik::Game {
 
-// A component derives from IObjectRentable if it has to do something when its object is rented from a pool, and from
-// IObjectReturnable if it has to do something when the object is returned.
+// For components that have to do something when their object is rented from a pool, or returned to it.
 class IObjectRentable {
  public:
   virtual void OnRent() = 0;
@@ -31,7 +30,7 @@ class IObjectReturnable {
   ~IObjectReturnable() = default;
 };
 
-// The copies in a pool that are free to be rented. The copy that was returned last is rented first.
+// The copies in a pool that are free to be rented.
 struct IdleObjects {
   Engine::Ref<Engine::Object> Root;  // the parent of the copies in the scene
   std::vector<Engine::Ref<Engine::Object>> Objects;
@@ -42,13 +41,11 @@ struct PooledObject {
   Engine::Ref<Engine::Object> Instance;
   std::weak_ptr<IdleObjects> Origin;
 
-  // Switches the copy on.
   void Activate() const;
-  // Gives the copy back to its pool. Does nothing if the pool or the copy has been destroyed.
+  // Does nothing if the pool or the copy has been destroyed.
   void Return() const;
 };
 
-// A rented copy, together with one of its components.
 template <class T>
 struct PooledTypedObject : PooledObject {
   Engine::Ref<T> Component;
@@ -56,8 +53,8 @@ struct PooledTypedObject : PooledObject {
 
 class Pool {
  public:
-  // Makes `capacity` copies of the object `copied` at once, and further ones when they are needed. Copies that aren't
-  // rented are children of `root`, which is destroyed together with the pool.
+  // `capacity` copies are made at once, and further ones when they are needed. Copies that aren't rented are children
+  // of `root`, which is destroyed together with the pool.
   Pool(Engine::Object& copied, Engine::Object& root, std::size_t capacity = 0);
   ~Pool();
   Pool(const Pool&) = delete;
@@ -66,9 +63,8 @@ class Pool {
   // Makes new copies until at least `capacity` of them are free to be rented.
   void Prewarm(std::size_t capacity);
 
-  // Returns a copy that is free. If there is none, makes a new one.
+  // Makes a new copy if none is free.
   PooledObject Rent(bool activate);
-  // Returns a copy that is free, together with its component T.
   template <class T>
   PooledTypedObject<T> Rent(bool activate) {
     PooledObject rented = Rent(activate);

@@ -7,8 +7,7 @@
 
 namespace Zendrik::Game {
 
-// A pool keeps copies of a template, so that they are there when they are needed. Creates the pool of the template
-// `copied`, or fills it up if it exists. After that, at least `capacity` copies are free.
+// Afterwards, at least `capacity` copies of the template are free to be rented.
 void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t templateId = copied.InstanceId();
   const auto pool = _pools.find(templateId);
@@ -19,16 +18,14 @@ void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   }
 }
 
-// A pool keeps copies of a template, so that they are there when they are needed. Makes sure that at least `capacity`
-// copies of the template `copied` are free. Also gives the template an id: from now on, Rent(id) lends out its copies.
+// From now on, Rent(id) lends out copies of this template.
 void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t newTemplate = copied.InstanceId();
   const auto entry = _templates.find(id);
   if (entry == _templates.end()) {
     _templates.emplace(id, newTemplate);
   } else {
-    // The id may have stood for another template until now. If no id stands for the old template any more, its pool
-    // isn't needed.
+    // The id may have stood for another template until now.
     const std::uint64_t oldTemplate = std::exchange(entry->second, newTemplate);
     const bool isOldNeeded =
         std::ranges::any_of(_templates, [&](const auto& other) { return other.second == oldTemplate; });

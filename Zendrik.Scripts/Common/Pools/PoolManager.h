@@ -6,8 +6,8 @@
 
 #include "Zendrik.Scripts/Common/Pools/Pool.h"
 
-// Has a pool for each template that a scene uses. A pool keeps copies of its template, so that they are there when they
-// are needed. Warm creates the pool. It can also give the template an id, for code that knows only the id:
+// Has a pool for each template that a scene uses (see Pool.h). Warm creates the pool. It can also give the template an
+// id, for code that knows only the id:
 //
 //   pools.Warm("Chest", *chestTemplate, 1);
 //   PooledTypedObject<LandingZoneObject> chest = pools.Rent<LandingZoneObject>("Chest", true);
@@ -23,9 +23,8 @@ class PoolManager {
 
   // Makes sure that at least `capacity` copies of the object `copied` are free to be rented.
   void Warm(Engine::Object& copied, std::size_t capacity);
-  // Makes sure that at least `capacity` copies of the object `copied` are free to be rented. Also gives this template
-  // an id, by which Rent finds the copies. A template that had this id before loses it. If that template has no other
-  // id, its copies are destroyed.
+  // Also gives the template an id, by which Rent finds the copies. A template that had this id before loses it and, if
+  // it has no other id, its copies are destroyed.
   void Warm(std::string_view id, Engine::Object& copied, std::size_t capacity);
 
   PooledObject Rent(const Engine::Object& copied, bool activate);

@@ -8,7 +8,6 @@ PoolingManager::~PoolingManager() {
   if (_root) Destroy(*_root);
 }
 
-// Returns the pool of this template. If there is none yet, creates it with `capacity` copies.
 Pool& PoolingManager::Warm(Engine::Object& copied, std::size_t capacity) {
   const auto found = _pools.find(copied.InstanceId());
   if (found != _pools.end()) return found->second;

@@ -7,8 +7,7 @@
 
 namespace Zendrik::Game {
 
-// Keeps a pool for each template (see Pool.h). GetPool returns the pool of a template, and creates it at the first
-// call.
+// Keeps a pool for each template (see Pool.h).
 class PoolingManager {
  public:
   static constexpr std::size_t DefaultCapacity = 32;

@@ -9,7 +9,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the values that are stored on the device.
 Engine::Preferences& Stored() {
   return Engine::Application::Current().Preferences();
 }
@@ -35,7 +34,6 @@ bool PlayerPrefsWrapper::GetBool(std::string_view key, bool defaultValue) const 
   return value == 1;
 }
 
-// Returns the number that SetLong has stored under this key, or the default value if there is none.
 std::int64_t PlayerPrefsWrapper::GetLong(std::string_view key, std::int64_t defaultValue) const {
   const bool isStoredOnDevice = _useDirectly;  // if Init has set this to false, values are kept only in this object
   if (!isStoredOnDevice) return Find<std::int64_t>(key).value_or(defaultValue);
@@ -46,8 +44,7 @@ std::int64_t PlayerPrefsWrapper::GetLong(std::string_view key, std::int64_t defa
   return value;
 }
 
-// Reads a struct into `value`, whose class is `type`. SetObject has stored it on the device as JSON. Returns false if
-// the key is missing or the text can't be read.
+// Reads a struct of the class `type` into `value`. SetObject has stored it as JSON.
 bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::FieldType& type, void* value) const {
   if (!HasKey(key)) return false;
   try {
@@ -58,34 +55,30 @@ bool PlayerPrefsWrapper::ReadObject(std::string_view key, const Framework::Field
   }
 }
 
-// Stores a number under this key: on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::SetInt(std::string_view key, int value) {
-  if (_useDirectly) {
+  if (_useDirectly) {  // on the device, and otherwise only in this object
     Stored().SetInt(key, value);
   } else {
     Keep(key, value);
   }
 }
 
-// Stores a number under this key: on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::SetFloat(std::string_view key, float value) {
-  if (_useDirectly) {
+  if (_useDirectly) {  // on the device, and otherwise only in this object
     Stored().SetFloat(key, value);
   } else {
     Keep(key, value);
   }
 }
 
-// Stores a text under this key: on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::SetString(std::string_view key, std::string_view value) {
-  if (_useDirectly) {
+  if (_useDirectly) {  // on the device, and otherwise only in this object
     Stored().SetString(key, value);
   } else {
     Keep(key, std::string(value));
   }
 }
 
-// Stores a large number under this key: on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::SetLong(std::string_view key, std::int64_t value) {
   if (_useDirectly) {
     Stored().SetString(key, fmt::to_string(value));  // as a text, because the device can't store such large numbers
@@ -104,9 +97,8 @@ void PlayerPrefsWrapper::DeleteKey(std::string_view key) {
   if (found != _values.end()) _values.erase(found);
 }
 
-// Deletes all stored values. They are on the device, or only in this object if Init has set `_useDirectly` to false.
 void PlayerPrefsWrapper::DeleteAll() {
-  if (_useDirectly) {
+  if (_useDirectly) {  // on the device, and otherwise only in this object
     Stored().DeleteAll();
   } else {
     _values.clear();

@@ -23,17 +23,15 @@ namespace Zendrik::Game {
 
 class PlayerPrefsWrapper {
  public:
-  // Call Init(false) to keep the values only in this object. Otherwise, they are stored on the device.
   void Init(bool useDirectly) { _useDirectly = useDirectly; }
 
   int GetInt(std::string_view key, int defaultValue = 0) const;
   float GetFloat(std::string_view key, float defaultValue = 0) const;
   std::string GetString(std::string_view key, std::string_view defaultValue = {}) const;
-  // Returns true if 1 is stored, and false for 0. Throws a FormatError for any other number.
+  // Throws a FormatError if the stored number is neither 0 nor 1.
   bool GetBool(std::string_view key, bool defaultValue = false) const;
   std::int64_t GetLong(std::string_view key, std::int64_t defaultValue = 0) const;
-  // Returns a record that has DeclareFields, or a list of such records. Returns nothing if the key is missing or the
-  // record can't be read.
+  // T is a record that has DeclareFields, or a list of such records.
   template <class T>
   std::optional<T> GetObject(std::string_view key) const {
     if (!_useDirectly) return Find<T>(key);

@@ -16,8 +16,8 @@
 //   StoredCheatInt ReloadAfkTimeout{"Reload Afk Timeout", 60, "Administration"};
 //   if (seconds > ReloadAfkTimeout) ...
 //
-// It has its default value until somebody changes it. A StoredCheat reads the preferences of the running application,
-// so it can't be a global variable. A static one must be inside a function.
+// A StoredCheat reads the preferences of the running application, so it can't be a global variable. A static one must
+// be inside a function.
 namespace Zendrik::Game {
 
 template <class T>

@@ -13,12 +13,11 @@ std::int32_t X, Y, Z, W;
 
 }  // namespace
 
-// Starts a new series of random numbers. The same seed always gives the same series. So each area of the board, which
-// has a seed of its own, looks the same again after a restart.
+// Each area of the board has a seed of its own, so that it looks the same again after a restart.
 void CustomRandom::InitSeed(std::int32_t areaSeed) {
   const auto seed = static_cast<float>(areaSeed);
 
-  // Each random number is made from the four before it. Make the first four out of the seed.
+  // Each random number is made from the four before it.
   X = static_cast<std::int32_t>(seed * 0.5f);
   Y = static_cast<std::int32_t>(seed * 0.9f);
   Z = areaSeed;
@@ -26,18 +25,16 @@ void CustomRandom::InitSeed(std::int32_t areaSeed) {
   Engine::Logger::Log(fmt::format("Seed = {0}", areaSeed));
 }
 
-// Returns a random number from `min` to `max` - 1. It is made from the next number of the series, which Seed returns.
+// `Seed` returns the next random number.
 std::int32_t CustomRandom::Range(std::int32_t min, std::int32_t max) {
   if (max <= min) throw Framework::ArgumentRangeError(fmt::format("Nothing lies between {} and {}.", min, max));
 
-  // `count` says how many numbers there are to choose from. It may be too large for a std::int32_t, so it is calculated
-  // as a std::uint32_t.
+  // The count may be too large for a std::int32_t, so it is calculated as a std::uint32_t.
   const std::uint32_t count = static_cast<std::uint32_t>(max) - static_cast<std::uint32_t>(min);
   return static_cast<std::int32_t>(static_cast<std::uint32_t>(min) + static_cast<std::uint32_t>(Seed()) % count);
 }
 
-// Returns the next random number of the series. It is made by mixing the bits of earlier ones, which is called
-// xorshift.
+// Despite its name, this returns the next random number. Mixing the bits like this is called xorshift.
 std::int32_t CustomRandom::Seed() {
   std::int32_t t = X ^ (X << 11);
   t ^= t >> 8;

@@ -10,7 +10,7 @@ namespace Zendrik::Game {
 class CustomRandom {
  public:
   static void InitSeed(std::int32_t areaSeed);
-  // Returns a random number from `min` to `max` - 1. Throws an ArgumentRangeError if `max` isn't greater than `min`.
+  // Returns a random number from `min` to `max` - 1.
   static std::int32_t Range(std::int32_t min, std::int32_t max);
   // Returns the next random number, which is 0 or more.
   static std::int32_t Seed();

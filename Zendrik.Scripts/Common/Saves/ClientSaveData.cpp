@@ -12,8 +12,6 @@
 
 namespace Zendrik::Game {
 
-// A feature can keep a small record on the device, for example of the quests that the player has seen. Reads it from
-// its file. If this fails, the record stays as it is.
 void AnyClientSaveData::Load() {
   try {
     const std::optional<std::string> text = SaveExtension::TryLoadFileText(FileName());
@@ -23,8 +21,6 @@ void AnyClientSaveData::Load() {
   }
 }
 
-// A feature can keep a small record on the device, for example of the quests that the player has seen. Writes it to its
-// file. If this fails, for example because the disk is full, the player is told so, and plays on without the file.
 void AnyClientSaveData::Save() {
   try {
     SaveExtension::SaveToFile(FileName(), Write());

@@ -16,11 +16,9 @@ class AnyClientSaveData {
   virtual ~AnyClientSaveData() = default;
 
   virtual std::string_view FileName() const = 0;
-  // Reads the record from its file. If the file is missing or damaged, the record doesn't change. A damaged file is
-  // logged as an error.
+  // If the file is missing or damaged, the record doesn't change.
   void Load();
-  // Writes the record to its file. If this fails, for example because the disk is full, the player is told so and plays
-  // on, for the game can do without the file. The next change tries again.
+  // If this fails, for example because the disk is full, the player is told so and plays on without the file.
   void Save();
 
  protected:
@@ -42,7 +40,6 @@ class ClientSaveData : public AnyClientSaveData {
  protected:
   ClientSaveData() : AnyClientSaveData(typeid(T)) {}
 
-  // Is called after the record has been read from its file.
   virtual void OnLoadHandler(T&) {}
 
  private:

@@ -12,7 +12,7 @@ namespace {
 
 const Engine::Register<DeviceQualityProfile, DeviceQualityProfiles> classes;
 
-// Switches something in all shaders on or off, such as reflections, by its keyword.
+// A keyword stands for something that all shaders can do, such as reflections.
 void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   if (isEnabled) {
     Engine::Quality::Keywords.emplace(keyword);
@@ -21,7 +21,6 @@ void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   }
 }
 
-// Returns how the engine has to draw the world at this quality.
 Engine::RenderPipelineSettings PipelineOf(QualityTier tier) {
   switch (tier) {
     case QualityTier::UltraLow:
@@ -39,7 +38,6 @@ Engine::Preferences& QualityPreferences() {
   return Engine::Application::Current().Preferences();
 }
 
-// Returns the profile that was used last time. If there is none, returns the one that is meant for this device.
 const DeviceQualityProfile& SavedOrSuitingProfile(const DeviceQualityProfiles& profiles) {
   const std::string savedName = QualityPreferences().GetString(DeviceQualitySettingModel::SelectedProfileNameKey);
   for (const Engine::Ref<DeviceQualityProfile>& profile : profiles.Profiles) {
@@ -52,7 +50,6 @@ const DeviceQualityProfile& SavedOrSuitingProfile(const DeviceQualityProfiles& p
 
 }  // namespace
 
-// Makes the engine draw with the quality of this profile from now on.
 void DeviceQualityProfile::Change() const {
   Engine::Quality::Level = static_cast<int>(QualityTier);
   Engine::Quality::Pipeline() = PipelineOf(QualityTier);
@@ -67,7 +64,6 @@ void DeviceQualityProfile::DeclareFields(Framework::Fields<DeviceQualityProfile>
                      &Self::EnableHighQualityPin, &Self::Vibration>()(fields);
 }
 
-// Returns the profile that is meant for this phone or this graphics chip.
 const DeviceQualityProfile& DeviceQualityProfiles::SelectDeviceQualityProfile(std::string_view model,
                                                                               std::string_view graphicsDevice) const {
   for (const Engine::Ref<DeviceQualityProfile>& profile : Profiles) {
@@ -87,8 +83,7 @@ void DeviceQualityProfiles::DeclareFields(Framework::Fields<DeviceQualityProfile
   Framework::Members<&DeviceQualityProfiles::DefaultProfile, &DeviceQualityProfiles::Profiles>()(fields);
 }
 
-// A quality profile says how much detail the game shows. Uses the profile and the frame rate that the player had when
-// the game ran last. At the first start, uses those that are meant for this device.
+// A quality profile says how much detail the game shows.
 DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles& profiles)
     : _profiles(profiles), _profile(&SavedOrSuitingProfile(profiles)) {
   // At the first start no frame rate is stored, and GetInt returns 0.
@@ -101,7 +96,6 @@ DeviceQualitySettingModel::DeviceQualitySettingModel(const DeviceQualityProfiles
   ChangeAll();  // makes the engine draw with this profile and frame rate
 }
 
-// Returns the last profile in the list that has this quality.
 const DeviceQualityProfile& DeviceQualitySettingModel::GetProfileByTier(QualityTier tier) const {
   for (auto profile = _profiles.Profiles.rbegin(); profile != _profiles.Profiles.rend(); ++profile) {
     if ((*profile)->QualityTier == tier) return **profile;
@@ -109,7 +103,6 @@ const DeviceQualityProfile& DeviceQualitySettingModel::GetProfileByTier(QualityT
   throw Framework::KeyNotFoundError(fmt::format("Cannot find profile by tier {0}", Framework::EnumName(tier)));
 }
 
-// Changes how much detail the game shows, and stores the choice for the next start.
 void DeviceQualitySettingModel::SetQuality(QualityTier tier) {
   if (tier == CurrentProfile().QualityTier) return;
   const DeviceQualityProfile& profile = GetProfileByTier(tier);

@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 enum class QualityTier : std::uint8_t { UltraLow, Low, Medium, High, UltraHigh };
 enum class TargetFrameRate : std::uint8_t { FPS_30 = 30, FPS_45 = 45, FPS_60 = 60 };
 
-// How much detail the game shows on devices of a certain speed, such as how dense the grass is.
+// How much detail the game shows on devices of a certain speed.
 struct DeviceQualityProfile : Engine::DataAsset {
   static constexpr std::string_view ReflectionShaderKeyword = "_GLOBAL_KEYWORD_IS_REFLECTION";
   static constexpr std::string_view UnlitShaderKeyword = "_GLOBAL_KEYWORD_UNLIT";
@@ -43,8 +43,7 @@ struct DeviceQualityProfiles : Engine::DataAsset {
   Engine::Ref<DeviceQualityProfile> DefaultProfile;
   std::vector<Engine::Ref<DeviceQualityProfile>> Profiles;
 
-  // Returns the first profile that is meant for this phone or this graphics chip. Returns DefaultProfile if there is
-  // none.
+  // Returns DefaultProfile if no other profile is meant for this phone or this graphics chip.
   const DeviceQualityProfile& SelectDeviceQualityProfile(std::string_view model, std::string_view graphicsDevice) const;
 
   static void DeclareFields(Framework::Fields<DeviceQualityProfiles> fields);
@@ -56,17 +55,16 @@ class DeviceQualitySettingModel {
   static constexpr std::string_view SelectedProfileNameKey = "quality_profile";
   static constexpr std::string_view SelectedFrameRateKey = "quality_profile_frame_rate";
 
-  // Uses the profile and the frame rate that the player had when the game ran last. At the first start, takes the
-  // profile that is meant for this device. `profiles` must exist longer than the model.
+  // At the first start, takes the profile that is meant for this device. `profiles` must exist longer than the model.
   explicit DeviceQualitySettingModel(const DeviceQualityProfiles& profiles);
 
   const Tools::Property<const DeviceQualityProfile*>& Profile() const { return _profile; }
   const DeviceQualityProfile& CurrentProfile() const { return *_profile.Value(); }
   Game::TargetFrameRate TargetFrameRate() const { return _frameRate; }
 
-  // Returns the last profile in the list that has this quality. Throws a KeyNotFoundError if there is none.
+  // Throws a KeyNotFoundError if no profile has this quality.
   const DeviceQualityProfile& GetProfileByTier(QualityTier tier) const;
-  // Changes to the profile of another tier, and also to the frame rate of this profile.
+  // This also changes the frame rate to that of the profile.
   void SetQuality(QualityTier tier);
   void SetTargetFrameRate(Game::TargetFrameRate frameRate);
   // Makes the engine use the current profile and frame rate.

@@ -19,7 +19,6 @@ void GameSettings::DeclareFields(Framework::Fields<GameSettings> fields) {
   fields("DefaultSettings", &GameSettings::_defaultSettings);
 }
 
-// Reads the player's settings from their file.
 void GameSettings::LoadModel(bool vibratesByDefault) {
   const std::optional<std::string> text = SaveExtension::TryLoadFileText(SaveExtension::SettingsFileName);
   if (text) {

@@ -39,8 +39,7 @@ struct GameSettingsModel {
 
 class GameSettings : public Engine::DataAsset {
  public:
-  // Reads the settings from their file. If the file is missing or damaged, takes the default settings and saves them.
-  // `vibratesByDefault` then decides whether the device vibrates.
+  // If the file is missing or damaged, the default settings are used, with `vibratesByDefault`.
   void LoadModel(bool vibratesByDefault);
   void SaveModel() const;
   void RemoveSave() const;

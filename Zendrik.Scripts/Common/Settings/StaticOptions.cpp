@@ -2,8 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Called at the start of the game. Copies the options that the JSON file of the first scene has set into static
-// members, where all code can read them.
+// Called at the start of the game, with the options of the first scene.
 void StaticOptions::SetOptions(const StartOptionsContainer& options) {
   const StartOptions& authored = *options.Options;
   const ConnectionInfo& connection = *authored.ConnectionInfo;

@@ -7,8 +7,7 @@
 
 namespace Zendrik::Game {
 
-// The options with which the client was started. Most have the values written here until SetOptions replaces them by
-// those of the first scene.
+// The options with which the client was started. SetOptions takes most of them from the first scene.
 struct StaticOptions {
   static inline bool RenderingDebuggerEnabled = false;
   static inline bool IsRelease = true;
@@ -21,19 +20,17 @@ struct StaticOptions {
 
   static inline Game::SkipOptions SkipOptions;
 
-  // Where the online services are. This replaces "{services}" in the addresses of BuildSettings.json.
+  // This replaces "{services}" in the addresses of BuildSettings.json.
   static inline std::string ServicesUrl = "http://127.0.0.1:8080";
   static inline std::string DeepLink;  // the link that has opened the game, or empty
-  // Clocks that replace those of the device, or null. Tests and the bot use this, because they don't follow real time.
+  // Tests and the bot replace the device's clocks, because they don't follow real time.
   static inline const Framework::DeviceClocks* Clocks = nullptr;
 
-  // Copies the options of the first scene, except for SkipTutorial: the tutorial is skipped only if a developer chooses
-  // this later, in a dialog.
+  // Copies the options of the first scene, except for SkipTutorial, which only developers can choose later.
   static void SetOptions(const StartOptionsContainer& options);
 };
 
-// The date and time of the device. Create a new DeviceNow each time: an old one doesn't notice that somebody has
-// changed the device's clock.
+// Create a new DeviceNow each time: an old one doesn't notice that somebody has changed the device's clock.
 struct DeviceNow final : Framework::RealNow {
   DeviceNow() : RealNow(StaticOptions::Clocks ? *StaticOptions::Clocks : Framework::DeviceClocks::Real) {}
 };

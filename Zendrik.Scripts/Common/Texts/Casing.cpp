@@ -3,16 +3,13 @@
 namespace Zendrik::Game {
 namespace {
 
-// IsUpperAt returns true if there is a capital letter at this place, and IsLowerAt if there is a small letter. If the
-// text ends before this place, they return false.
 bool IsUpperAt(std::string_view text, std::size_t at) {
   return at < text.size() && text[at] >= 'A' && text[at] <= 'Z';
 }
 bool IsLowerAt(std::string_view text, std::size_t at) {
   return at < text.size() && text[at] >= 'a' && text[at] <= 'z';
 }
-// UpperAt returns the character at this place as a capital letter, and LowerAt as a small one. Characters that aren't
-// letters stay as they are.
+// Characters that aren't letters stay as they are.
 char UpperAt(std::string_view text, std::size_t at) {
   return IsLowerAt(text, at) ? static_cast<char>(text[at] - 'a' + 'A') : text[at];
 }
@@ -22,7 +19,6 @@ char LowerAt(std::string_view text, std::size_t at) {
 
 }  // namespace
 
-// Returns "xml_parser" for "XMLParser".
 std::string CamelToSnakeCase(std::string_view text) {
   std::string snake;
   for (std::size_t at = 0; at < text.size(); ++at) {
@@ -37,16 +33,14 @@ std::string CamelToSnakeCase(std::string_view text) {
   return snake;
 }
 
-// Returns "SnakeCase" for "snake_case". A text in capitals only loses its underscores: "MY_ID" gives "MYID".
 std::string SnakeToCamelCase(std::string_view text) {
   const bool isAllUpper = text.find_first_of("abcdefghijklmnopqrstuvwxyz") == text.npos;
   std::string camel;
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // The first letter of each word becomes a capital, and all others become small. There is one exception: a word such
-    // as "iPad", whose second letter is a capital and the first one isn't, gets no capital, unless the text begins with
-    // it. "my_iPad" gives "Myipad".
+    // A word such as "iPad", whose second letter is a capital and the first one isn't, gets no capital, unless the text
+    // begins with it: "my_iPad" gives "Myipad".
     const bool isFirstOfText = camel.empty();
     const bool isFirstOfWord = isFirstOfText || text[at - 1] == '_';
     const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);

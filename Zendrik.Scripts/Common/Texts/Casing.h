@@ -12,7 +12,6 @@ std::string CamelToSnakeCase(std::string_view text);
 std::string SnakeToCamelCase(std::string_view text);
 std::string LowerFirstLetter(std::string text);
 
-// Returns the value of a digit: 7 for '7'. Returns -1 if the character isn't a digit.
 constexpr int CharToInt(char digit) {
   return digit >= '0' && digit <= '9' ? digit - '0' : -1;
 }

@@ -16,9 +16,7 @@ bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
 
-// Splits a text into its numbers and what stands between them, so that numbers can be compared by their value. Leaves
-// out all spaces. Every second part is a number. The first and the last part never are, and may be empty: "item 10"
-// gives "item", "10" and "".
+// Every second part is a number, and the others may be empty: "item 10" gives "item", "10" and "".
 std::vector<std::string> Split(std::string_view text) {
   std::vector<std::string> parts(1);
   for (const char c : text) {
@@ -33,8 +31,6 @@ std::vector<std::string> Split(std::string_view text) {
   return parts;
 }
 
-// Returns the number that this part of a text consists of. Returns nothing if the part isn't a number, or if the number
-// is too large.
 std::optional<std::int32_t> ToNumber(const std::string& part) {
   std::int32_t number = 0;
   const char* const end = part.data() + part.size();
@@ -52,8 +48,6 @@ std::locale Country() {
   }
 }
 
-// Compares two parts of texts: numbers by their value, and everything else by the alphabet. Returns -1 if `x` comes
-// first, 1 if `y` does, and 0 if they are equal.
 int Compare(const std::string& x, const std::string& y) {
   const auto first = ToNumber(x), second = ToNumber(y);
   if (first && second) {
@@ -61,23 +55,20 @@ int Compare(const std::string& x, const std::string& y) {
     return *first < *second ? -1 : 1;
   }
 
-  static const std::locale country = Country();
+  static const std::locale country = Country();  // for the order of the alphabet
   return std::use_facet<std::collate<char>>(country).compare(x.data(), x.data() + x.size(), y.data(),
                                                              y.data() + y.size());
 }
 
 }  // namespace
 
-// Compares two texts as people would sort them, with "item2" before "item10". If one text is the beginning of the
-// other, the longer one comes first: "a1" before "a". Returns -1 if `x` comes first, 1 if `y` does, and 0 if they are
-// equal.
 int InnerCompare(std::string_view x, std::string_view y) {
-  // Split both into parts with and without digits, such as "item" and "2". The first parts that differ decide.
+  // Parts with and without digits are compared one by one, so that "item2" comes before "item10".
   const auto first = Split(x), second = Split(y);
   const auto [a, b] = std::ranges::mismatch(first, second);
   if (a != first.end() && b != second.end()) return Compare(*a, *b);
 
-  // No parts differ, so the texts are equal, or one is the beginning of the other. Then the longer one comes first.
+  // The texts are equal, or one is the beginning of the other. Then the longer one comes first.
   if (first.size() == second.size()) return 0;
   return first.size() > second.size() ? -1 : 1;
 }

@@ -11,8 +11,7 @@ namespace {
 
 constexpr std::string_view LanguageKey = "language";
 
-// The texts for durations, by their keys. They are used if the language's files (Content/**/*.terms) have no text for
-// such a key.
+// Used if the language's files (Content/**/*.terms) have no text for such a key.
 constexpr struct {
   std::string_view Term, Text;
 } Texts[] = {
@@ -31,7 +30,6 @@ std::string Translate(std::string_view term) {
   return Engine::Localization::Translate(term);
 }
 
-// Changes the language of the game, and stores the choice for the next start.
 void ChooseLanguage(std::string_view code) {
   const bool isKnown = Engine::Localization::SetLanguage(code);
   if (!isKnown) return;

@@ -9,10 +9,9 @@ namespace Zendrik::Game {
 // this and returns the key itself.
 std::string Translate(std::string_view term);
 
-// Changes the language, such as to "de", and stores the choice on the device. Does nothing if the game doesn't know
-// this language.
+// Also stores the choice, such as "de", on the device. Does nothing if the game doesn't know this language.
 void ChooseLanguage(std::string_view code);
-// Sets the language that the player has chosen in an earlier run. If there is none, takes the device's language.
+// If the player hasn't chosen a language in an earlier run, takes the device's language.
 void RestoreLanguage();
 
 }  // namespace Zendrik::Game

@@ -10,8 +10,7 @@
 namespace Zendrik::Game::TextHelper {
 namespace {
 
-// Writes a number with at most three digits before the point, and a letter for its size. "2500000" gives "2.5M" if the
-// format allows one digit after the point (Rounding). The comments below are for this number.
+// "2500000" gives "2.5M" if Rounding allows one digit after the point. The comments below are for this number.
 std::string ShortenNumber(const std::string& digits, const MoneyFormat& format) {
   const std::size_t thousands = (digits.size() - 1) / 3;          // 2, because it is divided by 1,000 twice
   const std::size_t wholeDigits = digits.size() - 3 * thousands;  // 1, because "2" stands before the point
@@ -28,8 +27,6 @@ std::string ShortenNumber(const std::string& digits, const MoneyFormat& format) 
 
 }  // namespace
 
-// Writes an amount as the format says: in full, such as "12,345", if it has at most Length digits, and otherwise
-// shortened, such as "12K".
 std::string ParseMoney(std::int64_t amount, const MoneyFormat& format) {
   amount = std::max<std::int64_t>(amount, 0);
   const std::string digits = fmt::to_string(amount);
@@ -40,13 +37,11 @@ std::string ParseMoney(std::int64_t amount, const MoneyFormat& format) {
   return text.append(format.Suffix);
 }
 
-// Puts the delimiter between groups of three digits: 12345 gives "12,345". If `divideThousands` is false, a number of
-// four digits stays as it is: "1234".
 std::string GroupDigits(std::int64_t value, char delimiter, bool divideThousands) {
   std::string text = fmt::to_string(value);
   if (text.size() == 4 && !divideThousands) return text;
 
-  // Insert the delimiters from the end to the beginning. So none of them moves the place of the next one.
+  // From the end to the beginning, so that no delimiter moves the place of the next one.
   for (std::size_t end = text.size(); end > 3; end -= 3) text.insert(end - 3, 1, delimiter);
   return text;
 }
@@ -59,7 +54,6 @@ std::string IndexToString(int index) {
   return fmt::format("{:03}", index);
 }
 
-// Writes a number in Roman numerals, such as "XIV" for 14.
 std::string ArabicToRoman(int arabic) {
   constexpr std::array<const char*, 10> hundreds = {"", "C", "CC", "CCC", "CD", "D", "DC", "DCC", "DCCC", "CM"};
   constexpr std::array<const char*, 10> tens = {"", "X", "XX", "XXX", "XL", "L", "LX", "LXX", "LXXX", "XC"};
@@ -73,8 +67,7 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// Writes a price: 4.05 gives "4.05", and 4 gives "4". Always pass 1 as `modifier`. Any other number would give a wrong
-// price, because it multiplies only what stands before the point, and not the cents.
+// `modifier` must be 1, because it multiplies only what stands before the point, and not the cents.
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

@@ -24,8 +24,7 @@ struct MoneyFormat {
 // gives "123,456". A negative amount gives "0".
 std::string ParseMoney(std::int64_t amount, const MoneyFormat& format = {});
 
-// Separates groups of three digits: 12345 gives "12,345". If `divideThousands` is false, a number of four digits isn't
-// separated: 1234 gives "1234".
+// 12345 gives "12,345". If `divideThousands` is false, 1234 stays "1234".
 std::string GroupDigits(std::int64_t value, char delimiter = ',', bool divideThousands = true);
 
 using DataBinding::LocalizeNumber;
@@ -34,11 +33,9 @@ using DataBinding::LocalizeNumber;
 std::string ParseMultiplier(std::int64_t amount);
 // Returns "005" for 5.
 std::string IndexToString(int index);
-// Writes a number in Roman numerals: 1994 gives "MCMXCIV". From 4000 on, the thousands are in parentheses: 4001 gives
-// "(IV)I". Returns an empty text for 0 and negative numbers.
+// From 4000 on, the thousands are in parentheses: 4001 gives "(IV)I". 0 and negative numbers give an empty text.
 std::string ArabicToRoman(int arabic);
-// Writes a price: 499 gives "499", and 4.05 gives "4.05". Pass 1 as `modifier`: it only changes the number before the
-// point.
+// Pass 1 as `modifier`: it only changes the number before the point.
 std::string GetPrice(double amount, double modifier);
 
 }  // namespace Zendrik::Game::TextHelper

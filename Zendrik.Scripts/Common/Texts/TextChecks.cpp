@@ -9,8 +9,7 @@
 namespace Zendrik::Game::TextHelper {
 namespace {
 
-// Called when the player types a character, which would be inserted into the text at `charIndex`. Returns the
-// character, or 0 if it isn't allowed there. `badSymbols` are never allowed.
+// Called when the player types a character, which would be inserted at `charIndex`. Returns 0 if it isn't allowed.
 char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& font, std::string_view text,
                            std::size_t charIndex, char32_t addedChar) {
   const bool isAtBeginning = charIndex == 0;
@@ -20,8 +19,6 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);  // returns 0 if the font can't show the character
 }
 
-// Removes line breaks and tabs from a text that the player has typed. Each character that the font can't show becomes a
-// 0, the character that CorrectChar returns for it.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {
@@ -34,7 +31,6 @@ std::string Clean(const Engine::IFont& font, std::string_view text) {
   return clean;
 }
 
-// Removes spaces and the like from the end of a text.
 std::string TrimEnd(std::string_view text) {
   // After the loop, `end` is the place behind the last character that isn't a space.
   std::size_t end = 0;
@@ -62,8 +58,6 @@ char32_t ValidateSyncTextInput(const Engine::IFont& font, std::string_view text,
   return ValidateSyncInput(U"\t\r\n", font, text, charIndex, addedChar);
 }
 
-// Removes line breaks and tabs from a text that the player has typed. If the player has typed nothing but spaces,
-// returns an empty text.
 std::string CorrectString(const Engine::IFont& font, std::string_view baseString) {
   std::string clean = Clean(font, baseString);
   const auto spaces = static_cast<std::size_t>(std::ranges::count(clean, ' '));
@@ -71,7 +65,6 @@ std::string CorrectString(const Engine::IFont& font, std::string_view baseString
   return isOnlySpaces ? std::string() : clean;
 }
 
-// Removes line breaks, tabs and spaces from a name that the player has typed.
 std::string CorrectName(const Engine::IFont& font, std::string_view baseString) {
   std::string name = Clean(font, baseString);
   std::erase(name, ' ');
@@ -82,10 +75,8 @@ std::string CorrectClanName(const Engine::IFont& font, std::string_view baseStri
   return TrimEnd(FilterSpaces(Clean(font, baseString)));
 }
 
-// Removes `removed` from the text again and again, until the text doesn't contain it any more. If `removed` is "ab",
-// "aabb" becomes "ab", and then an empty text.
 std::string StringReplace(std::string_view text, std::string_view removed) {
-  // Build the result character by character. Whenever it ends with `removed`, cut that off again.
+  // Whenever the result ends with `removed`, that is cut off again. So "aabb" without "ab" is an empty text.
   std::string result;
   for (const char c : text) {
     result += c;
@@ -94,7 +85,6 @@ std::string StringReplace(std::string_view text, std::string_view removed) {
   return result;
 }
 
-// Replaces spaces, tabs and line breaks that follow each other by a single space.
 std::string FilterSpaces(std::string_view text) {
   std::string result;
   bool isInSpace = false;
@@ -119,7 +109,6 @@ std::string ParseEmoji(std::string_view emojiSpriteName) {
 
 namespace Zendrik::Game::TextBeautifyHelper {
 
-// Replaces each character that the font doesn't have by '*'.
 std::string Beautify(const Engine::IFont& font, std::string_view text) {
   std::string result;
   while (!text.empty()) {

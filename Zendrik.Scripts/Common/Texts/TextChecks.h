@@ -10,8 +10,7 @@
 // removed, and characters that the font doesn't have are replaced.
 namespace Zendrik::Game::TextHelper {
 
-// Returns the character, or 0 if the font can't show it. Some fonts have fallbacks: other fonts, from which missing
-// characters are taken. They are searched only if `searchFallbacks` is true.
+// Returns 0 if the font can't show the character. Fallbacks are other fonts, from which missing characters are taken.
 char32_t CorrectChar(const Engine::IFont& font, char32_t addedChar, bool searchFallbacks = false);
 
 // An input field calls these for every character that the player types. `charIndex` is the place at which the character
@@ -30,8 +29,7 @@ std::string CorrectName(const Engine::IFont& font, std::string_view baseString);
 // Cleans the text like CorrectString, but leaves single spaces between the words.
 std::string CorrectClanName(const Engine::IFont& font, std::string_view baseString);
 
-// Removes `removed` from the text again and again, until the text doesn't contain it any more. If `removed` is "ab",
-// "aabb" becomes "ab", and then an empty text.
+// Removes `removed` again and again, until the text doesn't contain it any more: "aabb" without "ab" is an empty text.
 std::string StringReplace(std::string_view text, std::string_view removed);
 // Replaces spaces, tabs and line breaks that follow each other by a single space.
 std::string FilterSpaces(std::string_view text);

@@ -4,7 +4,6 @@
 
 namespace Zendrik::Game {
 
-// Returns the text without spaces and line breaks at its beginning and end.
 std::string_view Trimmed(std::string_view text) {
   constexpr std::string_view whiteSpace = " \t\r\n\v\f";
   const std::size_t first = text.find_first_not_of(whiteSpace);
@@ -13,7 +12,6 @@ std::string_view Trimmed(std::string_view text) {
   return text.substr(first, last - first + 1);
 }
 
-// Returns the lines of the text that aren't empty.
 std::vector<std::string> EntriesOf(std::string_view text) {
   std::vector<std::string> entries;
   while (!text.empty()) {

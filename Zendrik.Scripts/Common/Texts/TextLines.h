@@ -6,7 +6,6 @@
 
 namespace Zendrik::Game {
 
-// Returns the text without the spaces, tabs and line breaks at its beginning and end.
 std::string_view Trimmed(std::string_view text);
 // Reads a list that has one entry on each line. Empty lines, and spaces around the entries, are left out.
 std::vector<std::string> EntriesOf(std::string_view text);

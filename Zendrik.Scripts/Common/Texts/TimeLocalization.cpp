@@ -5,7 +5,6 @@
 
 namespace Zendrik::Game {
 
-// Writes only the largest unit of a duration, such as "5m" for 5 minutes and 20 seconds.
 std::string ConvertSecondsToLocalizedTimeAbbreviation(double seconds) {
   constexpr double minute = 60, hour = 60 * minute, day = 24 * hour;
   const auto countOf = [&](double unit, std::string_view term) {
@@ -17,7 +16,6 @@ std::string ConvertSecondsToLocalizedTimeAbbreviation(double seconds) {
   return countOf(1, "metric_seconds");
 }
 
-// Says how long ago `then` was, such as "5m ago".
 std::string ConvertToTimeAgoShortTextFromMilliseconds(std::int64_t then, std::int64_t now) {
   constexpr std::int64_t minute = 60'000, hour = 60 * minute, day = 24 * hour;
   const std::int64_t elapsed = std::max(now - then, minute);  // never "0m ago"

@@ -9,10 +9,9 @@ namespace Zendrik::Game {
 
 // Writes only the largest unit: 59 minutes and 59 seconds give "59m", and 30 hours give "1d".
 std::string ConvertSecondsToLocalizedTimeAbbreviation(double seconds);
-// Says how long ago `then` was, such as "5m ago". Less than a minute counts as one. Both times are in milliseconds
-// since 1970.
+// Gives, for example, "5m ago". Less than a minute counts as one.
 std::string ConvertToTimeAgoShortTextFromMilliseconds(std::int64_t then, std::int64_t now);
-// Returns the text with this key, with `time` in the place of {[TIME]}. Returns an empty text if there is no such key.
+// Puts `time` in the place of {[TIME]}. Returns an empty text if there is no such key.
 std::string GetLocalizedTime(std::string_view key, std::int64_t time);
 
 }  // namespace Zendrik::Game

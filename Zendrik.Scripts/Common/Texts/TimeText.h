@@ -7,15 +7,14 @@
 // durations count as 0.
 namespace Zendrik::Game::TextHelper {
 
-// Writes the two largest units in digits: 2 days and 5 hours give "02:05", and 2 minutes and 5 seconds also give
-// "02:05". With `isHours`, seconds are never written, and 2 minutes and 5 seconds give "00:02".
+// Writes the two largest units in digits: "02:05" for 2 days and 5 hours, and also for 2 minutes and 5 seconds. With
+// `isHours`, seconds are never written.
 std::string ParsTimeDigits(std::int64_t milliseconds, bool isHours = false);
 // Writes all units in digits, from the largest one that isn't 0: "01:02:03:04". Minutes are always written: "00:45".
 std::string ParsTimeDigitsFull(std::int64_t milliseconds);
 // Writes hours, minutes and seconds, however many hours there are: "100:00:00".
 std::string ParsTimeDigitsDaysInHours(std::int64_t milliseconds);
-// Writes a number of minutes as minutes and seconds: 2.5 gives "02:30". This also works for hours, because an hour has
-// 60 minutes, as a minute has 60 seconds: 2.5 hours are 2 hours and 30 minutes.
+// Writes a number of minutes or hours: 2.5 gives "02:30".
 std::string FormatTime(float time);
 // Writes only the whole seconds: "07".
 std::string FormatSeconds(std::int64_t milliseconds);

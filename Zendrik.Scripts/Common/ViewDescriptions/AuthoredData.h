@@ -11,7 +11,7 @@ class Object;
 class Scene;
 }  // namespace Engine
 
-// Short names for types that are often used in the game's JSON files, such as colours and references to assets.
+// Short names for types that are often used in the game's JSON files.
 namespace Zendrik::Game {
 
 using Engine::AssetReference;

@@ -9,7 +9,6 @@
 
 namespace Zendrik::Game {
 
-// Returns the icon for this size, or otherwise the one for all sizes. Logs an error if there is neither.
 SpriteReference IconDataCollection::GetIconReferenceByType(IconSizeType iconType) const {
   const auto sized = std::ranges::find(Sizes, iconType, &IconData::SizeType);
   if (sized != Sizes.end()) return sized->Icon;
@@ -21,10 +20,9 @@ SpriteReference IconDataCollection::GetIconReferenceByType(IconSizeType iconType
     Engine::Logger::LogError(fmt::format("{0}: {1} in {2} not found!", "IconDataCollection",
                                          Framework::EnumName(iconType), "[" + keys + "]"));
   }
-  return Icon;
+  return Icon;  // the one for all sizes
 }
 
-// Loads the icon for this size. Returns null if there is none.
 Framework::Awaiter<Engine::Sprite*> IconDataCollection::GetIconByType(IconSizeType iconType) const {
   const SpriteReference icon = GetIconReferenceByType(iconType);
   if (icon.Key.empty()) return Framework::ToAsync<Engine::Sprite*>(nullptr);

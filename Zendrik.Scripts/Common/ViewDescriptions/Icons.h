@@ -31,12 +31,10 @@ class IconDataCollection {
   SpriteReference Icon;
   std::vector<IconData> Sizes;
 
-  // Returns the icon for this size. If there is none, logs an error and returns an empty reference.
+  // If there is no icon for this size, logs an error and returns an empty reference.
   SpriteReference GetIconReferenceByType(IconSizeType iconType) const;
-  // Loads the icon for this size, or gives null if there is none. The icon stays loaded until the collection is
-  // destroyed.
+  // The icon stays loaded until the collection is destroyed. Gives null if there is none.
   Framework::Awaiter<Engine::Sprite*> GetIconByType(IconSizeType iconType) const;
-  // Returns true if one of the icons is the sprite with this name.
   bool HasIcon(std::string_view spriteName) const;
 
   static constexpr Members<&IconDataCollection::Icon, &IconDataCollection::Sizes> DeclareFields{};

@@ -6,10 +6,10 @@
 
 namespace Zendrik::Game {
 
-// A list of view descriptions, which say how things look. Each has an Id(), which names the thing.
+// A list of view descriptions, which say how things look.
 template <class View>
 struct ViewCollection : std::vector<View> {
-  // Returns the last description with this id, or null if there is none.
+  // If several descriptions have this id, the last one counts.
   const View* TryGetView(std::string_view id) const {
     const auto found = std::find_if(this->rbegin(), this->rend(), [&](const View& view) { return view.Id() == id; });
     return found == this->rend() ? nullptr : &*found;

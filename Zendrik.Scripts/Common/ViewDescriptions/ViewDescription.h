@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 // an asset, whose name consists of its class and the id of the thing: "CounterViewDescription_supply" describes the
 // counter "supply". ViewDescriptionManager loads them.
 struct ViewDescription : DataAsset {
-  // Returns the id of the thing that is described: "supply" in the example.
+  // "supply" in the example above.
   std::string_view Id() const { return std::string_view(Name()).substr(Name().find('_') + 1); }
 };
 

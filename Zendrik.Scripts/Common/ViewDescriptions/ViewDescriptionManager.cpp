@@ -17,8 +17,7 @@ namespace {
 
 // All descriptions that are loaded.
 struct Cache {
-  // The first scene of the application that has made this cache. It is destroyed when the application ends. This Ref is
-  // then empty, and the next application gets a new cache.
+  // The first scene of the application that has made this cache. This Ref is empty once the application has ended.
   Ref<Engine::Scene> Run = Engine::World::Current().FirstScene();
   AssetManagement::AssetLoader<ViewDescription> Loader;
   std::map<std::string, Ref<ViewDescription>> Loaded;  // by their keys, such as "CounterViewDescription_coins"
@@ -26,14 +25,12 @@ struct Cache {
   std::set<std::string> RequestedClasses;              // only for the warnings of WarnOfUnknown
 };
 
-// Returns the cache of the running application, which holds the loaded descriptions. A test may run several
-// applications one after the other, and each gets a new cache.
+// A test may run several applications one after the other, and each gets a new cache.
 Cache& Cached() {
   static std::unique_ptr<Cache> cache;
   const bool isOfThisRun = cache && cache->Run;  // Run refers to an object that is destroyed when the application ends
   if (!isOfThisRun) {
-    // Replace the old cache before it is destroyed. While it is being destroyed, other code may call Cached, and must
-    // already get the new one.
+    // While the old cache is being destroyed, other code may call Cached, and must already get the new one.
     const std::unique_ptr<Cache> old = std::exchange(cache, std::make_unique<Cache>());
   }
   return *cache;
@@ -43,8 +40,7 @@ void Warn(std::string_view text) {
   Engine::Logger::LogWarning(text, "client");
 }
 
-// Logs a warning, because somebody has released a description that isn't loaded. It was released too often, or it was
-// loaded as a description of another class.
+// Somebody has released a description too often, or has loaded it as a description of another class.
 void WarnOfUnknown(const std::type_info& type, std::string_view id) {
   const std::string className = Framework::TypeName(type);
   const bool wasClassEverLoaded = Cached().RequestedClasses.contains(className);
@@ -62,8 +58,7 @@ std::string ViewDescriptionManager::GetKey(const std::type_info& type, std::stri
   return fmt::format("{}_{}", Framework::TypeName(type), id);
 }
 
-// Loads a description, which says how something of the configuration looks, such as the icon of a counter. If it is
-// loaded already, returns it at once.
+// A description says how something of the configuration looks, such as the icon of a counter.
 Framework::Awaiter<Ref<ViewDescription>> ViewDescriptionManager::Load(const std::type_info& type, std::string_view id) {
   const std::string key = GetKey(type, id);
   ++Cached().Holders[key];  // the description stays loaded until Release was called as often as this
@@ -81,7 +76,6 @@ Ref<ViewDescription> ViewDescriptionManager::Find(const std::type_info& type, st
   return loaded == Cached().Loaded.end() ? nullptr : loaded->second;
 }
 
-// Unloads a description when everybody who has asked for it has released it.
 void ViewDescriptionManager::Release(const std::type_info& type, const ViewDescription* viewDescription) {
   if (!viewDescription) return Warn("Trying to release null ViewDescription!");
   const std::string key = GetKey(type, viewDescription->Id());
@@ -93,8 +87,7 @@ void ViewDescriptionManager::Release(const std::type_info& type, const ViewDescr
   Cached().Loader.Release(key);
 }
 
-// Descriptions say how something looks, such as the icon of a counter. Unloads all of them when the game is loaded
-// again, even if somebody hasn't released them.
+// Called when the game is loaded again, even if somebody hasn't released all descriptions.
 void ViewDescriptionManager::ReleaseAll() {
   // Empty the list before the loop, because other code may load a description again while the loop runs.
   for (const auto& [key, description] : std::exchange(Cached().Loaded, {})) {

@@ -24,20 +24,18 @@ class ViewDescriptionManager {
   // Returns the name of the asset: "CounterViewDescription_coins".
   static std::string GetKey(const std::type_info& type, std::string_view id);
 
-  // Loads the view description of the class T that has this id. Gives an empty Ref if there is none. Fails if the asset
-  // is of another class.
+  // Fails if the asset is of another class than T.
   template <class T>
   static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
-  // Loads a view description like GetViewDescription, but fails if there is none.
   template <class T>
   static Framework::Awaiter<Ref<T>> RequireViewDescription(std::string id) {
     const Ref<T> look = co_await GetViewDescription<T>(id);
     if (!look) throw Framework::KeyNotFoundError("There is no " + GetKey(typeid(T), id));
     co_return look;
   }
-  // Loads several descriptions at the same time, and completes when all are there.
+  // Loads the descriptions at the same time.
   template <class T>
   static Framework::Awaiter<OrderedMap<std::string, Ref<T>>> GetViewDescriptions(std::vector<std::string> ids) {
     OrderedMap<std::string, Framework::Awaiter<Ref<T>>> loads;
@@ -48,13 +46,13 @@ class ViewDescriptionManager {
     for (const auto& [id, load] : loads) loaded.Set(id, co_await load);
     co_return loaded;
   }
-  // Returns a description that somebody else has loaded, or null if it isn't loaded. It must not be released.
+  // Returns a description that somebody else has loaded, or null. It must not be released.
   template <class T>
   static T* TryGetLoadedViewDescription(std::string_view id) {
     return Cast<T>(Find(typeid(T), id));
   }
 
-  // Says that the caller doesn't need this description anymore. T must be the class with which it was loaded.
+  // T must be the class with which the description was loaded.
   template <class T>
   static void Release(const Ref<T>& viewDescription) {
     Release(typeid(T), viewDescription.Get());

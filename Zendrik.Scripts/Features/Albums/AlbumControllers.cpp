@@ -22,16 +22,13 @@ namespace Zendrik::Game {
 
 namespace {
 
-// Adds a popup that shows the player a reward. If several popups are waiting, the one with the lowest `sortIndex` comes
-// first.
+// If several popups are waiting, the one with the lowest `sortIndex` comes first.
 void QueueAlbumReward(PopupManager& popups, CollectionsCollectService::Collected reward, int sortIndex) {
   const auto show = [reward = std::move(reward)](PopupTriggerEvent) { return ShowAlbumReward(reward); };
   popups.AddOverPopup(
       std::make_unique<SimpleTaskExecutor>(show, sortIndex, PopupTriggerEvent::Any, /*overLocked=*/true));
 }
 
-// Returns the cards that the player has got by a reward: a single card, or several. If the reward is of another kind,
-// returns nothing.
 std::vector<const Shared::CollectionItemDescription*> CardsOf(const Shared::IAwardResult* reward) {
   if (const auto* const one = dynamic_cast<const Shared::CollectionItemReward::Result*>(reward)) return {&one->Item};
 
@@ -65,9 +62,8 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
  public:
   CollectionAlbumsController(Shared::IUser& user, ClientData& clientData) : _user(user), _clientData(clientData) {}
 
-  // Chooses the active album when the session begins, and again whenever another one may be active.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    // Choose again when a season begins or ends.
+    // Choose the active album again when a season begins or ends.
     for (const auto& [description, event] : _user.Events()) {
       auto* const season = dynamic_cast<Shared::AlbumEventData*>(&event);
       if (!season) continue;  // it is another kind of event, such as a tournament
@@ -75,7 +71,6 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
       _changes.Listen(season->Schedule.OnChanged, [this](const auto&, const auto&) { SelectAlbum(); });
     }
 
-    // Choose again when the requirement of an album becomes met, or is no longer met.
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       Shared::StateObserver& observer = *_observers.emplace_back(album.Requirement->Observe(_user));
       observer.Activate();
@@ -92,8 +87,6 @@ class CollectionAlbumsController : public IScopeStarter<SessionInstaller>, publi
  private:
   void SelectAlbum() const { _clientData.CollectionData.SetActiveAlbum(FindAlbum()); }
 
-  // Returns the album that is active now, or null if there is none. Albums belong to seasons. The active one is the
-  // first album of a running season whose requirement is met.
   const Shared::CollectionAlbumDescription* FindAlbum() const {
     for (const Shared::AlbumEventData* season : _seasons) {
       for (const std::string& id : season->Description.Albums) {
@@ -121,8 +114,7 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   AutoTradeLunchBoxController(Shared::IUser& user, PopupManager& popups, CollectionsCollectService& collect)
       : _user(user), _popupManager(popups), _collect(collect) {}
 
-  // Called when the session begins. From now on, _isTradeDue is set whenever the player may have got points to trade,
-  // such as at the end of a season. ScopeTick then trades them.
+  // When this requirement changes, such as at the end of a season, ScopeTick trades the player's points.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _requirementObserver = _user.Metadata().Actions.Get(ActionId).Requirement->Observe(_user);
     _requirementObserver->Activate();
@@ -130,9 +122,7 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called in each frame. _isTradeDue is true at the start of the game, and whenever the player may have got points for
-  // their duplicates, such as at the end of a season. Tries to trade these points for a lunch box. TradePoints returns
-  // what was in the lunch box, or null if there was no trade.
+  // OnActionStateUpdated sets _isTradeDue when the player may have got points for their duplicates.
   void ScopeTick() override {
     if (!_isTradeDue) return;
     _isTradeDue = false;
@@ -153,7 +143,7 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   PopupManager& _popupManager;
   CollectionsCollectService& _collect;
   std::unique_ptr<Shared::StateObserver> _requirementObserver;
-  bool _isTradeDue = true;  // the trade may be allowed now, so the next tick tries it; also at the start of the game
+  bool _isTradeDue = true;  // the next tick tries the trade; also at the start of the game
 };
 
 // If the player has completed a collection, the screen that shows its last card usually gives them the reward. But if
@@ -164,7 +154,6 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
                            IItemCollectionRewardScreen& screen)
       : _user(user), _popups(popups), _collect(collect), _screen(screen) {}
 
-  // Claims the rewards that the player never got. Called in each frame, but only the first call has an effect.
   void ScopeTick() override {
     if (_isDone) return;
     _isDone = true;
@@ -172,15 +161,12 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
   }
 
  private:
-  // Called once, at the start of the game. Claims the rewards of collections that the player completed before the game
-  // was closed: first those in albums, and then those whose cards come from chests on the board.
   Awaiter<> ClaimWhatIsDue() {
     co_await ClaimAlbums();
     co_await ShowCompletedOnBoard();
   }
 
-  // Called at the start of the game. Claims the rewards of all albums that the player has completed, and of the
-  // collections in them. Popups show these rewards one by one.
+  // Claims the rewards of the albums that the player has completed, and of the collections in them.
   Awaiter<> ClaimAlbums() {
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);
@@ -192,8 +178,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     }
   }
 
-  // Called at the start of the game. Finds the collections that the player completed before the game was closed, and
-  // whose cards come from chests on the board (Repeatable). A screen then shows them, and gives the player the rewards.
+  // The cards of Repeatable collections come from chests on the board. The screen gives the player the rewards.
   Awaiter<> ShowCompletedOnBoard() {
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {
@@ -207,7 +192,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     if (!completed.empty()) QueueScreen(std::move(completed));
   }
 
-  // Lets the screen for these completed collections come as soon as the player is on the board.
+  // The screen comes as soon as the player is on the board.
   void QueueScreen(std::vector<CompletedCollection> completed) {
     const auto setUp = [&screen = _screen, completed = std::move(completed)] { screen.Setup(completed); };
     _popups.AddRootPopup(std::make_unique<SimpleViewModelPopupExecutor>(
@@ -228,8 +213,7 @@ class CollectCardsController : public IStateActivatable<PathState> {
   CollectCardsController(PathSceneProvider& scene, Shared::CollectionsService& collections)
       : _pathSceneProvider(scene), _collectionsService(collections) {}
 
-  // Called when the player comes to the board. The character there raises RewardApplied whenever the player has got
-  // something.
+  // The character on the board raises RewardApplied whenever the player has got something.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _rewards =
         _pathSceneProvider.Root()->Character->RewardApplied.Listen(On<&CollectCardsController::OnRewardApplied>(this));
@@ -238,8 +222,7 @@ class CollectCardsController : public IStateActivatable<PathState> {
   void StateDeactivate() override { _rewards = {}; }
 
  private:
-  // Called when the player has got a reward on the board. If the reward contains cards, begins to load the names and
-  // pictures of their collections. A screen needs them when a collection is complete.
+  // If a card completes its collection, a screen soon shows the collection's name and picture, so they are loaded now.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
     // Look up the collections before the first wait. During a wait, the session may end, and then they can't be looked
     // up any more.
@@ -250,8 +233,7 @@ class CollectCardsController : public IStateActivatable<PathState> {
     if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
-  // Loads the names and pictures of these collections one after the other, until it has loaded a Repeatable one. The
-  // screen for completed collections shows this one first, and can then open at once.
+  // Stops after the first Repeatable collection, because the screen for completed collections shows this one first.
   Awaiter<> LoadLooks(std::vector<std::string> collections) {
     for (const std::string& collection : collections) {
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);

@@ -19,8 +19,6 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
     UpdateData();
   }
 
-  // Called when the album, the player's cards or their claimed rewards have changed. Counts the cards of the active
-  // album that the player hasn't seen yet, and shows the number on the badge.
   void UpdateData() final {
     int count = 0;
     if (const auto* const album = _clientData.CollectionData.TryGetActiveAlbum()) {
@@ -28,7 +26,7 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
         count += CollectionHelper::GetNewCardsCount(_user.GetCollection(id).Description, _user);
       }
     }
-    UpdateDataInternal(count);
+    UpdateDataInternal(count);  // shows the number on the badge
   }
 
  private:
@@ -38,7 +36,6 @@ class AlbumCollectionNotifyViewModel : public NotifyViewModelWithCollector {
   Shared::SharedDataObserver _claims{_user.Collections(), [this] { UpdateData(); }};
 };
 
-// Opens the album from the menu.
 class AlbumMenuTarget : public MenuTarget {
  public:
   AlbumMenuTarget(CollectionAlbumUIPresenter& screen, Shared::IUser& user, ClientData& clientData)

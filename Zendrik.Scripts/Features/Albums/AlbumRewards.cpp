@@ -8,7 +8,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows a reward on this screen, as soon as the screen is free. Completes when the player has closed it.
 Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Collected reward) {
   // The screen takes its name and its banner from the description of an event. There is one for each type of reward, in
   // the order of CollectableRewardType.
@@ -28,8 +27,6 @@ Awaiter<> Show(EventRewardScreenViewModel& screen, CollectionsCollectService::Co
 
 }  // namespace
 
-// Shows the player a reward, such as the reward for a completed album. Completes when they have closed the screen. A
-// reward that contains neither supplies nor energy isn't shown.
 Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward) {
   // Look up the reward screen only now. PackScreen, which calls this function, is created before the reward screen.
   auto* const screen = ScreenContext::Current().ViewModels().Get<EventRewardScreenViewModel>();

@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Shows the player a reward, such as the reward for a completed album. Completes when the player has closed the screen.
-// A reward without supplies or energy isn't shown, and the call completes at once.
+// Completes when the player has closed the screen. A reward without supplies or energy isn't shown.
 Framework::Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward);
 
 }  // namespace Zendrik::Game

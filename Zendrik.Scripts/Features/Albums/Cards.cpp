@@ -23,14 +23,12 @@ namespace {
 
 const Engine::Register<CollectionItemCardInformationUIView, CardCounterView, ButtonPanelUIView> classes;
 
-// Returns whether the player has the card, but hasn't looked at it yet.
 bool IsUnseen(const Shared::CollectionItemData& card) {
   return card.IsNew.Value() && card.Collected.Value() > 0;
 }
 
 }  // namespace
 
-// Returns the ids of those cards of the collection that the player has.
 std::vector<std::string> CollectionHelper::GetCollectionItemsCollected(const Shared::CollectionDescription& collection,
                                                                        Shared::IUser& user) {
   std::vector<std::string> ids = collection.Items;
@@ -43,16 +41,12 @@ int CollectionHelper::GetCollectionItemsCollectedCount(const Shared::CollectionD
   return static_cast<int>(GetCollectionItemsCollected(collection, user).size());
 }
 
-// Returns how many cards of the collection the player has, but hasn't looked at yet. Once they have claimed the
-// collection's reward, none of its cards counts as new.
 int CollectionHelper::GetNewCardsCount(const Shared::CollectionDescription& collection, Shared::IUser& user) {
   if (user.GetCollection(collection.Id()).RewardClaimed.Value()) return 0;
   return static_cast<int>(std::ranges::count_if(
       collection.Items, [&](const std::string& id) { return IsUnseen(user.GetCollectionItem(id)); }));
 }
 
-// Called when the player has looked at the collection. None of its cards counts as new any more, and the server is told
-// which ones the player has just seen for the first time.
 void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescription& collection, Shared::IUser& user,
                                               CommandManagerModel& commands) {
   using Request = Shared::MarkCollectionItemsAsViewedRequest;
@@ -63,7 +57,7 @@ void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescriptio
     card.IsNew.SetValue(false);
     viewed.push_back(id);
 
-    // One request can name only this many cards. The other cards follow in the next request.
+    // One request can name only this many cards.
     if (viewed.size() == Request::MaxItems) {
       commands.Send<Request>(viewed);
       viewed.clear();
@@ -72,7 +66,6 @@ void CollectionHelper::MarkAsViewedIfRequired(const Shared::CollectionDescriptio
   if (!viewed.empty()) commands.Send<Request>(viewed);
 }
 
-// Returns the key of the text that names a rarity.
 std::string RarityLocalization::TermOf(CollectionItemRarity rarity) {
   // The keys are in the order of CollectionItemRarity. The last two rarities are for cards that can't be traded, and
   // have the same names as "epic" and "legendary".
@@ -86,7 +79,6 @@ std::string RarityLocalization::GetLocalization(CollectionItemRarity rarity) {
   return Translate(TermOf(rarity));
 }
 
-// Shows this card, as soon as its name and picture have been loaded.
 void CollectionItemCardInformationUIView::SetCard(const Shared::CollectionItemDescription& card) {
   _card = &card;
   _name.clear();  // Load sets the new name
@@ -96,7 +88,6 @@ void CollectionItemCardInformationUIView::SetCard(const Shared::CollectionItemDe
   Forget(Load(&card));
 }
 
-// Loads the card's name and picture, and then shows the card.
 Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::CollectionItemDescription* card) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(card->Id());
   Engine::Sprite* const icon = co_await _sprites.LoadAssetAsync(look->Icon);
@@ -113,16 +104,13 @@ Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::Col
   Owner().SetActive(true);
 }
 
-// Shows on the card how many copies of it the player has.
 void CollectionItemCardInformationUIView::SetCollectedCount(int count) const {
-  // Without a copy, only a silhouette is shown. From the second copy on, a badge counts the duplicates.
   const int duplicates = count - 1;
-  _collectedState->SetState(count > 0);
+  _collectedState->SetState(count > 0);  // without a copy, only a silhouette is shown
   _doubleCounterPanel->SetActive(duplicates > 0);
   _doubleCounter->SetText(fmt::format("+{}", duplicates));
 }
 
-// Lists the members that the game's JSON files can set.
 void CollectionItemCardInformationUIView::DeclareFields(Framework::Fields<CollectionItemCardInformationUIView> fields) {
   using Self = CollectionItemCardInformationUIView;
   fields("Rarity", &Self::_rarity);

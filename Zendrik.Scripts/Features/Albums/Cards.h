@@ -16,49 +16,43 @@ class Image;
 class Text;
 }  // namespace Engine
 
-// What the screens about collecting cards have in common: functions that tell which cards the player has, and the parts
-// that show a card.
+// What the screens about collecting cards have in common.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
 
-// The id of the exchanger, which has the rules by which players trade duplicates of cards for lunch boxes.
+// The exchanger has the rules by which players trade duplicates of cards for lunch boxes.
 inline constexpr std::string_view ExchangerId = "collections_exchanger_0";
-// The id of the counter for points that are left from earlier trades. A trade spends these points first, and only then
-// duplicates of cards.
+// The points that are left from earlier trades. A trade spends them first, and only then duplicates of cards.
 inline constexpr std::string_view ExchangePointsId = "collections_exchange_points";
 
 namespace CollectionHelper {
-// Returns the ids of the collection's cards that the player has.
+// Returns the ids of the cards that the player has.
 std::vector<std::string> GetCollectionItemsCollected(const Shared::CollectionDescription& collection,
                                                      Shared::IUser& user);
-// Returns how many different cards of the collection the player has.
+// Duplicates aren't counted.
 int GetCollectionItemsCollectedCount(const Shared::CollectionDescription& collection, Shared::IUser& user);
-// Returns how many cards of the collection the player has, but hasn't looked at yet. Returns 0 if the player has
-// already claimed the collection's reward.
+// Once the player has claimed the collection's reward, none of its cards counts as new.
 int GetNewCardsCount(const Shared::CollectionDescription& collection, Shared::IUser& user);
-// Remembers that the player has looked at all cards of the collection that they have, and tells the server.
+// Marks all cards of the collection that the player has, and tells the server.
 void MarkAsViewedIfRequired(const Shared::CollectionDescription& collection, Shared::IUser& user,
                             CommandManagerModel& commands);
 }  // namespace CollectionHelper
 
 namespace RarityLocalization {
-// Returns the key of the text that names a rarity, such as "card_rarity_epic".
+// Returns the key of a text, such as "card_rarity_epic".
 std::string TermOf(Shared::CollectionItemRarity rarity);
-// Returns the name of a rarity in the player's language.
 std::string GetLocalization(Shared::CollectionItemRarity rarity);
 }  // namespace RarityLocalization
 
 // The picture of a card, with its name and rarity. The template is "CardFace".
 class CollectionItemCardInformationUIView : public ViewComponent {
  public:
-  // Shows this card. The face is hidden until the card's name and icon have been loaded.
+  // The face is hidden until the card's name and icon have been loaded.
   void SetCard(const Shared::CollectionItemDescription& card);
-  // Tells how many copies of the card the player has. Without any, only a silhouette is shown. With 3 copies, a badge
-  // says "+2".
+  // Without a copy, only a silhouette is shown. With 3 copies, a badge says "+2".
   void SetCollectedCount(int count) const;
-  // Returns the name in the player's language. It is empty until it has been loaded.
-  const std::string& CardName() const { return _name; }
+  const std::string& CardName() const { return _name; }  // empty until the name has been loaded
 
   static void DeclareFields(Framework::Fields<CollectionItemCardInformationUIView> fields);
 
@@ -79,7 +73,6 @@ struct CardCounterView : Engine::Component {
   Ref<Engine::Image> ProgressBar;
   Ref<Engine::Text> CounterText;
 
-  // Shows how much of `maxCount` is reached, such as "3/6". The bar stays empty if `maxCount` is 0.
   void SetProgress(int count, int maxCount) const;
 
   static void DeclareFields(Framework::Fields<CardCounterView> fields);

@@ -18,7 +18,6 @@ namespace {
 const Services<CollectionsCollectService> services;
 }  // namespace
 
-// Called for each card that comes out of a pack. Claims the rewards for what the player has completed with it.
 void CollectionsCollectService::Collect(const Shared::CollectionItemDescription& card) {
   // If the collection is complete now, the player gets its reward at once. Its name, which a screen will show with the
   // reward, is then loaded in the background.
@@ -32,15 +31,12 @@ void CollectionsCollectService::Collect(const Shared::CollectionItemDescription&
   Make(card.ConvertAction);
 }
 
-// Claims the rewards of all complete collections in this album, and then the reward of the album itself, if the album
-// is complete.
 Awaiter<> CollectionsCollectService::CollectAll(const Shared::CollectionAlbumDescription& album) {
   for (const std::string& id : album.Collections) co_await ClaimCollection(_user.Metadata().Collections.Get(id));
   CompleteAlbum(album);
 }
 
-// Claims the reward of a collection if it is complete, and keeps it for TakeRewards. Otherwise, does nothing, because
-// the collection's ClaimAction isn't allowed then.
+// If the collection isn't complete, its ClaimAction isn't allowed, and nothing happens.
 Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDescription& collection) {
   const Shared::SharedAwardResult result = Make(collection.ClaimAction);
   if (!result) co_return;
@@ -51,27 +47,22 @@ Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDes
   ApplyToCharacter(result);
 }
 
-// Claims the reward of an album if all its collections are complete, and keeps it for TakeRewards. Otherwise, does
-// nothing, because the album's CompleteAction isn't allowed then.
+// If the album isn't complete, its CompleteAction isn't allowed, and nothing happens.
 void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescription& album) {
   const Shared::SharedAwardResult result = Make(album.CompleteAction);
   if (!result) return;
   _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
   ApplyToCharacter(result);
 
-  // The player no longer needs the duplicates of a complete album. So they are turned into points by this action, and
-  // the points are traded for a lunch box.
+  // The player no longer needs the duplicates of a complete album.
   constexpr std::string_view turnDuplicatesIntoPoints = "auto_trade_lunch_box_point_by_collect";
   if (auto lunchBox = TradePoints(turnDuplicatesIntoPoints)) {
     _awardResults.push_back({std::move(lunchBox), CollectableRewardType::Trade, ""});
   }
 }
 
-// Carries out the action with this id, which turns the player's duplicates of cards into points. Then trades the points
-// for the best lunch box that they can buy, and returns what is in it. Returns null if the action isn't allowed, or if
-// the points don't suffice for any lunch box.
 Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
-  if (!Make(action)) return nullptr;
+  if (!Make(action)) return nullptr;  // the action turns the player's duplicates into points
 
   // The lunch boxes are sorted by their price, so the last one that the player can pay is the best.
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
@@ -83,20 +74,18 @@ Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_vie
   return nullptr;
 }
 
-// Carries out an action, and returns what it gives the player. Returns null if the action isn't allowed now.
+// Returns what the action gives the player, or null if it isn't allowed now.
 Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view action) const {
   Shared::IMakeResult made = _user.Metadata().Actions.Get(action).Make(_user);
   return made.IsRight() ? std::move(made.AsRight().AwardResult) : nullptr;
 }
 
-// Tells the character on the board about each part of a reward that the player has got. The character then raises the
-// event RewardApplied, to which other parts of the board react.
+// For each part of the reward, the character raises the event RewardApplied, to which other parts of the board react.
 void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board
   Shared::ForEach<Shared::IAwardResult>(*result, [&](const Shared::IAwardResult& part) {
-    // The character may keep this pointer to one part of the result. As long as it does, the whole result isn't
-    // destroyed.
+    // The character may keep this pointer to one part of the result, which then keeps the whole result.
     const Shared::SharedAwardResult sharedPart(result, &part);
     scene->Character->ApplyReward(sharedPart, RewardSource::Collections);
   });

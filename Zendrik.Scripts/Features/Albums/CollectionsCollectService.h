@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
-// Why the player got a reward: they completed a collection, they completed an album, or duplicates were traded.
+// Why the player got a reward: for a complete collection, for a complete album, or by trading duplicates.
 enum class CollectableRewardType { Collection, Album, Trade };
 
 // Claims the rewards of the collections and albums that the player completes with a new card. The player gets these
@@ -33,26 +33,20 @@ class CollectionsCollectService : public Engine::Service {
   CollectionsCollectService(Shared::IUser& user, PathSceneProvider& scene, Shared::CollectionsService& collections)
       : _user(user), _scene(scene), _collections(collections) {}
 
-  // Claims the rewards of the collection and of the album, if the player has completed them with this card. The player
-  // gets the rewards at once. A little later, TakeRewards returns them too, so that they can be shown.
+  // Claims the rewards of the card's collection and of its album, if they are complete now.
   void Collect(const Shared::CollectionItemDescription& card);
-  // Claims the rewards of all complete collections in this album. If the whole album is complete, claims its reward
-  // too.
+  // Claims the rewards of all complete collections in this album, and of the album itself if it is complete.
   Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
-  // Turns the player's duplicates of cards into points, and then trades the points for the best lunch box that they can
-  // buy. `action` is the id of the action that gives the points. Returns the prizes from the lunch box. Returns null if
-  // the rules don't allow the action now, or if the points don't suffice for any lunch box.
+  // Carries out the action with this id, which turns the player's duplicates into points. Then trades the points for
+  // the best lunch box that they can buy, and returns what is in it. Returns null if the action isn't allowed now, or
+  // if the points don't suffice for any lunch box.
   Shared::SharedAwardResult TradePoints(std::string_view action) const;
-  // Returns the rewards that haven't been shown yet, and forgets them.
   std::vector<Collected> TakeRewards() { return std::exchange(_awardResults, {}); }
 
  private:
   Framework::Awaiter<> ClaimCollection(const Shared::CollectionDescription& collection);
   void CompleteAlbum(const Shared::CollectionAlbumDescription& album);
-  // Carries out the action with this id, and returns what the player gets for it. Returns null if the rules don't allow
-  // the action now.
   Shared::SharedAwardResult Make(std::string_view action) const;
-  // Tells the character on the board that the player has got a reward. The character then raises RewardApplied.
   void ApplyToCharacter(const Shared::SharedAwardResult& result) const;
 
   Shared::IUser& _user;

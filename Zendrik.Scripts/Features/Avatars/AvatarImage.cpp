@@ -7,12 +7,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// This component is added to the object of an image that shows a player's picture. It remembers which picture the image
-// has to show.
+// Remembers which picture an image has to show.
 class AvatarImage : public Engine::Component {
  public:
-  // Loads the picture with this id, and shows it in the image. Until then, the image is empty. If the picture can't be
-  // loaded and `useRandomAsFallback` is true, shows one of the game's own avatars instead.
   Awaiter<> Show(Engine::Image& image, std::string id, bool useRandomAsFallback) {
     const bool isShown = id == _id && image.Sprite();
     if (isShown) co_return;
@@ -30,7 +27,7 @@ class AvatarImage : public Engine::Component {
   std::string _id;  // the picture that was asked for last
 };
 
-// Shows a player's picture in an image of a bound view. The model has the id of the picture.
+// For an image of a bound view, whose model has the id of the picture.
 struct AvatarIDToImageSpriteViewBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Image> {
   bool UseRandomAsFallback = false;
 
@@ -44,7 +41,6 @@ const Engine::Register<AvatarImage, AvatarIDToImageSpriteViewBehaviour> classes;
 
 }  // namespace
 
-// Shows a player's picture in this image. At the first call, adds an AvatarImage to the object of the image.
 void ShowAvatar(Engine::Image& image, const std::string& avatarId, bool useRandomAsFallback) {
   AvatarImage* shown = image.Owner().Find<AvatarImage>();
   if (!shown) shown = &image.Owner().Add<AvatarImage>();

@@ -42,8 +42,6 @@ void AvatarsService::Preload(std::string id, CancellationToken token) {
   Forget(Load(std::move(id), false, std::move(token)));
 }
 
-// Loads the picture with this id, and returns it as Right. If this fails, returns Left, or one of the game's own
-// avatars if `useRandomAsFallback` is true.
 Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, bool useRandomAsFallback, CancellationToken token) {
   if (!id.empty()) {
     const LoadedAvatar loaded = co_await LoadInternal(id, token);
@@ -54,8 +52,7 @@ Awaiter<LoadedAvatar> AvatarsService::Load(std::string id, bool useRandomAsFallb
   co_return co_await LoadInternal(randomId, token);
 }
 
-// Loads the picture with this id. Each loader knows one kind of pictures, for example those on the web. If a loader
-// that knows this kind fails, the next one is tried. Returns the picture as Right, or Left if all have failed.
+// Each loader knows one kind of pictures, for example those on the web.
 Awaiter<LoadedAvatar> AvatarsService::LoadInternal(std::string id, CancellationToken token) {
   for (IAvatarLoader& loader : _avatarLoaders) {
     if (!loader.IsValid(id)) continue;

@@ -31,10 +31,8 @@ class AvatarsService : public Service {
  public:
   explicit AvatarsService(All<IAvatarLoader> avatarLoaders);
   ~AvatarsService() override;
-  // Returns the AvatarsService, or null if there is none at the moment.
-  static AvatarsService* Current();
+  static AvatarsService* Current();  // null if there is none at the moment
 
-  // Begins to load a picture that will be needed later.
   void Preload(std::string id, CancellationToken token = {});
   // Loads the picture with this id. If this fails and `useRandomAsFallback` is true, returns one of the game's own
   // avatars instead, which may be another one at each call.

@@ -2,7 +2,7 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// The characters of the story. They speak with the player, and send supplies.
+// The characters of the story, who speak with the player and send supplies.
 namespace Zendrik::Game {
 
 struct StoryLineCharacterEmotionById {
@@ -18,7 +18,6 @@ struct StoryCharacterViewDescription : ViewDescription {
   bool IsNpc = true;
   std::vector<StoryLineCharacterEmotionById> Emotions;
 
-  // Returns the character's picture with this emotion, or null if there is none.
   const SpriteReference* TryGetEmotion(std::string_view emotionId) const;
 
   using Self = StoryCharacterViewDescription;

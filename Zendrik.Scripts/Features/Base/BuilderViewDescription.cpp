@@ -13,8 +13,6 @@ const Engine::Register<BuilderNpcsTextsContainer, BuilderLandingCustomizationDat
                        BuilderViewDescription>
     classes;
 
-// Returns how far a value lies on the way from `lowest` to `highest`: 0 for `lowest` and everything below it, and 1 for
-// `highest` and everything above it.
 float ShareBetween(float lowest, float highest, float value) {
   const float aboveLowest = value - lowest;
   const float range = highest - lowest;
@@ -30,7 +28,6 @@ std::string BuilderNpcsTextsContainer::GetRandomTerm() const {
   return NpcLocalizeTerms[Engine::Random::Range(0, static_cast<int>(NpcLocalizeTerms.size()))];
 }
 
-// Lists the keys of the phrases that the people of this base say. The phrases are numbered from 1.
 void BuilderNpcsTextsContainer::PopulateTerms(int builderIndex, int phrasesCount) {
   NpcLocalizeTerms.clear();
   for (int phrase = 1; phrase <= phrasesCount; ++phrase) {
@@ -42,14 +39,11 @@ void BuilderLandingCustomizationData::DeclareFields(Framework::Fields<BuilderLan
   Members<&BuilderLandingCustomizationData::SourceData, &BuilderLandingCustomizationData::LightingData>()(fields);
 }
 
-// Returns the light that an attacker sees. What LightingData leaves out is taken from an area of the board
-// (`SourceData`), if there is one.
+// What LightingData leaves out is taken from an area of the board (`SourceData`), if there is one.
 LightingData BuilderLandingCustomizationData::GetLightningData() const {
   return SourceData ? LightingData.MergeWith(SourceData->LightingData) : LightingData;
 }
 
-// Returns the fog for this height of the camera: the near fog (MinLightingData) at the lowest height, the far fog
-// (MaxFogData) at the greatest height, and a mixture between them.
 FogData BuilderDefaultCustomizationData::FogAt(float cameraHeight) const {
   const float height = std::max(cameraHeight, 0.0f);  // a camera below the ground counts as being on the ground
   const float shareOfFarFog = ShareBetween(MinCameraHeight, MaxCameraHeight, height);

@@ -54,8 +54,7 @@ struct NPCBuildingBinding {
   static constexpr Members<&NPCBuildingBinding::Npc, &NPCBuildingBinding::BuildingID> DeclareFields;
 };
 
-// The phrases that the people of a base say when they are tapped. NpcLocalizeTerms lists the keys of these texts. If
-// PhrasesCount is above 0, PopulateTerms makes this list.
+// The phrases that the people of a base say when they are tapped.
 struct BuilderNpcsTextsContainer : DataAsset {
   int BuilderIndex = 0, PhrasesCount = 0;
   std::vector<std::string> NpcLocalizeTerms;
@@ -88,7 +87,6 @@ struct BuilderDefaultCustomizationData {
   LightingData MinLightingData;
   FogData MaxFogData;
 
-  // Returns the fog for this height of the camera.
   FogData FogAt(float cameraHeight) const;
 
   using Self = BuilderDefaultCustomizationData;
@@ -106,7 +104,6 @@ struct BuilderCustomizationRules : DataAsset {
       DeclareFields;
 };
 
-// Describes how one base looks and sounds, and which scene shows it.
 struct BuilderViewDescription : ViewDescription {
   Ref<BuilderAudioDescriptionSo> AudioDescription;
   SceneReference Scene;

@@ -1,5 +1,4 @@
-// Shows the player's open chance card in the scene "ChanceDialog". There are three kinds of cards, and each has a
-// screen of its own.
+// Shows the player's open chance card in the scene "ChanceDialog".
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/LifetimeScope.h"
 #include "Engine/Scopes/Scope.h"
@@ -13,7 +12,6 @@
 
 namespace Zendrik::Game {
 
-// Starts the services of the scene "ChanceDialog", and gives them the scene's parts.
 class CardChanceLifetimeScope : public Engine::LifetimeScope {
  public:
   Ref<ResourcesEmitter> ParticlesController;
@@ -27,7 +25,7 @@ class CardChanceLifetimeScope : public Engine::LifetimeScope {
       DeclareFields{};
 
  private:
-  // Called when the scene "ChanceDialog" is loaded: creates the scene's services, and lets them use the scene's parts.
+  // Called when the scene "ChanceDialog" is loaded. Its services may use these parts of it.
   void Configure(Engine::ScopeBuilder& builder) override {
     builder.AddInstance(*ParticlesController);
     builder.AddInstance(*AutoChanceCard);
@@ -37,21 +35,17 @@ class CardChanceLifetimeScope : public Engine::LifetimeScope {
   }
 };
 
-// The view model and the view of the card that is shown.
 struct ChanceCardHandle {
   std::unique_ptr<ChanceCardViewModel> ViewModel;
   std::unique_ptr<ViewBase> View;
 };
 
-// Makes the view model and the view for a card of any kind.
 class ChanceCardFactory {
  public:
   explicit ChanceCardFactory(Engine::Scope& scope) : _scope(scope) {}
 
-  // Makes the view model and the view for a card. There are three kinds of cards: auto (the player has nothing to
-  // decide), choice (a question), and cumulative choice (the player picks cards again and again). The caller must call
-  // Warm on the view model and then bind the view. Throws an InvalidCastError if `look` belongs to another kind of
-  // card.
+  // On an auto card, the player has nothing to decide. A choice asks a question. On a cumulative choice, the player
+  // picks cards again and again. The caller must call Warm on the view model, and then bind the view.
   ChanceCardHandle Create(Shared::ChanceCardData& card, const ChanceCardViewDescription& look) const {
     const auto& game = _scope.Resolve<ChanceCardServices>();
     if (dynamic_cast<Shared::AutoChanceCardData*>(&card)) {
@@ -84,7 +78,6 @@ class ChanceCardFactory {
   Engine::Scope& _scope;
 };
 
-// Shows the player's open chance card when the card's scene starts.
 class ChanceCardController : public IAsyncStartable, public IDisposable {
  public:
   ChanceCardController(ChanceCardFactory& factory, const ChanceCardServices& game) : _factory(factory), _game(game) {}
@@ -92,12 +85,11 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
     if (_look) ViewDescriptionManager::Release(_look);
   }
 
-  // Called when the scene "ChanceDialog" has been loaded: shows the player's open chance card in it. If there is none,
-  // returns to the board.
+  // Called when the scene "ChanceDialog" has been loaded.
   Awaiter<> StartAsync(CancellationToken token) override {
     Shared::ChanceCardData* const card = _game.User.TryGetActiveChance();
     if (!card) {
-      Forget(_game.Entry.Exit());
+      Forget(_game.Entry.Exit());  // returns to the board
       co_return;
     }
 
@@ -123,8 +115,7 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
   }
 
  private:
-  // Called if the card can't be shown. If it stayed open, the same error would happen at each start of the game. So
-  // gives the player the award without showing the card, and returns to the board.
+  // For a card that can't be shown. If it stayed open, the same error would happen at each start of the game.
   void SkipCard(Shared::ChanceCardData& card) const {
     _game.TryGrabReward(card);
     Forget(_game.Entry.Exit());

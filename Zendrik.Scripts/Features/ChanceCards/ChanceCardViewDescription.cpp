@@ -13,15 +13,14 @@ void BaseChanceCardData::DeclareVariants(Framework::Variants<std::unique_ptr<Bas
   Engine::AddRegistered(variants);
 }
 
-// Loads the layers and masks of the picture for a good or a bad result.
 Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::GetResultPack(
     AssetManagement::AssetLoader<Engine::Sprite>& loader, bool isPositive) const {
-  // The JSON file may leave out layers. These are null.
+  // The JSON file may leave out layers.
   const auto load = [&](const SpriteReference& layer) {
     return layer.Key.empty() ? Framework::ToAsync<Engine::Sprite*>(nullptr) : loader.LoadAssetAsync(layer);
   };
 
-  // Start to load all pictures at the same time, and only then wait for them.
+  // All pictures are loaded at the same time.
   const auto icon = load(isPositive ? PositiveIcon : NegativeIcon);
   const auto midLayer = load(isPositive ? PositiveMidLayer : NegativeMidLayer);
   const auto background = load(isPositive ? PositiveBackground : NegativeBackground);

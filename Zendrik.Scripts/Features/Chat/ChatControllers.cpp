@@ -60,13 +60,13 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
   // Called when the chat is started. Begins to remind the players if the configuration already says when the
-  // maintenance begins (`_works`). Otherwise, waits until the server announces maintenance.
+  // maintenance begins (`_works`). The server may announce another time later, or call the maintenance off.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
+    _changes = _events.RestartTsChanged.Handler.Listen(On<&RestartChatMessagesController::OnRestartTs>(this));
     if (_works.Enable) {
+      _announcedTs = _works.StartTs;
       // The server stops some minutes before the maintenance begins.
       _notices.Start(PostNotices(_works.StartTs - StopBeforeWorks));
-    } else {
-      _changes = _events.RestartTsChanged.Handler.Listen(On<&RestartChatMessagesController::OnRestartTs>(this));
     }
     co_return;
   }
@@ -115,7 +115,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
   ChatChannel& _channel;
   const Framework::INow& _now;
   Subscription _changes;
-  std::int64_t _announcedTs = 0;  // what the server has announced last
+  std::int64_t _announcedTs = 0;  // when the maintenance begins, as far as is known; 0 if none is planned
   Framework::Tasks _notices;
 };
 

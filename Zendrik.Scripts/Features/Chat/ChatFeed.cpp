@@ -25,7 +25,6 @@ void ChatMessageUIView::DeclareFields(Framework::Fields<ChatMessageUIView> field
   MembersAfter<UIView, &Self::Nickname, &Self::Body, &Self::PowerScore, &Self::Avatar>()(fields);
 }
 
-// Shows this message.
 void ChatMessageUIView::Init(const ChatMessage& message) const {
   SetUserInfo(message.User);
   // A message of the game itself has no label for the name, so the name is put before the text.
@@ -51,8 +50,6 @@ void ChatFeedUIPresenter::Init(const ChatsGroup& group) {
   if (ViewIsShowed().Value()) ShowView(/*useAnimation=*/false);
 }
 
-// Called when the messages are shown. Shows the messages of all channels in the group, and updates them when a channel
-// changes.
 void ChatFeedUIPresenter::Subscribe() {
   for (ChatChannel* channel : _group->Channels) {
     Listen(channel->OnFetchHistory, [this] { ShowMessages(); });
@@ -66,8 +63,7 @@ void ChatFeedUIPresenter::Subscribe() {
   ShowMessages();
 }
 
-// Adds a new message. If the player has scrolled up to read older messages, the list stays there, unless the player has
-// written the new one.
+// If the player has scrolled up to read older messages, the list stays there.
 void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
   const bool wasNearEnd = IsNearEnd();
   Add(message);
@@ -75,7 +71,6 @@ void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
   if (wasNearEnd || isOwn) ScrollToEnd();
 }
 
-// Returns true if the player sees the newest message, or has scrolled up by less than a fifth of the view's height.
 bool ChatFeedUIPresenter::IsNearEnd() const {
   const Engine::ScrollView& scroll = *View()->Scroll;
   const float listHeight = scroll.Content()->Area().Height();
@@ -85,14 +80,12 @@ bool ChatFeedUIPresenter::IsNearEnd() const {
   return visibleAndBelow < 1.2f * viewHeight;  // less than 0.2 of the height is hidden below
 }
 
-// Shows all messages again, and scrolls to the newest.
 void ChatFeedUIPresenter::ShowMessages() {
   KeepLast(0);
   for (ChatMessage& message : _group->GetMessages()) Add(std::move(message));
   ScrollToEnd();
 }
 
-// Adds a message at the end of the list.
 void ChatFeedUIPresenter::Add(ChatMessage message) {
   const ChatFeedUIView& view = *View();
   Entry entry{message.User.PublicId, message.Ts, {}, {}};
@@ -102,7 +95,6 @@ void ChatFeedUIPresenter::Add(ChatMessage message) {
   const bool isOwn = !message.IsSystem() && message.User.PublicId == _user.PublicId().Value();
   if (isOwn) message.User = PlayerCard::Of(_user);
 
-  // The player's own messages, those of other players, and those of the game itself look different.
   Ref<Engine::Object> messageTemplate = view.PlayerMessageTemplate;
   if (isOwn) messageTemplate = view.LocalPlayerMessageTemplate;
   if (message.IsSystem()) messageTemplate = view.SystemMessageTemplate;
@@ -113,8 +105,6 @@ void ChatFeedUIPresenter::Add(ChatMessage message) {
   KeepLast(ChatChannel::MaxMessages);
 }
 
-// Adds the date above a new message if the message before was written on another day. Adds the time if some minutes
-// have passed since the message before.
 void ChatFeedUIPresenter::AddDateAndTime(Entry& entry) const {
   const ChatFeedUIView& view = *View();
   const Entry* const before = _entries.empty() ? nullptr : &_entries.back();
@@ -130,13 +120,12 @@ void ChatFeedUIPresenter::AddDateAndTime(Entry& entry) const {
   }
 }
 
-// Adds a copy of a template at the end of the list. The copy belongs to this entry, and is removed together with it.
+// The copy belongs to this entry, and is removed together with it.
 Engine::Object& ChatFeedUIPresenter::AddCopyOf(const Ref<Engine::Object>& source, Entry& entry) const {
   return *entry.Objects.emplace_back(View()->Scroll->Content()->Owner().AddChild(source->Clone()));
 }
 
-// Returns this time as text, in the time zone of the device. The text with the key `formatTerm` gives the format:
-// "%H:%M" gives "14:05".
+// The text with the key `formatTerm` gives the format: "%H:%M" gives "14:05".
 std::string ChatFeedUIPresenter::LocalTime(std::int64_t ts, std::string_view formatTerm) const {
   const std::time_t seconds = _time.ToDeviceDate(ts) / 1000;
   std::tm time{};
@@ -146,7 +135,6 @@ std::string ChatFeedUIPresenter::LocalTime(std::int64_t ts, std::string_view for
   return {text, length};
 }
 
-// Removes the oldest messages, until at most `count` are left.
 void ChatFeedUIPresenter::KeepLast(std::size_t count) {
   while (_entries.size() > count) {
     for (const Ref<Engine::Object>& object : _entries.front().Objects) {
@@ -158,7 +146,6 @@ void ChatFeedUIPresenter::KeepLast(std::size_t count) {
   }
 }
 
-// Scrolls to the newest message, which is at the end of the list.
 void ChatFeedUIPresenter::ScrollToEnd() const {
   Engine::ScrollView& scroll = *View()->Scroll;
   Engine::Layout::RebuildNow(*scroll.Content());

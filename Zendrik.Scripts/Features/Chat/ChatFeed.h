@@ -9,7 +9,7 @@ class ScrollView;
 
 namespace Zendrik::Game {
 
-// Shows one message in the chat. The text comes from a player, so tags such as "<size=900%>" must have no effect in it.
+// The text comes from a player, so tags such as "<size=900%>" must have no effect in it.
 struct ChatMessageUIView : UIView {
   // A message of the game itself, such as "The server will restart soon", is shown by Body alone. The other members are
   // null then.
@@ -30,7 +30,6 @@ struct ChatFeedUIView : UIView {
   static void DeclareFields(Framework::Fields<ChatFeedUIView> fields);
 };
 
-// Shows all messages of a group of channels, with the date and the time between them.
 class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
  public:
   ChatFeedUIPresenter(Shared::IUser& user, const TimeModel& time) : _user(user), _time(time) {}
@@ -49,15 +48,12 @@ class ChatFeedUIPresenter : public UIViewPresenter<ChatFeedUIView> {
   void OnReceiveMessage(const ChatMessage& message);
   bool IsNearEnd() const;
   void ShowMessages();
-  // Adds a message at the end, with the date and the time above it if they have changed.
   void Add(ChatMessage message);
   void AddDateAndTime(Entry& entry) const;
   Engine::Object& AddCopyOf(const Ref<Engine::Object>& source, Entry& entry) const;
-  // Removes all messages except for the last `count`.
   void KeepLast(std::size_t count);
   void ScrollToEnd() const;
 
-  // Returns this time as text, in the time zone of the device. The text with the key `formatTerm` gives the format.
   std::string LocalTime(std::int64_t ts, std::string_view formatTerm) const;
 
   Shared::IUser& _user;

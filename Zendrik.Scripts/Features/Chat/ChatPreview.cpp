@@ -81,6 +81,8 @@ void PreviewChatMessageUIView::Init(const ChatMessage& message, bool isOwn) cons
   } else {
     Nickname->SetColor(isOwn ? LocalPlayerColor : OtherPlayerColor);
   }
+  // The game is called "Radio" here, and so may be a player. But no player's text has this color.
+  Body->SetColor(message.IsSystem() ? SystemColor : Engine::Color());
 
   const float widthOfName = Nickname->PreferredWidth() + Owner().Find<Engine::HorizontalLayout>()->Spacing();
   const std::string text = TextBeautifyHelper::Beautify(Body->Font(), WithoutTags(message.Body));

@@ -43,7 +43,6 @@ class ChatPreviewUIPresenter : public SingletonUIPresenter<ChatPreviewUIView>, p
   bool HideOnBackButton() const override { return false; }
   void OnSetView() override;
   void Subscribe() override;
-  // Shows the line with the newest message if the tutorial is over and the map button is shown. Otherwise, hides it.
   void FollowHud();
   void ShowLastMessage();
 

@@ -38,7 +38,6 @@ void ChatUIPresenter::OnSetView() {
   _feed.SetView(View()->Feed);
 }
 
-// Connects the text field, and the button that sends what the player has written there.
 void ChatUIPresenter::ConnectInput(const ChatUIView& view) {
   view.InputField->AddValidator(*this);  // from now on, Validate is called for each character that the player types
   Keep(view.InputField->Submitted.Listen(Hold<const std::string&>([this](const std::string&) { Submit(); })));
@@ -46,11 +45,9 @@ void ChatUIPresenter::ConnectInput(const ChatUIView& view) {
   OnClick(view.SendButton, [this] { Submit(); });
 }
 
-// Called when the chat is opened. Shows its messages, and connects its buttons.
 void ChatUIPresenter::Subscribe() {
   const ChatUIView& view = *View();
-  // The title names the league whose players share this channel. Until the server has sent the messages, the league
-  // isn't known.
+  // The league whose players share this channel isn't known until the server has sent the messages.
   Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
     View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
   });
@@ -63,7 +60,6 @@ void ChatUIPresenter::Subscribe() {
     OnClick(button, [this] { HideView(/*useAnimation=*/false); });
   }
 
-  // Each of these buttons shows the messages of another group of channels.
   for (const ChatChannelButton& channel : view.ChannelButtons) {
     OnClick(channel.Button, [this, type = channel.Type] {
       if (_chats.ChatGroups.contains(type)) _feed.Init(_chats.ChatGroups.at(type));
@@ -84,13 +80,13 @@ char32_t ChatUIPresenter::Validate(std::string_view, std::size_t, char32_t added
   return TextBeautifyHelper::Beautify(View()->InputField->Font(), added);
 }
 
-// Sends what the player has written. A text that can't be read, for example because it has only spaces, is removed.
+// A text that can't be read, for example because it has only spaces, is removed.
 void ChatUIPresenter::Submit() {
   const std::string text = Shared::NicknameValidator::TrimSpaces(View()->InputField->Value());
   const bool isReadable = Shared::ChatText::IsReadable(text);
 
-  // If the player has sent too many messages, the text stays in the field. It can be sent a moment later. The log
-  // doesn't show the text, because the log also goes to the crash reporter.
+  // After too many messages, the text stays in the field, and can be sent a moment later. The log doesn't show it,
+  // because the log also goes to the crash reporter.
   if (isReadable && _antiSpam.CheckSpam()) {
     Engine::Logger::LogWarning("Sending spam message: ***");
     return;

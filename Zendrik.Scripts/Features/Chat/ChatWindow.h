@@ -36,7 +36,6 @@ struct ChatUIView : UIView {
   static void DeclareFields(Framework::Fields<ChatUIView> fields);
 };
 
-// The window of the chat.
 class ChatUIPresenter : public BlurSingletonUIPresenter<ChatUIView>,
                         public IStateDeActivatePopUpUIHandler<PathState>,
                         Engine::IInputValidator {
@@ -44,8 +43,7 @@ class ChatUIPresenter : public BlurSingletonUIPresenter<ChatUIView>,
   ChatUIPresenter(BlurController& blur, Shared::IUser& user, const ChatsData& chats, TimeModel& time,
                   AnalyticsModel& analytics);
 
-  // Raised when the player begins to write.
-  Framework::Event<> OnClickInputField;
+  Framework::Event<> OnClickInputField;  // raised when the player begins to write
 
   void OnDeactivate() override { HideView(false); }
 

@@ -16,8 +16,7 @@ struct ChatHistoryData;
 struct ChatMessageData;
 }  // namespace Zendrik::Shared
 
-// The data of the chat. ChatEventsHandleController fills the channels when the server sends something. The chat window
-// and its preview read the channels and listen to their events.
+// ChatEventsHandleController fills the channels when the server sends something.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -33,7 +32,6 @@ struct ChatMessage {
   bool IsSystem() const { return User.PublicId == 0; }
 };
 
-// A channel of the chat, with its last messages.
 class ChatChannel {
  public:
   static constexpr std::size_t MaxMessages = 50;
@@ -47,25 +45,20 @@ class ChatChannel {
   // The league whose players share this channel. Players with about the same score are in the same league. Null until
   // the server has sent the first messages.
   const Tools::Property<const Shared::ChatLeagueDescription*>& CurrentLeague() const { return _currentLeague; }
-  // Returns the messages, the oldest first.
-  const std::deque<ChatMessage>& GetHistory() const { return _messages; }
+  const std::deque<ChatMessage>& GetHistory() const { return _messages; }  // the oldest first
 
-  // Sends a message. It is added to the channel when the server sends it back.
+  // The message is added to the channel when the server sends it back.
   virtual void Send(std::string body) = 0;
 
-  // Adds a message.
   void ReceiveMessage(const ChatMessage& message);
-  // Replaces all messages by those that the server has sent. The messages of the game itself are kept, and are put at
-  // the end.
+  // The messages of the game itself are kept, and are put at the end.
   void FetchHistory(const Shared::ChatHistoryData& history);
   // Updates the name, picture and power of a player in all messages.
   void UpdateHistory(const PlayerCard& user);
-  // Adds a message that says in how many minutes the server will restart. `ts` is the time of the restart.
+  // `ts` is the time of the restart.
   void ReceiveRestartServerMessage(std::int64_t ts);
 
  private:
-  // Called with the league whose players share this channel. Players with about the same score are in the same league.
-  // If the player has come into another league, adds a message that says so.
   void CheckChangeLeague(const Shared::ChatLeagueDescription* league);
   const ChatMessage& CreateSystemMessage(std::string body);
 
@@ -92,11 +85,10 @@ struct ChatsGroup {
   std::vector<ChatChannel*> Channels;
   ChatChannel* ActiveChannel = nullptr;  // what the player writes goes to this channel
 
-  // Returns the messages of all channels, the oldest first.
-  std::vector<ChatMessage> GetMessages() const;
+  std::vector<ChatMessage> GetMessages() const;  // the oldest first
 };
 
-// All channels of the chat. At present, there is only the general channel.
+// At present, there is only the general channel.
 class ChatsData {
  public:
   ChatsData(CommandManagerModel& commands, const TimeModel& time) : General(commands, time) {}

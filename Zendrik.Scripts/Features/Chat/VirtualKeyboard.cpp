@@ -20,14 +20,12 @@ class ChatPanelVirtualKeyBoardController final : public IStateTickable<PathState
         _keyboard(keyboard),
         _clicks(chat.OnClickInputField.Listen(On<&IVirtualKeyBoard::ShowKeyboard>(&keyboard))) {}
 
-  // Called in each frame on the board. Moves the panel so far up that the keyboard doesn't cover it.
   void StateTick() override {
     if (!_chat.ViewIsShowed().Value()) return;
     Engine::Rectangle& panel = *_chat.View()->ChatRectTransform;
     const auto [keyboardHeight, offset] = _keyboard.GetKeyboardScreenData();  // `offset` is space above the keyboard
 
-    // The height of the keyboard is in pixels, so convert it to the units of the interface. The panel is as high as the
-    // screen, so the keyboard covers the same share of both.
+    // The panel is as high as the screen, so the keyboard covers the same share of both.
     const float coveredShare = keyboardHeight / static_cast<float>(Engine::Screen::Size.Y);
     const float lift = panel.Area().Height() * coveredShare + offset;
     const bool hasMoved = std::abs(lift - panel.Position().Y) >= 0.01f;

@@ -12,7 +12,7 @@ class IVirtualKeyBoard {
 
   virtual ~IVirtualKeyBoard() = default;
   virtual void ShowKeyboard() = 0;
-  // Returns how much of the screen the keyboard covers. Both numbers are 0 while it is closed.
+  // Both numbers are 0 while the keyboard is closed.
   virtual ScreenData GetKeyboardScreenData() const = 0;
 };
 

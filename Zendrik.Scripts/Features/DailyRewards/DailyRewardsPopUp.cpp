@@ -50,8 +50,7 @@ constexpr float LERP_PROGRESS_DURATION = 0.3f;
 const Register<GiveWeekPointCustomAnimation> classes;
 const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewModelControllerPathStateWrapper> services;
 
-// Returns how many days of the month the player must have collected to get a box. `action` is the action that gives the
-// box.
+// `action` gives the player a box, for which they must have collected a certain number of days of the month.
 std::int64_t DaysNeededFor(const Shared::ActionDescription& action) {
   // In spite of its name, the counter "weekly_reward" counts the days of a month. One of the action's requirements says
   // how high this counter has to be.
@@ -66,14 +65,12 @@ std::int64_t DaysNeededFor(const Shared::ActionDescription& action) {
 
 }  // namespace
 
-// Called when the popup opens. From now on, a point begins to fly as soon as it has appeared, which is when
-// PointSplashTween ends.
+// A point begins to fly as soon as it has appeared, which is when PointSplashTween ends.
 void GiveWeekPointCustomAnimation::OnEnabled() {
   _splashes = PointSplashTween->Complete.Listen(On<&GiveWeekPointCustomAnimation::PlayPointTranslate>(this));
 }
 
-// Called when the popup closes, which may be in the middle of the animation. Resets everything, so that the next
-// animation begins from the start.
+// The popup may close in the middle of the animation.
 void GiveWeekPointCustomAnimation::OnDisabled() {
   _splashes = {};
   PointTranslateTween->Stop();
@@ -81,23 +78,20 @@ void GiveWeekPointCustomAnimation::OnDisabled() {
   PointSplashTween->StopAndReset();
 }
 
-// Lets a point appear at this position and fly to the progress bar. Returns when the whole animation is over.
 Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition) {
   Engine::Rectangle::Of(PointSplashTween->Owner()).SetPosition(pointStartPosition);
   PointTranslateTween->From = {pointStartPosition.X, pointStartPosition.Y};
 
-  // Let the point appear. When this animation ends, it calls PlayPointTranslate, which lets the point fly.
+  // When this animation ends, PlayPointTranslate lets the point fly.
   PointSplashTween->Play();
 
-  // Some animations show that the point arrives at the progress bar. They start now too, but each begins with a delay
-  // that is as long as the flight.
+  // These animations show that the point arrives. Each begins with a delay that is as long as the flight.
   for (const auto& tween : FinalSplashTween) tween->Play();
 
   // The animation at the front of the list takes the longest, so wait only for this one.
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
 
-// Prepares one of the four boxes. `action` gives the player what is in it.
 DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
     : ExistingViewModel(existing), Action(action), Threshold(DaysNeededFor(action)) {}
 
@@ -117,8 +111,6 @@ bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
-// Called when the popup's view has been created. Prepares the seven days of a week, and the four boxes that the player
-// can earn in a month. Connects the buttons.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
@@ -139,7 +131,6 @@ void DailyPopup::HandleInstanceRelease() {
   _weekModels.clear();
 }
 
-// Opens the popup. Setup fills the popup while it opens. If the popup is open already, nothing changes.
 void DailyPopup::Show(Completion completion) {
   const bool wasShown = IsShowed();
   BlockerSingletonViewModel::Show(std::move(completion));
@@ -150,8 +141,6 @@ void DailyPopup::Show(Completion completion) {
   _whileShown.Start(Setup());
 }
 
-// Called when the popup opens, and when it begins to close. When it closes, stops its animations, and closes the
-// tooltips of the boxes.
 void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   _whileShown.Stop();
@@ -162,8 +151,7 @@ void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
 
 namespace {
 
-// Returns what the player gets on each of the seven days of a week. `claim` is the action that gives the gift of a day,
-// and `week` is the week of the month, counted from 0.
+// `claim` is the action that gives the gift of a day, and `week` is the week of the month, counted from 0.
 const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescription& claim, std::int64_t week) {
   // The action's reward begins with a list of weeks, and each week is a list of seven gifts. These lists are
   // SelectorRewards: the player gets only one entry of them, the gift of the present day.
@@ -177,17 +165,16 @@ const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescri
 
 }  // namespace
 
-// Called when the popup opens. Fills it with the progress of the month, the seven days of this week, and the boxes. If
-// the popup closes earlier, _whileShown ends this function and all that it has begun.
+// Fills the popup when it opens. If the popup closes earlier, _whileShown ends this function.
 Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
 
-  // Show how much of the month is done, and which boxes are open, because the player has already earned them.
+  // Boxes that the player has already earned are open.
   Model().MonthProgressBar.SetValue(MonthProgress());
   co_await _whileShown.Own(ShowOpenBoxes(/*animate=*/false));
 
-  // Load the icons and tooltips of the boxes, one after the other. Meanwhile, the seven days are loaded too.
+  // The seven days are loaded at the same time as the boxes.
   const std::vector<Awaiter<>> days = BeginLoadingDays();
   for (const auto& box : Boxes()) co_await _whileShown.Own(LoadIconAndTooltip(*box));
   UpdateTooltips();
@@ -195,8 +182,6 @@ Awaiter<> DailyPopup::Setup() {
   _showComplete = true;  // now the player can collect the gift: Collect waits for this
 }
 
-// Begins to load what the seven days of this week show, all at the same time. Returns the loads, so that the caller can
-// wait for them.
 std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
   const std::vector<Shared::RewardPointer>& gifts =
       GiftsOfWeek(_claimDailyRewardAction, Counter("daily_reward_week_index"));
@@ -208,8 +193,7 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
   return days;
 }
 
-// Loads the icon of a box, and prepares the tooltip that shows what is in it. The player gets a box for every seven
-// days that they have collected in a month.
+// The player gets a box for every seven days that they have collected in a month.
 Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
@@ -219,7 +203,7 @@ Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   tooltip.SetTooltipActiveStatus(true);  // from now on, a tap on the box opens the tooltip
 }
 
-// Updates the tooltips of the boxes: how many days each box needs, and how many of these the player has.
+// The tooltips say how many days each box needs, and how many of these the player has.
 void DailyPopup::UpdateTooltips() const {
   for (const auto& box : Boxes()) {
     box->Model().Tooltip.Value()->GetActiveData<RewardDailyTooltipData>()->Update(
@@ -237,22 +221,18 @@ std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
   return isMonthComplete ? Boxes().back()->Threshold : days;
 }
 
-// Shows each box as open if the player has collected enough days of this month for it, and otherwise as closed. If the
-// player has just collected a day (`animate`), an animation opens the boxes that they have earned by it.
+// If the player has just collected a day (`animate`), an animation opens the boxes that they have earned by it.
 Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
   if (!animate) {
     // The boxes may still be marked as open since the popup was shown for the last time.
     for (const auto& box : Boxes()) box->Model().IsComplete.SetValue(false);
   }
 
-  // The counter of the days goes back to 0 when the player collects the last day of the month. DaysOfMonth has to know
-  // whether that may just have happened.
+  // The counter of the days goes back to 0 after the last day of the month, which may just have been collected.
   const std::int64_t days = DaysOfMonth(/*hasJustCollected=*/animate);
   for (const auto& box : Boxes()) {
     if (box->Model().IsComplete) continue;  // it is already open
 
-    // The box has an animation in which it opens. Play it if the player has just earned the box. Otherwise, only show
-    // its beginning, where the box is closed, or its end, where the box is open.
     const bool isReached = days >= box->Threshold;
     if (!isReached) {
       AnimationExtension::Reset(*box->Model().Animation.Value());  // shows the box closed
@@ -265,13 +245,12 @@ Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
   }
 }
 
-// Returns how much of the month's progress bar is filled, from 0 to 1.
 float DailyPopup::MonthProgress() const {
   const std::int64_t target = std::max<std::int64_t>(Boxes().back()->Threshold, 1);
   return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
 }
 
-// Called when the player presses the button "Collect", which may be while the popup is still loading.
+// The player may press "Collect" while the popup is still loading.
 Awaiter<> DailyPopup::Collect() {
   while (IsShowed() && !_showComplete) co_await Engine::NextFrame();
   if (!IsShowed()) co_return;
@@ -279,17 +258,15 @@ Awaiter<> DailyPopup::Collect() {
   co_await CollectDay();
 }
 
-// Gives the player the gift of today and the boxes that they have earned, shows all that, and closes the popup. A
-// player who closes the popup earlier gets everything all the same. If there is no gift to collect, gives the player
-// only the boxes, and leaves the popup open.
+// Gives the player the gift of today and the boxes that they have earned. A player who closes the popup earlier gets
+// everything all the same.
 Awaiter<> DailyPopup::CollectDay() {
   // The numbers at the top of the screen, such as the energy, don't change until this flag is removed, or destroyed at
   // the end of this function. They have to wait until the reward screen has shown the gift.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
 
-  // Give the player the gift. This also moves the counter "daily_reward" on to the next day, so read today's number
-  // before.
+  // The gift moves the counter "daily_reward" on to the next day, so read today's number before.
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
 
@@ -297,21 +274,17 @@ Awaiter<> DailyPopup::CollectDay() {
   const bool hasGift = made.IsRight();
   if (!hasGift) co_return co_await CollectBoxes();
 
-  // Show the gift, first in the popup and then on the reward screen.
   co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the numbers can change
 
-  // Show the month's progress. Then give the player the boxes that they have earned, and close the popup.
   if (IsShowed()) co_await WhileShown(ShowCollectedDay(*_dayPanelViews[day]));
   Forget(CollectBoxes());
   if (IsShowed()) Hide();
 }
 
-// Gives the player all boxes that they have earned, and shows what was in them.
 Awaiter<> DailyPopup::CollectBoxes() {
-  // The numbers at the top of the screen, such as the energy, don't change while this flag exists. The flag is
-  // destroyed at the end of this function, when the reward screen has shown what was in the boxes.
+  // The numbers at the top of the screen, such as the energy, don't change while this flag exists.
   Shared::ConstFlag holdsCounters{true};
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
 
@@ -324,14 +297,12 @@ Awaiter<> DailyPopup::CollectBoxes() {
   co_await _universalRewardScreenViewModel.ShowAward(boxes);  // shows nothing if the player has got no box
 }
 
-// Plays an animation in the popup. Returns when the animation is over, or when the popup closes.
+// Returns when the animation is over, or when the popup closes.
 Awaiter<> DailyPopup::WhileShown(Awaiter<> animation) {
   _whileShown.Start(animation);
   while (IsShowed() && !animation.IsCompleted()) co_await Engine::NextFrame();
 }
 
-// Shows that the player has collected one more day of the month. A point flies from this day (`day`) to the month's
-// progress bar, the bar grows, and the boxes open for which the player now has enough days.
 Awaiter<> DailyPopup::ShowCollectedDay(const DayPanelViewModel& day) {
   UpdateTooltips();  // the tooltip of each box says how many days the player has
   _audioManager.Play(AudioGroupType::UniversalReward,
@@ -342,7 +313,6 @@ Awaiter<> DailyPopup::ShowCollectedDay(const DayPanelViewModel& day) {
   const Vector2 middleOfDay = day.GetAnchoredPositionForMatch(flight.Rectangle());
   co_await _whileShown.Own(flight.PlayAnimation(middleOfDay));
 
-  // The phone vibrates, the bar blinks and grows, and then the boxes open.
   Model().ProgressVibration.Value()->Execute();
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, BLINK_CLIP_NAME);
   co_await _whileShown.Own(LerpProgress(Model().MonthProgressBar, MonthProgress(), LERP_PROGRESS_DURATION));
@@ -353,14 +323,10 @@ std::int64_t DailyPopup::Counter(std::string_view id) const {
   return _user.GetCounter(id).Amount();
 }
 
-// Returns the popup with the daily gifts in a form that the PopupManager can queue. Returns null if it is already
-// queued or open, or if there is no gift to collect.
 std::unique_ptr<IPopupExecutor> DailyRewardsViewModelController::GetPopupExecutor() {
   const bool isQueued = !_currentExecutor.IsCompleted();
   if (isQueued || !_popup.CanClaimDay()) return nullptr;
 
-  // The popup comes when nothing else happens on the board (PathIdle), and after all popups with a lower sortIndex.
-  // Other popups may cover it (overLocked).
   auto executor = std::make_unique<SimpleViewModelPopupExecutor>(_popup, /*onShown=*/nullptr, /*sortIndex=*/300,
                                                                  PopupTriggerEvent::PathIdle, /*overLocked=*/false);
   _currentExecutor = executor->WaitCompletion();

@@ -29,8 +29,7 @@ struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
   // PlayAnimation only waits for that one.
   std::vector<Ref<DataBinding::ScaleAnimation>> FinalSplashTween;
 
-  // Plays the animation, and returns when it is over. The point starts at this position within the component's
-  // rectangle.
+  // The point starts at this position within the component's rectangle.
   Awaiter<> PlayAnimation(Vector2 pointStartPosition);
 
   void OnEnabled() override;
@@ -81,7 +80,6 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
                              Shared::IUser& user, AnalyticsModel& analytics, AudioManager& audio);
 
-  // Returns whether the player can collect the gift of today.
   bool CanClaimDay() const;
   void Show(Completion completion = {}) override;
 
@@ -95,7 +93,7 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
     Shared::CompositeReward Shown;            // what the box's tooltip lists; the tooltip keeps a pointer to it
   };
 
-  // Returns the four boxes. They exist as long as the popup's view.
+  // The boxes exist as long as the popup's view.
   const std::vector<std::unique_ptr<WeekBox>>& Boxes() const { return _weekModels; }
 
   void HandleInstanceCreation() override;

@@ -22,7 +22,7 @@ constexpr const char* HIDE_ANIMATION_NAME = "DailyRewards_ResourceItemCounter_hi
 
 const Services<DailyRewardItemView> services;
 
-// Returns the state of a day of the week, if the player takes the gift of `currentDay` next.
+// The player takes the gift of `currentDay` next.
 DayPanelState StateOfDay(int day, int currentDay) {
   if (day < currentDay) return DayPanelState::Taken;
   return day == currentDay ? DayPanelState::Current : DayPanelState::Default;
@@ -30,25 +30,20 @@ DayPanelState StateOfDay(int day, int currentDay) {
 
 }  // namespace
 
-// Returns whether the player should see this counter. The three counters that are named here only store which day it
-// is, and how many boxes the player has got.
 bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
   return counterId != "claimed_weekly_reward_count" && counterId != "daily_reward" &&
          counterId != "daily_reward_week_index";
 }
 
-// Returns those parts of a daily gift that the player should see: counters such as energy, and packs of cards. The
-// other parts only store which day it is.
+// Leaves out the parts of a daily gift that only store which day it is.
 std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
                                                                         Shared::IUser& user) {
-  // The gift may be one of two rewards: which of them the player gets depends on a requirement. Take the one that they
-  // would get now.
+  // Which of two rewards the player gets may depend on a requirement. Take the one that they would get now.
   if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(reward.get())) {
     const bool isMet = either->Requirement->IsMet(user);
     return GetFilteredReward(isMet ? either->TrueReward : either->FalseReward, user);
   }
 
-  // The gift may consist of several rewards. Collect the parts that are shown of each.
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(reward.get())) {
     std::vector<Shared::RewardPointer> all;
     for (const Shared::RewardPointer& part : composite->Rewards) {
@@ -57,7 +52,6 @@ std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Sh
     return all;
   }
 
-  // The gift is a single reward. Return it if the player should see it.
   const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward.get());
   const bool isShownCounter = counter && IsValidCounter(counter->Counter);
   const bool isPack = dynamic_cast<const Shared::CollectionItemsPackReward*>(reward.get()) != nullptr;
@@ -65,8 +59,7 @@ std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Sh
   return {};
 }
 
-// Loads the icon for a part of a daily gift, and shows it with its amount. A part is a counter, such as energy, or a
-// pack of cards.
+// `reward` is a counter, such as energy, or a pack of cards.
 Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize) {
   if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward)) {
     const std::int64_t amount = counter->Amount->GetLong(user);
@@ -85,8 +78,6 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
   Show([this] { InitializeRewardBigTooltip(); });  // without `Reward`, this does nothing
 }
 
-// Lets the icon disappear when the player collects the gift. Returns a little earlier than the animation is over, when
-// the next icon may begin to disappear.
 Awaiter<> DailyRewardItemView::HideAnimation() {
   const Ref<Engine::Animation> animation = Model().Animation;
   if (!InstanceIsActive() || !animation) co_return;
@@ -105,8 +96,7 @@ void DayPanelModel::DeclareFields(Framework::Fields<DayPanelModel> fields) {
       fields);
 }
 
-// Shows what the player gets on this day of the week (`indexDay`), and whether they have already got it. `currentDay`
-// is the day whose gift comes next. Both are counted from 0.
+// `currentDay` is the day whose gift comes next. Both days are counted from 0.
 Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardPointer reward) {
   Clear();
   Model().Day.SetValue(std::to_string(indexDay + 1));
@@ -125,15 +115,12 @@ Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardP
   // The day whose gift comes next grows and shrinks a little, again and again.
   if (state == DayPanelState::Current) AnimationExtension::PlayFromStart(animation, AVAILABLE_CLIP_NAME);
 
-  // Add an icon for each part of the gift.
   for (const Shared::RewardPointer& part : DailyRewardFilter::GetFilteredReward(reward, _user)) {
     auto& item = *_rewardItemStash.emplace_back(std::make_unique<DailyRewardItemView>(Model().RewardContent, _user));
     co_await item.Setup(part.get(), _user, Model().RewardIconSize);
   }
 }
 
-// Shows that the player collects the gift of this day: its icons disappear one after the other, and a clip puts a check
-// mark on the day.
 Awaiter<> DayPanelViewModel::PlayCollect() {
   for (const auto& item : _rewardItemStash) co_await item->HideAnimation();
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, COLLECT_CLIP_NAME);

@@ -11,23 +11,20 @@ namespace Zendrik::Game {
 // Finds out what to show of a daily gift. Besides things such as energy, a gift also changes counters that only store
 // which day it is. The player shouldn't see these counters.
 namespace DailyRewardFilter {
-// Returns whether the player should see this counter. Returns false for the counters that only store which day it is.
+// Returns false for the counters that only store which day it is.
 bool IsValidCounter(std::string_view counterId);
-// Returns those parts of the reward that are shown: counters such as energy, and packs of cards. If a part depends on a
-// requirement, returns what the player would get now.
+// Returns the parts that are shown, such as energy and packs of cards, as the player would get them now.
 std::vector<Shared::RewardPointer> GetFilteredReward(const Shared::RewardPointer& reward, Shared::IUser& user);
 }  // namespace DailyRewardFilter
 
-// One thing that the player gets as the gift of a day, such as 50 energy: an icon with an amount.
+// One thing that the player gets as the gift of a day, such as 50 energy.
 class DailyRewardItemView : public CounterItemViewModel {
  public:
   using CounterItemViewModel::CounterItemViewModel;
 
-  // Loads the icon and shows it. The reward must be a counter or a pack of cards. It must not be destroyed before this
-  // item, because the tooltip uses it later.
+  // The reward must be a counter or a pack of cards, and must not be destroyed before this item.
   Awaiter<> Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize);
-  // Lets the icon disappear. Completes when the next icon can begin to disappear, which is a little before this one is
-  // gone.
+  // Completes when the next icon can begin to disappear, which is a little before this one is gone.
   Awaiter<> HideAnimation();
 };
 
@@ -49,10 +46,9 @@ class DayPanelViewModel : public ExistingViewModel<DayPanelModel> {
  public:
   DayPanelViewModel(UIBindingBrain& existing, Shared::IUser& user) : ExistingViewModel(existing), _user(user) {}
 
-  // Shows what the player gets on a day of the week (`indexDay`). `currentDay` is the day whose gift comes next. Both
-  // are counted from 0.
+  // `currentDay` is the day of the week whose gift comes next. Both days are counted from 0.
   Awaiter<> Setup(int indexDay, int currentDay, Shared::RewardPointer reward);
-  // Shows that the player collects the gift: its icons disappear one after the other, and the day gets a check mark.
+  // The icons of the gift disappear one after the other, and the day gets a check mark.
   Awaiter<> PlayCollect();
   // Returns where the middle of the panel is, as a position within `space`.
   Vector2 GetAnchoredPositionForMatch(const Engine::Rectangle& space) const;

@@ -15,13 +15,13 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
   CharacterCustomizationLoader(SceneManager& scenes, ClientData& clientData)
       : _scenes(scenes), _clientData(clientData) {}
 
-  // Opens the scene, and dresses the character. Returns null if this is cancelled.
+  // Returns null if this is cancelled.
   Awaiter<CharacterCustomizationRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetCharacterCustomizationDescription(),
                                                             /*activateOnLoad=*/true, progress);
     if (token.IsCancelled()) co_return co_await CloseUnneeded(_scenes, scene);
 
-    // Hide the scene. It is shown when the game enters the CharacterCustomizationState.
+    // The scene is shown when the game enters the CharacterCustomizationState.
     scene.SceneInstance->Find<CharacterCustomizationRoot>()->Deactivate();
     co_await _clientData.SelfCustomizationBuilder->FullRebuildCharacter();
     if (token.IsCancelled()) co_return co_await CloseUnneeded(_scenes, scene);
@@ -34,7 +34,6 @@ class CharacterCustomizationLoader : public IStateSceneLoader<CharacterCustomiza
   }
 
  private:
-  // Called when the load was cancelled. Closes the scene, because nobody needs it, and returns null.
   static Awaiter<CharacterCustomizationRoot*> CloseUnneeded(SceneManager& scenes, SceneContainer scene) {
     co_await scenes.CloseSceneAsync(scene);
     co_return nullptr;

@@ -29,8 +29,6 @@ CustomizeSlotViewModel::CustomizeSlotViewModel(const UIBindingBrainPropertyAsset
   Model().IconColor.SetValue(Engine::Color{1, 1, 1, 1});
 }
 
-// Shows the choice with this index. The arrows can be pressed if there is another choice in their direction. If
-// `hasChoice` is false, neither can be pressed.
 void CustomizeSlotViewModel::SetupCurrentIndex(std::size_t index, bool hasChoice) {
   _current = index;
   Model().CanClickNext.SetValue(hasChoice && index + 1 < _actions.size());
@@ -55,20 +53,17 @@ void CustomizeSlotViewModel::ShowChoice() {
   if (_current < _sprites.size()) Model().Icon.SetValue(_sprites[_current]);
 }
 
-// Gives the character what the player has chosen in this row, such as a colour of the hair.
 void CustomizeSlotViewModel::DoCurrentAction() {
   _user.Metadata().Actions.Get(_actions.at(_current)).Make(_user);
   CustomizeActionTrigger.Raise();
 }
 
-// Called when the player presses the arrow to the next choice. The character changes at once.
 void CustomizeSlotViewModel::Next() {
   if (!Model().CanClickNext.Value()) return;
   SetupCurrentIndex(_current + 1);
   DoCurrentAction();
 }
 
-// Called when the player presses the arrow to the previous choice. The character changes at once.
 void CustomizeSlotViewModel::Prev() {
   if (!Model().CanClickPrev.Value()) return;
   SetupCurrentIndex(_current - 1);
@@ -87,12 +82,10 @@ CustomizeScreenViewModel::CustomizeScreenViewModel(Shared::IUser& user, AvatarsS
       _hairColor(Model().HairColorSlot, user, Actions::CHANGE_HAIR_COLOR),
       _hairStyle(Model().HairStyleSlot, user, Actions::CHANGE_HAIR_STYLE),
       _skinColor(Model().SkinColorSlot, user, Actions::CHANGE_SKIN_COLOR) {
-  // The screen shows this name while it opens. After that, FollowProfile shows the name that the player has chosen.
+  // The screen shows this name while it opens.
   Model().NickName.SetValue(fmt::format("New Player {0}", user.PublicId().Value()));
 }
 
-// Opens the screen. The game also changes to the CharacterCustomizationState, whose scene shows the character behind
-// it.
 void CustomizeScreenViewModel::Show(Completion completion) {
   _isShown = true;
   if (!_stateMachine.StateMachineModel().IsIn<CharacterCustomizationState>()) {
@@ -104,14 +97,12 @@ void CustomizeScreenViewModel::Show(Completion completion) {
   });
 }
 
-// Closes the screen on which the player has chosen how the character looks.
 void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // Choose the present beard once more, which changes nothing on the screen. (Women have a beard in the data too, but
-    // it is never shown.) So the server and the analytics hear of at least one choice, even from players who have kept
-    // the look that they were given.
+    // The present beard, which women have in the data too, is chosen once more. So the server and the analytics hear of
+    // at least one choice, even from players who have kept the look that they were given.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }
@@ -123,7 +114,6 @@ void CustomizeScreenViewModel::Dispose() {
   SingletonViewModel::Dispose();
 }
 
-// Called when the view has been created. Connects its buttons, and shows the present choices.
 void CustomizeScreenViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { Close(); });
   OnCommand(Model().ChangeGender, [this] { ChangeGender(); });
@@ -132,7 +122,6 @@ void CustomizeScreenViewModel::HandleInstanceCreation() {
   });
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle, &_skinColor}) {
     Listen(row->CustomizeActionTrigger, [this] {
-      // Only the first change is reported to the analytics.
       if (_totalCustomizeActionCount == 0) _analytics.SendTutorialSkinChange();
       ++_totalCustomizeActionCount;
     });
@@ -141,7 +130,6 @@ void CustomizeScreenViewModel::HandleInstanceCreation() {
   if (!_styles) StartTask(LoadStyles());
 }
 
-// Shows the player's name and picture, and updates them when the player changes them in the profile.
 void CustomizeScreenViewModel::FollowProfile() {
   const auto showName = [this] { Model().NickName.SetValue(_user.Name().Value().value_or("")); };
   const auto showAvatar = [this] { StartTask(LoadAvatar()); };
@@ -158,7 +146,6 @@ Awaiter<> CustomizeScreenViewModel::LoadStyles() {
   ShowChoices();
 }
 
-// Loads the picture that the player has chosen in the profile, and shows it.
 Awaiter<> CustomizeScreenViewModel::LoadAvatar() {
   const std::string id = _user.Avatar().Value().value_or("");
   const LoadedAvatar loaded = co_await _avatars.Load(id);
@@ -166,7 +153,6 @@ Awaiter<> CustomizeScreenViewModel::LoadAvatar() {
   if (loaded.IsRight() && isStillChosen) Model().AvatarSprite.SetValue(loaded.AsRight());
 }
 
-// Shows in each row what the player has chosen there.
 void CustomizeScreenViewModel::ShowChoices() {
   const Shared::CharacterCustomizeData& look = _user.Customization();
   const bool isMale = look.GetGender() == Shared::GenderType::Male;
@@ -184,12 +170,10 @@ void CustomizeScreenViewModel::ShowChoices() {
   _skinColor.EnableChangeColor(_styles->SkinColorsUI);
 }
 
-// Called when the player presses the button for the gender. Changes the character, and shows the choices for the new
-// gender.
 void CustomizeScreenViewModel::ChangeGender() {
   _user.Metadata().Actions.Get(Actions::CHANGE_GENDER).Make(_user);
   ShowChoices();
-  // The rows now show the choices for the new gender. Give them to the character.
+  // The rows now show the choices for the new gender.
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle}) row->DoCurrentAction();
 }
 

@@ -46,11 +46,10 @@ class CustomizeSlotViewModel : public ChildMultipleViewModel<CustomizeSlotModel>
   // Raised each time that the player has chosen something.
   Framework::Event<> CustomizeActionTrigger;
 
-  // Shows the choice with this index. If `hasChoice` is false, the player can't press the arrows.
+  // If `hasChoice` is false, the player can't press the arrows.
   void SetupCurrentIndex(std::size_t index, bool hasChoice = true);
-  // Lets the row show its choices as colours.
+  // These let the row show its choices as colours or as pictures.
   void EnableChangeColor(const std::vector<Engine::Color>& colors);
-  // Lets the row show its choices as pictures.
   void EnableChangeSprite(const std::vector<StyleData>& styles);
   // Gives the character what the player has chosen in this row, such as a colour of the hair.
   void DoCurrentAction();
@@ -91,7 +90,7 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   // Returns true from Show until Hide, even if the view can't be loaded.
   bool IsShown() const { return _isShown; }
 
-  // Opens the screen. The game also changes to the CharacterCustomizationState, which shows the character behind it.
+  // The game changes to the CharacterCustomizationState, which shows the character behind the screen.
   void Show(Completion completion = {}) override;
   void Hide(Completion completion = {}) override;
   void Dispose() override;
@@ -101,10 +100,8 @@ class CustomizeScreenViewModel final : public SingletonViewModel<CustomizeScreen
   bool HideOnBackButton() const override { return false; }
   void HandleInstanceCreation() override;
   Awaiter<> LoadStyles();
-  // Shows the player's name and picture, and updates them when they change.
   void FollowProfile();
   Awaiter<> LoadAvatar();
-  // Shows in each row what the player has chosen there.
   void ShowChoices();
   void ChangeGender();
 

@@ -40,8 +40,7 @@ struct BenchSceneRoot : Engine::Component {
 };
 
 struct ZendrikFirstLaunchBenchmark {
-  // Lets the game run for one second, and calculates the frame rate from the length of each frame. Returns a percentile
-  // of the last ten frame rates. For example, if `percentile` is 50, returns their median.
+  // If `percentile` is 50, returns the median of the last ten frame rates.
   static Awaiter<int> GetFpsPercentile(CancellationToken token, int percentile) {
     constexpr int framesToSkip = 3;  // the first frames take longer, because the scene has just been loaded
     for (int skipped = 0; skipped < framesToSkip; ++skipped) co_await Engine::NextFrame(token);
@@ -56,12 +55,11 @@ struct ZendrikFirstLaunchBenchmark {
   }
 };
 
-// One of the things that a new player sees before the game begins, such as the intro. They follow each other.
+// One of the things that a new player sees before the game begins, such as the intro.
 struct IFirstInitialSessionStep : virtual Service {
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };
 
-// Lets the player choose how their character looks, and measures the device.
 class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
  public:
   FirstLaunchInitializeStep(SceneManager& scenes, CustomizeScreenViewModel& screen,
@@ -75,10 +73,8 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
         _clientData(clientData),
         _analytics(analytics) {}
 
-  // Shows the screen on which the player chooses the character, and waits until the player has closed it. Meanwhile,
-  // measures how fast the device is.
+  // The player chooses how their character looks. Meanwhile, the game measures how fast the device is.
   Awaiter<> Execute(CancellationToken token) override {
-    // This scene is only drawn to measure the device.
     const SceneContainer bench = co_await _scenes.OpenScene(LoadSceneDescription("Bench"));
     if (token.IsCancelled()) co_return;  // the session ends, and closes the scene
 
@@ -90,8 +86,7 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
     UpdateQualityTier(medianFps);
     co_await _scenes.CloseSceneAsync(bench);
 
-    // Wait until the player has closed the screen, and until it has faded out. The intro comes next, and hides the
-    // character, which can be seen behind the screen.
+    // The intro comes next, and hides the character, which can be seen until the screen has faded out.
     while (_screen.IsShown() || _screen.HasTemplateInstance()) co_await Engine::NextFrame(token);
     const bool hasSessionEnded = token.IsCancelled() || _screen.IsDisposed();
     if (!hasSessionEnded) FinishCharacter();
@@ -108,8 +103,6 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
     _clientData.SelfCustomizationBuilder->CharacterBodyPartBuilder.ClearGenderCache();
   }
 
-  // Sets the quality of the graphics to Low or UltraLow if the device is slow. fpsPercentile50 is the median of the
-  // measured frames per second.
   void UpdateQualityTier(int fpsPercentile50) {
     const QualityTier before = _quality.CurrentProfile().QualityTier;
     QualityTier tier = before;
@@ -134,12 +127,10 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
   AnalyticsModel& _analytics;
 };
 
-// Shows the intro.
 class ShowIntroStep final : public IFirstInitialSessionStep {
  public:
   ShowIntroStep(IntroVideoViewModel& intro, UIViewModelService& viewModels) : _intro(intro), _viewModels(viewModels) {}
 
-  // Plays the film, and waits until it is over. Tests don't wait for it.
   Awaiter<> Execute(CancellationToken) override {
     if (StaticOptions::TestEnvironment) co_return;
 
@@ -156,17 +147,15 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
   UIViewModelService& _viewModels;
 };
 
-// Lets a new player choose their character, and shows them the intro: runs all services that are
-// IFirstInitialSessionSteps. Does nothing if the player has already been through them.
+// Runs all services that are IFirstInitialSessionSteps.
 class FirstLaunchGameLoader final : public IInitialStepsLoader {
  public:
   FirstLaunchGameLoader(All<IFirstInitialSessionStep> steps, Shared::IUser& user)
       : _steps(std::move(steps)), _user(user) {}
 
-  // Called at the start of a session. Runs all steps, one after the other, unless the player has completed them in an
-  // earlier session.
+  // Called at the start of a session.
   Awaiter<> Execute(CancellationToken token) override {
-    if (_user.GetCounter("first_customization_complete").Amount() != 0) co_return;
+    if (_user.GetCounter("first_customization_complete").Amount() != 0) co_return;  // not a new player
     for (IFirstInitialSessionStep& step : _steps) {
       co_await step.Execute(token);
       if (token.IsCancelled()) co_return;

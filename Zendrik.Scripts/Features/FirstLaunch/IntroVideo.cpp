@@ -17,7 +17,7 @@
 
 namespace Zendrik::Game {
 
-// Begins the film. If its view couldn't be loaded, the film counts as ended.
+// If the view couldn't be loaded, the film counts as ended.
 void IntroVideoViewModel::Play() {
   const bool canBePlayed = HasTemplateInstance();
   if (canBePlayed) {
@@ -38,15 +38,14 @@ Awaiter<> IntroVideoViewModel::HideAfter(float seconds) {
   Hide();
 }
 
-// Called when the film has ended. Completes the task that WaitForEndOfVideo has returned.
+// Completes the task that WaitForEndOfVideo has returned.
 void IntroVideoViewModel::OnEnded() {
   Model().IsPlay.SetValue(false);
   std::optional<Framework::Deferred<>> ended = std::exchange(_ended, std::nullopt);
   if (ended) ended->Complete();
 }
 
-// The part of the view that plays the film. Before and after the film, it covers the screen (Fade). Whoever listens to
-// it is told when the film has ended.
+// Before and after the film, Fade covers the screen.
 class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
  public:
   Ref<Engine::VideoPlayer> Player;
@@ -54,7 +53,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
   Ref<BaseTweenAnimation> HideFadeAnimation;
   Ref<Engine::Button> BackDoubleButton;
 
-  // Begins to load the film. StartVideo is called when it can be played.
+  // StartVideo is called when the film can be played.
   void Play() {
     _listening.ClearBindings();
     Fade->SetActive(true);
@@ -74,14 +73,13 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
       DeclareFields{};
 
  private:
-  // Ends the film if it can't be played after some seconds, so that the player doesn't wait forever.
   Awaiter<> GiveUpUnlessPrepared() {
     constexpr double secondsToPrepare = 5;
     co_await Engine::UnscaledSeconds(secondsToPrepare);
     if (!Player->IsPrepared()) StopAndDestroy(*Player);
   }
 
-  // Called when the film has been loaded. Starts the film, which the player can skip by a double tap.
+  // Called when the film has been loaded.
   void StartVideo(Engine::VideoPlayer&) {
     HideCustomizationScene();
     Fade->SetActive(false);
@@ -97,22 +95,18 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
 
   static const ClientData* Client() { return GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr; }
 
-  // Hides the scene in which the player has chosen the character, because the film is shown in its place. Only the
-  // light of this scene stays on.
   static void HideCustomizationScene() {
     const ClientData* const client = Client();
     const ISceneProvider* const scene = client ? client->CharacterCustomizationProvider : nullptr;
     const auto* const root = scene ? dynamic_cast<SceneRoot*>(scene->AnyRoot()) : nullptr;
     if (!root) return;
-    // Hide the place with the character, and the screen with the choices. These are the second and the third of the
-    // RootObjects. The first is the light.
+    // The first of the RootObjects is the light, which stays on.
     constexpr std::size_t firstAfterLight = 1, rootObjects = 3;
     const std::size_t end = std::min(root->RootObjects.size(), rootObjects);
     for (std::size_t i = firstAfterLight; i < end; ++i) root->RootObjects[i]->SetActive(false);
   }
 
-  // Called at each tap. Returns true if the last tap was 0.1 to 0.3 seconds ago, and the player uses only one finger.
-  // Two taps that follow each other even faster don't count as a double tap.
+  // Called at each tap.
   bool IsDoubleTap() {
     const double now = Engine::Time::UnscaledNow();
     const double secondsSinceLastTap = now - _lastTap;
@@ -123,15 +117,14 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     return false;
   }
 
-  // Called at the end of the film, or when the player skips it. Stops the film, and covers the screen until the board
-  // appears. The view itself is destroyed later: see ShowIntroStep.
+  // Called at the end of the film, or when the player skips it. The view itself is destroyed later: see ShowIntroStep.
   void StopAndDestroy(Engine::VideoPlayer&) {
     _listening.ClearBindings();
     Player->SetEnabled(false);
     Player->Stop();
     Fade->SetActive(true);
 
-    // The cover fades out a little before the board appears. So let the camera show the colour of the cover until then.
+    // The cover fades out a little before the board appears.
     if (Player->TargetCamera) Player->TargetCamera->Background = Fade->Find<Engine::Image>()->Color();
     HideFadeAnimation->Play();
     NotifyObservers();  // the game goes on: see IntroVideoViewModel::OnEnded

@@ -23,10 +23,10 @@ struct IntroVideoModel : ModelAsset {
 class IntroVideoViewModel final : public SingletonViewModel<IntroVideoModel> {
  public:
   void Play();
-  // Waits for the end of the film. Call this before Play, because a film that can't be played ends at once. After the
-  // end, throws an InvalidOperationError.
+  // Call this before Play, because a film that can't be played ends at once. After the end, throws an
+  // InvalidOperationError.
   Awaiter<> WaitForEndOfVideo();
-  // Hides the film after this time, which is rounded to whole seconds.
+  // The time is rounded to whole seconds.
   Awaiter<> HideAfter(float seconds);
 
  private:

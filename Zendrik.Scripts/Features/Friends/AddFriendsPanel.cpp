@@ -18,7 +18,6 @@ const Register<AddFriendsPanelViewModel, AddFriendsListItemViewModel> classes;
 
 }  // namespace
 
-// Called when the tab is opened. Connects its buttons, and fills its list.
 void AddFriendsPanelViewModel::HandleInstanceCreation() {
   OnCommand(Model().InviteByDeepLink, [this] { _referral.Open(); });
   OnCommand(Model().InviteByFacebook, [this] { _social.FacebookCommandHandler(); });
@@ -30,8 +29,6 @@ void AddFriendsPanelViewModel::HandleInstanceCreation() {
   StartTask(ShowRows());
 }
 
-// Fills the list. The rows appear one after the other: first the players who want to become friends, and then the
-// players whom the server suggests.
 Awaiter<> AddFriendsPanelViewModel::ShowRows() {
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
   std::vector<AddFriendsListItemViewModel*> invites, suggestions;
@@ -46,8 +43,8 @@ Awaiter<> AddFriendsPanelViewModel::ShowRows() {
   co_await _showing.Own(ShowWithIntervals(suggestions, TOTAL_DURATION_SHOW));
 }
 
-// Adds a row for a player, with a button to accept and one to decline. If the server has only suggested this player,
-// there is no request to accept. The first button then asks the other player to become friends.
+// If the server has only suggested this player, there is no request to accept. The first button then asks the other
+// player to become friends.
 AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& card, bool isSuggestion) {
   AddFriendsListItemViewModel& row = _rows.Get();
   AddFriendsListItemModel& model = row.Model();
@@ -68,17 +65,13 @@ AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& 
   return row;
 }
 
-// The tab has a button to invite friends, and one to connect the social network. Sets which reward the tooltip of each
-// button shows.
 void AddFriendsPanelViewModel::ShowTooltips() {
   // The button for invitations shows the first of these rewards that the player can still get.
   _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(RewardsForFriends()));
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
 }
 
-// Returns the rewards for the tooltip at the button for invitations: the one for connecting the social network, and
-// then those for the first invited friend, for the second, and so on. If the game has no reward for connecting the
-// social network, returns none at all, and the button has no tooltip.
+// If the game has no reward for connecting the social network, the button for invitations has no tooltip.
 std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsForFriends() const {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
@@ -90,22 +83,19 @@ std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsF
   return rewards;
 }
 
-// Called when the tab is shown or hidden. Switches the tooltips at its buttons on or off.
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // Switch on the tooltip at the button of the social network first. If both tooltips show the same reward, only the
-  // first one opens by itself.
+  // If both tooltips show the same reward, only the first one opens by itself.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }
 
-// Tells the server what the player has decided about the player in this row. Then hides the row.
 template <class TRequest>
 Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std::int64_t publicId) {
   if (row.Model().IsResultAwaiting) co_return;  // the player has already pressed a button in this row
   row.Model().IsResultAwaiting.SetValue(true);
 
-  // The list isn't updated while it is open. So the request of the other player may not exist anymore.
+  // The list isn't updated while it is open, so the other player's request may not exist anymore.
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
   const bool canAnswer = friends.ReceivedInvites.ContainsKey(publicId) || friends.Suggestions.ContainsKey(publicId);
   if (canAnswer) {
@@ -120,15 +110,13 @@ Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std
   CheckIsEmpty();
 }
 
-// If nobody is in the list, the tab says so.
 void AddFriendsPanelViewModel::CheckIsEmpty() {
   const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
   Model().IsEmpty.SetValue(friends.ReceivedInvites.Count() + friends.Suggestions.Count() == 0);
 }
 
-// Keeps the button of the social network up to date as long as the tab is open.
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {
-  while (true) {
+  while (true) {  // until the tab closes
     Model().FacebookConnectionState.SetValue(!_social.IsBusy() && _social.IsConnected());
     Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
     co_await Engine::NextFrame();

@@ -26,8 +26,7 @@ struct AddFriendsListItemModel : ModelAsset {
 struct AddFriendsListItemViewModel : MultipleViewModel<AddFriendsListItemModel> {
   using MultipleViewModel::MultipleViewModel;
 
-  // Hides the row, but leaves its place empty. Otherwise the next row would move up, and the player might press it by
-  // mistake.
+  // Hides the row, but no other row moves up, where the player might press it by mistake.
   void LeavePlace() const { ViewAnimation()->PlayHideAnimation(); }
 };
 
@@ -46,9 +45,8 @@ struct AddFriendsPanelModel : ModelAsset {
       DeclareFields;
 };
 
-// The first tab of the friends screen. It has two buttons to invite friends, and below them a list: first the players
-// who want to become friends with this player, then players whom the server suggests. The list isn't updated while the
-// tab is open.
+// The first tab of the friends screen lists the players who want to become friends with this player, and then players
+// whom the server suggests. The list isn't updated while the tab is open.
 class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> {
  public:
   AddFriendsPanelViewModel(const ViewParent& parent, FriendsReferalPopUpFacade& referral, Shared::IUser& user,
@@ -62,18 +60,13 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
     _rows.ReleaseAll();
   }
   void SetInstanceIsActive(bool isActive) override;
-  // Shows on the buttons which rewards the player gets for inviting friends.
   void ShowTooltips();
   std::vector<std::unique_ptr<IRewardObserver>> RewardsForFriends() const;
-  // Lets the rows appear one after the other.
   Awaiter<> ShowRows();
   AddFriendsListItemViewModel& AddRow(const PlayerCard& card, bool isSuggestion);
-  // Tells the server what the player has decided about the player in this row, and then hides the row.
   template <class TRequest>
   Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
   void CheckIsEmpty();
-  // Updates the button of the social network in each frame. The button shows whether the player is signed in there, and
-  // is disabled while a press would have no effect.
   Awaiter<> FollowSocialNetwork();
 
   static constexpr double TOTAL_DURATION_SHOW = 1;  // seconds in which the rows of one kind appear

@@ -16,12 +16,10 @@
 namespace Zendrik::Game {
 namespace {
 
-// The badge on the friends button in the menu. It counts the players who want to become friends, and the new friends
-// whom the player hasn't looked at yet.
+// This badge counts the players who want to become friends, and the friends whom the player hasn't looked at yet.
 class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
  public:
-  // The badge counts again when another player asks to become a friend, when the player gets or loses a friend, and
-  // when the friends screen is opened or closed. The friends whom the player sees there aren't new anymore.
+  // The friends whom the player sees on the screen aren't new anymore.
   FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, FriendsScreenViewModel& screen)
       : NotifyViewModelWithCollector(aggregator), _friends(user.ReadOnly().UserFriends) {
     UpdateOnChange(_friends.ReceivedInvites);
@@ -30,13 +28,12 @@ class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
     UpdateData();
   }
 
-  // Counts the players who want to become friends, and the new friends. The badge shows this number.
   void UpdateData() override {
     int count = _friends.ReceivedInvites.Count();
     for (const auto& [id, knownFriend] : _friends.Friends) {
       if (!knownFriend.Viewed.Value()) ++count;
     }
-    UpdateDataInternal(count);
+    UpdateDataInternal(count);  // the number on the badge
   }
 
  private:
@@ -56,10 +53,9 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
   FriendsScreenViewModelController(FriendsScreenViewModel& screen, TimelinePanelMails& mails)
       : _screen(screen), _mails(mails) {}
 
-  // Returns a popup that opens the mails as soon as nothing happens on the board. Returns null if there are no new
-  // mails.
+  // The popup opens the mails as soon as nothing happens on the board.
   std::unique_ptr<IPopupExecutor> GetPopupExecutor() override {
-    // Mails that were already unread when the game was last closed aren't new. Mark them as read.
+    // Mails that were already unread when the game was last closed aren't new.
     _mails.MarkSavedAsRead();
     const bool hasNewMails = _mails.HasUnreadMails();
     if (!hasNewMails) return nullptr;
@@ -72,7 +68,7 @@ class FriendsScreenViewModelController final : public Service, public ICanShowAt
 
  private:
   Awaiter<> ShowTimeline() {
-    // All mails that are shown count as read. So wait until the player can really see them.
+    // All mails that are shown count as read.
     while (Engine::Application::Current().IsPaused()) co_await Engine::NextFrame();
     _screen.ShowForce({}, TabState::ActionTimeline);
     co_await _screen.WaitUntilHidden();
@@ -113,16 +109,14 @@ FriendsScreenViewModel::FriendsScreenViewModel(BlurController& blur, CommandMana
       _timelinePanelViewModel(Model().PanelsContent, user, mails),
       _ratingsPanelViewModel(Model().PanelsContent, user, commands) {}
 
-// Opens the screen at this tab. If it is already open, it changes to this tab.
 void FriendsScreenViewModel::ShowForce(Completion completion, TabState tab) {
   _firstTab = tab;
   if (HasTemplateInstance()) ShowTab(tab);
   BlurSingletonViewModel::Show(std::move(completion));
 }
 
-// Called when the screen is opened. Connects its buttons, and shows the first tab.
 void FriendsScreenViewModel::HandleInstanceCreation() {
-  // From now on, the screen is hidden when the player leaves the board.
+  // The screen is shown only on the board (Path).
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
   OnCommand(Model().OpenAddFriendsTab, [this] { ShowTab(TabState::AddFriends); });
   OnCommand(Model().OpenTimelineTab, [this] { ShowTab(TabState::ActionTimeline); });
@@ -136,18 +130,16 @@ void FriendsScreenViewModel::HandleInstanceRelease() {
   for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
 }
 
-// Opens a tab. The view of the tab that was open is destroyed.
 void FriendsScreenViewModel::ShowTab(TabState tab) {
   if (tab == TabState::Ratings) ViewFriends();  // this tab lists all friends, so none of them is new anymore
   Model().StateIndex.SetValue(static_cast<int>(tab));
-  // Mark the tabs that have something new.
   Model().HasTimelineNotifier.SetValue(_mails.HasUnreadMails());
   Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
   for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
   _panels[static_cast<std::size_t>(tab)]->Show();
 }
 
-// Marks all friends as seen, here and on the server. So they don't count for the badge on the friends button anymore.
+// Friends whom the player has seen don't count for the badge on the friends button.
 void FriendsScreenViewModel::ViewFriends() {
   _commands.Send<Shared::ViewFriendsDataRequest>();
   for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) knownFriend.Viewed.SetValue(true);

@@ -24,8 +24,7 @@ struct FriendsScreenModel : ModelAsset {
       DeclareFields;
 };
 
-// The friends screen with its three tabs. Only the open tab has a view. This view is created again each time that the
-// player opens the tab.
+// Only the open tab has a view, which is created again each time that the player opens the tab.
 class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel> {
  public:
   FriendsScreenViewModel(BlurController& blur, CommandManagerModel& commands, Shared::IUser& user,
@@ -41,7 +40,6 @@ class FriendsScreenViewModel : public BlurSingletonViewModel<FriendsScreenModel>
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
   void ShowTab(TabState tab);
-  // Marks all friends as seen, here and on the server.
   void ViewFriends();
 
   CommandManagerModel& _commands;

@@ -48,8 +48,7 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
   bool IsFree() const { return !TemplateInstance()->IsActive(); }
   Engine::Rectangle& ItemRoot() override { return *TemplateInstance()->Rectangle(); }
 
-  // Called when the row comes into view. Shows the player who is at this position of the list. `order` is the player's
-  // rank, from 0.
+  // Called when the row comes into view.
   void Init(int position) override {
     const auto& [info, order] = _panel._entries[static_cast<std::size_t>(position)];
     _publicId = info.PublicId;
@@ -70,8 +69,7 @@ class RatingsPanelViewModel::RatingListItemViewModel : public ExistingViewModel<
   }
 
  private:
-  // Called when the player taps the row. Offers to remove this friend, or takes the offer back at the second tap. The
-  // row of the player can't be removed.
+  // A second tap takes back the offer to remove this friend.
   void OnSelect() {
     const bool canRemove = !Model().IsPlayer && !Model().IsSelectedToRemove;
     _panel.Select(canRemove ? _publicId : 0);
@@ -87,7 +85,6 @@ RatingsPanelViewModel::RatingsPanelViewModel(const ViewParent& parent, Shared::I
 
 RatingsPanelViewModel::~RatingsPanelViewModel() = default;
 
-// Returns true if there are friends whom the player hasn't seen in this list yet.
 bool RatingsPanelViewModel::HasNews() const {
   for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) {
     if (!knownFriend.Viewed.Value()) return true;
@@ -95,7 +92,7 @@ bool RatingsPanelViewModel::HasNews() const {
   return false;
 }
 
-// Called when the tab is opened. Lists the player and all friends, the strongest first.
+// Lists the player and all friends, the strongest first.
 void RatingsPanelViewModel::HandleInstanceCreation() {
   _entries = {{PlayerCard::Of(_user)}};
   for (const auto& [id, knownFriend] : _user.ReadOnly().UserFriends.Friends) {
@@ -112,29 +109,27 @@ void RatingsPanelViewModel::HandleInstanceCreation() {
     ++order;
   }
 
-  // A tap beside the rows hides the button that removes a friend. Select(0) shows this button in none of the rows.
+  // A tap beside the rows hides the button that removes a friend.
   OnCommand(Model().Click, [this] { Select(0); });
   ShowEntries();
   StartTask(LoadPowerIcon());
 }
 
-// Loads the icon for the power, and then shows it in all rows.
 Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
   const auto power = co_await ViewDescriptionManager::RequireViewDescription<StatViewDescription>("power");
   const std::string icon = power->Icon.Key;
   ViewDescriptionManager::Release(power);
   _powerIcon = co_await _sprites.LoadAssetAsync(icon);
-  _scroll->Refresh();
+  _scroll->Refresh();  // shows the icon in each row
 }
 
-// Called when the tab is closed. Destroys its rows.
 void RatingsPanelViewModel::HandleInstanceRelease() {
   _scroll.reset();
   _rows.clear();
   _selected = 0;
 }
 
-// Creates the list of all players in _entries. Only the players who can be seen without scrolling get a row (TakeRow).
+// Only the players who can be seen without scrolling get a row (TakeRow).
 void RatingsPanelViewModel::ShowEntries() {
   constexpr float gap = 16;
   const float height = Model().RatingListItem.Value()->Owner().Rectangle()->Size().Y + gap;
@@ -142,30 +137,27 @@ void RatingsPanelViewModel::ShowEntries() {
                   [this](int) -> IScrollItem& { return TakeRow(); });
 }
 
-// Returns a row that isn't used at the moment, or creates one.
 IScrollItem& RatingsPanelViewModel::TakeRow() {
   const auto free = std::ranges::find_if(_rows, &RatingListItemViewModel::IsFree);
   if (free != _rows.end()) return **free;
 
-  // The template has one hidden row, RatingListItem. Each row of the list is a copy of it.
+  // Each row of the list is a copy of the hidden row RatingListItem.
   Engine::Object& content = Model().Ratings.Value()->Content()->Owner();
   Engine::Object& view = content.AddChild(Model().RatingListItem.Value()->Owner().Clone());
   return *_rows.emplace_back(std::make_unique<RatingListItemViewModel>(*view.Find<UIBindingBrain>(), *this));
 }
 
-// Shows the button that removes this friend, and hides this button in all other rows. If `publicId` is 0, hides the
-// button in all rows.
+// Shows the button that removes this friend only in their row, or in no row if `publicId` is 0.
 void RatingsPanelViewModel::Select(std::int64_t publicId) {
   _selected = publicId;
   _scroll->Refresh();
 }
 
-// Ends the friendship with this player, and removes them from the list when the server has answered.
 Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);  // hides the button that the player has just pressed
   const Framework::Reply reply = co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
 
-  // If the server has refused, and the other player is still a friend, they stay in the list.
+  // The server may have refused.
   const bool isStillFriend = !Replies::HasRun(reply) && _user.ReadOnly().UserFriends.Friends.ContainsKey(publicId);
   if (isStillFriend) co_return;
 

@@ -40,10 +40,7 @@ class RatingsPanelViewModel : public MultipleViewModel<RatingsPanelModel> {
   void HandleInstanceRelease() override;
   void ShowEntries();
   Awaiter<> LoadPowerIcon();
-  // Returns a row that isn't used at the moment.
   IScrollItem& TakeRow();
-  // Shows the button that removes this friend, and hides this button in all other rows. If `publicId` is 0, hides the
-  // button in all rows.
   void Select(std::int64_t publicId);
   Awaiter<> RemoveFriend(std::int64_t publicId);
 

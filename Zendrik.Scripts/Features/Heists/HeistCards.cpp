@@ -11,8 +11,7 @@ namespace {
 
 constexpr std::string_view OpenedCellsKey = "opened_cells", HeistIdKey = "opened_cells_heist";
 
-// Reads the cells that were opened before the game was closed, such as {"3": "small"}. Returns none if they belong to
-// another heist.
+// Reads the cells that were opened before the game was closed, such as {"3": "small"}.
 std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   const PlayerPrefsWrapper preferences;
   // Older versions of the game stored the cells without an id. Such cells count as cells of this heist.
@@ -27,7 +26,6 @@ std::map<int, std::string> ReadStoredCells(const std::string& heistId) try {
   return {};  // nothing is stored, or it can't be read
 }
 
-// Returns a random one of these kinds of cards.
 const std::string& AnyOf(const std::vector<std::string>& kinds) {
   return kinds[Engine::Random::Range(0, static_cast<int>(kinds.size()))];
 }
@@ -41,9 +39,8 @@ int HeistCards::MostClicks(std::size_t kinds) {
   return cardsWithoutMatch + 1;
 }
 
-// Continues a heist whose open cells were stored, or begins a new one. `clicks` is how many cells the player has to
-// open until three cards of the kind `winner` are found. If the number isn't possible, the nearest possible one is
-// taken.
+// The player has to open `clicks` cells until three cards of the kind `winner` are found. If this number isn't
+// possible, the nearest possible one is taken.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
@@ -53,9 +50,8 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanBeWon(cells)) _opened.clear();  // begin with all cells closed
 }
 
-// Called when a heist begins, with the open cells that were stored before the game was closed (`_opened`). Returns
-// whether the heist can go on with them. The rules have chosen beforehand which kind of card wins (`_winner`). If the
-// player needs two more cards of this kind, but has only one click left, the heist can't go on.
+// The rules have chosen beforehand which kind of card wins (`_winner`). If the player needs two more cards of this
+// kind, but has only one click left, the heist can't go on with the stored cells.
 bool HeistCards::CanBeWon(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;
@@ -71,7 +67,7 @@ int HeistCards::Count(const std::string& kind) const {
   return static_cast<int>(std::ranges::count(_opened, kind, [](const auto& cell) { return cell.second; }));
 }
 
-// Opens a cell that the player has tapped, and returns the kind of its card. The kind is only chosen now.
+// The kind of the card is only chosen now.
 const std::string& HeistCards::Open(int cell) {
   const auto opened = _opened.emplace(cell, ChooseKind()).first;
   Store();
@@ -91,8 +87,7 @@ std::string HeistCards::ChooseKind() const {
   return AnyOf(candidates);
 }
 
-// Stores the open cards, so that they are still open if the game is closed in the middle of the heist. After the heist,
-// they are no longer needed, and are deleted.
+// If the game is closed in the middle of the heist, the open cells are still open at the next start.
 void HeistCards::Store() const {
   PlayerPrefsWrapper preferences;
   if (IsComplete()) {
@@ -106,8 +101,7 @@ void HeistCards::Store() const {
   preferences.Save();
 }
 
-// Opens a cell after the heist has been won, to show what else there was. Returns the kind of its card: a random one of
-// those that have come least often.
+// To show what else there was, the card is of a random kind among those that have come least often.
 const std::string& HeistCards::Reveal(int cell) {
   const std::string& rarest = std::ranges::min(_kinds, {}, [this](const std::string& kind) { return Count(kind); });
   const int fewest = Count(rarest);

@@ -19,18 +19,16 @@ class HeistCards {
  public:
   static constexpr int Match = 3;  // how many cards of the same kind win
 
-  // Goes on with the cards that are stored for this heist, if there are any and enough clicks are left to win. If not,
-  // begins with all cells closed. `kinds` lists all kinds of cards, and `cells` is the number of cells.
+  // Goes on with the cards that are stored for this heist, if there are any and enough clicks are left to win.
   HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells);
 
   const std::map<int, std::string>& OpenedCells() const { return _opened; }
   const std::string& Winner() const { return _winner; }
   bool IsComplete() const { return Count(_winner) >= Match; }
 
-  // Opens a cell, and returns the kind of its card. The cell must be closed, and IsComplete must be false.
+  // Returns the kind of the card. The cell must be closed, and IsComplete must be false.
   const std::string& Open(int cell);
-  // Opens a closed cell after the heist has been won, to show the player what else there was. Returns the kind of its
-  // card.
+  // Opens a closed cell after the heist has been won, to show the player what else there was.
   const std::string& Reveal(int cell);
 
  private:
@@ -39,8 +37,6 @@ class HeistCards {
   int ClicksLeft() const { return _clicks - static_cast<int>(_opened.size()); }
   static int MostClicks(std::size_t kinds);
   std::string ChooseKind() const;
-  // Returns whether the heist can go on with the stored cards. They must fit the screen and the kinds of this heist,
-  // and enough clicks must be left for the missing cards of the winning kind.
   bool CanBeWon(int cells) const;
   void Store() const;
 

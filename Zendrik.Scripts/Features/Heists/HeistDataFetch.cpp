@@ -5,8 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Asks the server to choose whom the player will rob next. This class asks after each heist, and also when the game
-// starts if nobody has been chosen yet.
+// Asks the server to choose whom the player will rob next.
 class HeistDataFetchController final : public IStartable, public IDisposable {
  public:
   HeistDataFetchController(Shared::IUser& user, HeistSceneProvider& scene, CommandManagerModel& commands)
@@ -19,12 +18,11 @@ class HeistDataFetchController final : public IStartable, public IDisposable {
   void Dispose() override { _loaded = {}; }
 
  private:
-  // Called when the scene of the robbed base has been loaded or unloaded. It is unloaded after each heist, which is the
-  // time to ask for the next target.
+  // The scene of the robbed base is unloaded after each heist, which is the time to ask for the next target.
   void OnLoadedChanged(const bool&, const bool& isLoaded) {
     if (!isLoaded) Fetch();
   }
-  // Asks the server to choose a target. The answer comes as a change of the player's state.
+  // The server's answer comes as a change of the player's state.
   void Fetch() { _commands.Send<Shared::SetHeistUserDataRequest>(); }
 
   Shared::IUser& _user;

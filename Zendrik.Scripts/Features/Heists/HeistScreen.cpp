@@ -29,7 +29,6 @@ Engine::Animation& HeistCardView::Animation() const {
   return *Owner().Find<Engine::Animation>();
 }
 
-// Turns the card over, so that its icon is seen. If `immediately` is true, this is done at once, without the clip.
 void HeistCardView::Open(const Ref<Engine::Sprite>& icon, bool immediately) const {
   Icon->SetSprite(icon);
   if (immediately) {
@@ -46,9 +45,8 @@ void HeistScreenView::DeclareFields(Framework::Fields<HeistScreenView> fields) {
                &Self::Loot, &Self::Collect, &Self::AutoCollectProgress, &Self::AutoCollectSeconds>()(fields);
 }
 
-// Prepares the screen for a heist: loads the icons of all kinds of cards, and creates the cards. In a heist, the player
-// opens cells with cards until three cards of the same kind are found. The rules have already chosen which kind this
-// will be (AwardItemId), and how many cells the player has to open until then (Clicks).
+// The rules have already chosen which kind of card wins (AwardItemId), and how many cells the player has to open until
+// then (Clicks).
 Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
   _model = std::move(model);
   _found.clear();         // the cards of the last heist
@@ -73,7 +71,6 @@ HeistCardView& HeistScreenPresenter::Cell(int index) const {
   return *View()->Cells->Children().at(index)->Find<HeistCardView>();
 }
 
-// Returns the panel that shows this kind of card. Throws a KeyNotFoundError if there is none.
 AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
   for (const auto& award : View()->Awards) {
     if (award->ItemsType == kind) return *award;
@@ -81,7 +78,6 @@ AwardView& HeistScreenPresenter::AwardOf(const std::string& kind) const {
   throw Framework::KeyNotFoundError("The heist's screen has no award " + kind);
 }
 
-// Called when the screen is shown: fills it, and starts to listen to its buttons.
 void HeistScreenPresenter::Subscribe() {
   const HeistScreenView& view = *View();
   _state = StateType::Heist;  // from now on, the player can open cells: see OnCellClick
@@ -103,7 +99,6 @@ void HeistScreenPresenter::Unsubscribe() {
   _autoCollect.Cancel();
 }
 
-// Shows who is robbed (the target), which kinds of cards there are, and the player's bet, which multiplies the loot.
 void HeistScreenPresenter::ShowTargetAndAwards() {
   const HeistScreenView& view = *View();
   // If the target's own avatar can't be loaded, one of the game's avatars is shown instead (useRandomAvatar).
@@ -116,8 +111,7 @@ void HeistScreenPresenter::ShowTargetAndAwards() {
   }
 }
 
-// Shows what each kind of card is worth. The player's bet multiplies this amount. At first, the amounts are shown
-// without the bet. Then one after the other is counted up, for example from 100 to 500.
+// The amounts are first shown without the player's bet, and then counted up, for example from 100 to 500.
 Awaiter<> HeistScreenPresenter::CountBetIn() {
   for (const auto& award : View()->Awards) ShowWorth(*award, /*shareOfBet=*/0);
   const bool hasBet = _model.Target.Rate != 1;
@@ -134,8 +128,7 @@ Awaiter<> HeistScreenPresenter::CountBetIn() {
   }
 }
 
-// Shows how much one kind of card is worth. For example, if it is worth 100, and 500 with the player's bet, the screen
-// shows 100 for the share 0, 300 for 0.5, and 500 for 1.
+// If a card is worth 100, and 500 with the player's bet, this shows 100 for the share 0, 300 for 0.5 and 500 for 1.
 void HeistScreenPresenter::ShowWorth(const AwardView& award, float shareOfBet) {
   const std::int64_t withBet = _model.HeistRewardAmounts[award.ItemsType];
   const std::int64_t withoutBet = withBet / _model.Target.Rate;
@@ -157,7 +150,6 @@ void HeistScreenPresenter::ShowCard(int cell, bool immediately) {
   if (!immediately) PlayFromStart(*award.Owner().Find<Engine::Animation>(), "Found");
 }
 
-// Called when the player taps a cell: opens the cell. If three cards match now, the heist is won.
 void HeistScreenPresenter::OnCellClick(int cell) {
   const bool isOpen = _cards->OpenedCells().contains(cell);
   if (_state != StateType::Heist || isOpen) return;
@@ -171,7 +163,6 @@ void HeistScreenPresenter::OnCellClick(int cell) {
   MatchCompleted.Raise();  // OutgoingHeistController then gives the player the loot
 }
 
-// Shows the end of a heist: the matching cards, what was in the other cells, and then the loot.
 Awaiter<> HeistScreenPresenter::Complete() {
   const HeistScreenView& view = *View();
   for (const auto& cell : view.Cells->Children()) cell->Find<Engine::Button>()->SetInteractable(false);
@@ -184,7 +175,6 @@ Awaiter<> HeistScreenPresenter::Complete() {
   ShowLoot();
 }
 
-// Opens the cells that the player hasn't opened. All cards become dark, except those that match.
 void HeistScreenPresenter::RevealCells() {
   for (int index = 0; index < std::ssize(View()->Cells->Children()); ++index) {
     const auto opened = _cards->OpenedCells().find(index);
@@ -195,7 +185,6 @@ void HeistScreenPresenter::RevealCells() {
   }
 }
 
-// Shows how much the player gets, and lets them collect it.
 void HeistScreenPresenter::ShowLoot() {
   const HeistScreenView& view = *View();
   _audio.Play(AudioGroupType::Heist, _audio.References.HeistAudioDescription.Reward);
@@ -204,11 +193,9 @@ void HeistScreenPresenter::ShowLoot() {
   view.Result->SetActive(true);
   _canCollect = true;  // from now on, the button and the back key collect the loot
 
-  // During auto roll, the player needn't press anything: the loot is collected by itself.
   if (_clientData.IsAutoDiceRoll.Value()) CollectSoon();
 }
 
-// Collects the loot after a few seconds. Meanwhile, a bar shows how much of this time has passed.
 void HeistScreenPresenter::CollectSoon() {
   const HeistScreenView& view = *View();
   view.AutoCollectProgress->Owner().Parent()->SetActive(true);
@@ -217,9 +204,8 @@ void HeistScreenPresenter::CollectSoon() {
       view.AutoCollectProgress, [this] { Collect(); }, view.AutoCollectSeconds, _autoCollect.Token());
 }
 
-// Collects the loot. Does nothing before it is shown, or if it has been collected already.
 void HeistScreenPresenter::Collect() {
-  if (!_canCollect) return;
+  if (!_canCollect) return;  // ShowLoot sets this
   _canCollect = false;
   Collected.Raise();
 }

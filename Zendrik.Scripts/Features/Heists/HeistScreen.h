@@ -19,7 +19,7 @@ struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 
   Engine::Animation& Animation() const;
-  // Turns the card over, so that the icon is seen. If `immediately` is true, this is done at once, without the clip.
+  // Turns the card over, so that the icon is seen.
   void Open(const Ref<Engine::Sprite>& icon, bool immediately) const;
 
   static constexpr Members<&HeistCardView::Icon> DeclareFields{};
@@ -50,7 +50,6 @@ struct HeistScreenView : UIView {
   static void DeclareFields(Framework::Fields<HeistScreenView> fields);
 };
 
-// What the screen has to know about a heist.
 struct HeistModel {
   std::string Id;  // different for each heist
   TargetModel Target;
@@ -69,12 +68,10 @@ class HeistScreenPresenter : public BlurSingletonUIPresenter<HeistScreenView> {
   HeistScreenPresenter(BlurController& blur, AudioManager& audio, ClientData& clientData)
       : BlurSingletonUIPresenter(blur), _audio(audio), _clientData(clientData) {}
 
-  // MatchCompleted is raised when three cards match, and Collected when the player has collected the loot.
   Framework::Event<> MatchCompleted, Collected;
 
   StateType State() const { return _state; }
-  // Prepares the screen for a heist. Has to be called for each heist, after the screen's template has been loaded and
-  // before the screen is shown.
+  // Has to be called for each heist, after the screen's template has been loaded and before the screen is shown.
   Awaiter<> Init(HeistModel model);
 
   void HandleBackButton() override { Collect(); }

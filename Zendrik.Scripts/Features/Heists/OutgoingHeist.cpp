@@ -68,11 +68,9 @@ class OutgoingHeistController final : public OutgoingAttackController {
     return User.Metadata().Actions.Get(kind.ActionId);
   }
 
-  // Returns whether the player has a heist to carry out. The rules give the player one point for each heist.
+  // The rules give the player one point for each heist.
   bool IsDue() const override { return _points.Amount() > 0; }
 
-  // Called when a heist begins. Loads the target's base and the screen of the heist, and starts the clip in which the
-  // character comes to the vault. Returns false if the heist isn't possible.
   Awaiter<bool> Enter() override {
     _holdsSounds = true;  // at the end of the heist, Unbind releases these sounds
     co_await _audio.Preload(_audio.References.HeistAudioDescription);
@@ -80,8 +78,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     const Shared::HeistDescription* const kind = PossibleHeist();
     if (!kind) co_return false;
 
-    // The server chooses whom the player robs, usually long before the heist begins. If nobody has been chosen yet, ask
-    // the server now.
+    // The server chooses whom the player robs, usually long before the heist begins.
     if (!HasHeistTarget(User)) {
       const bool isTargetChosen =
           co_await SendUntilAnswered([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
@@ -100,16 +97,14 @@ class OutgoingHeistController final : public OutgoingAttackController {
     co_return true;
   }
 
-  // The rules have already chosen what kind of heist this is, and so how much there is to win. Returns this kind, or
-  // null if the heist isn't allowed now.
+  // The rules have already chosen what kind of heist this is, and so how much there is to win.
   const Shared::HeistDescription* PossibleHeist() const {
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     const bool isPossible = kind && ActionOf(*kind).Check(User).IsRight();
     return isPossible ? kind : nullptr;
   }
 
-  // Shows how the player's character comes into the target's base, and starts to listen to the screen, which opens when
-  // the character has reached the vault.
+  // The screen opens when the character has reached the vault.
   void ShowArrival(const Shared::HeistDescription& kind) {
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
@@ -132,8 +127,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     return looksMega ? "MegaHeistScreenViewUIContainer" : "HeistScreenViewUIContainer";
   }
 
-  // Returns what the screen has to know about the heist. Its Id is different for each heist, because the cells that the
-  // player has opened are stored under this Id. IsDevastated means that the target loses twice as much as usual.
+  // The model's Id is different for each heist, because the cells that the player has opened are stored under it.
   HeistModel CreateModel(const Shared::HeistDescription& kind) const {
     HeistModel model{.Id = fmt::format("{}/{}", User.PublicId().Value(), User.GetCounter("heists_ended").Amount()),
                      .Target = DescribeTarget(User.ReadOnly().HeistUser.UserInfoData),
@@ -150,22 +144,19 @@ class OutgoingHeistController final : public OutgoingAttackController {
     return model;
   }
 
-  // Shows the screen when the character has reached the vault.
   Awaiter<> ShowScreenAtTheLoot(const HeistCharacterProviderMono& thief) {
     co_await Engine::Until([&] { return thief.CheckIsCharacterReady(); });
     _screen.ShowView();
   }
 
-  // Ends the heist. Carries out `action`, which may give the player the loot, and removes the heist from the player's
-  // state. The server is told about the action, and does the same.
+  // `action` may give the player the loot. The server is told about it, and then clears this data, too.
   void End(const Shared::ActionDescription& action) {
     action.Make(User);
     User.HeistData().Clear();
   }
 
-  // Ends a heist that can't be shown, for example because the target's base can't be loaded. The rules have already
-  // chosen the loot, so the player still gets it, if this is possible. The server is asked to choose another target for
-  // the next heist, whose base can perhaps be loaded.
+  // Called if the heist can't be shown, for example because the target's base can't be loaded. The player still gets
+  // the loot, if this is possible, and the server chooses another target for the next heist.
   void CallOff() override {
     const Shared::HeistDescription* const kind = User.HeistData().Description.Value();
     const bool canGetLoot = kind && ActionOf(*kind).Check(User).IsRight();
@@ -173,8 +164,7 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _commands.Send<Shared::SetHeistUserDataRequest>();
   }
 
-  // Called when the heist is over and the screen is covered: hides the heist's screen, and forgets the target, so that
-  // the next heist waits until the server has chosen a new one.
+  // Called when the screen is covered. The next heist waits until the server has chosen a new target.
   void OnLeave() override {
     User.ReadOnly().HeistUser.UserInfoData.Reset();
     Unbind();
@@ -182,7 +172,6 @@ class OutgoingHeistController final : public OutgoingAttackController {
     _screen.ReleaseInstanceIfRequired();
   }
 
-  // Stops listening to the screen, and releases the sounds.
   void Unbind() {
     _bindings.ClearBindings();
     _cameraSystem.CameraRoot = nullptr;

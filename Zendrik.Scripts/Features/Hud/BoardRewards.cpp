@@ -5,11 +5,9 @@
 
 namespace Zendrik::Game {
 
-// Calls `onReward` whenever a reward reaches the player's character on the board.
 BoardRewards::BoardRewards(IHudBoard& board, std::function<void(const Shared::IAwardResult&)> onReward) {
-  // Do this now, and again whenever a board has been loaded or left.
   _scene.Follow(board.IsLoaded(), [this, &board, onReward = std::move(onReward)](bool isLoaded) {
-    // Each board has a character of its own, so stop listening to that of the last board.
+    // Each board has a character of its own.
     _character.ClearBindings();
     const Ref<UserCharacterMono> character = isLoaded ? board.Character() : nullptr;
     if (!character) return;

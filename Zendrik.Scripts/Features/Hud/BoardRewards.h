@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 class IHudBoard;
 
 // Calls `onReward` whenever a reward reaches the player's character on the board. This object may be created before a
-// board is loaded, and goes on when the player changes to another board. It stops when it is destroyed.
+// board is loaded, and goes on when the player changes to another board.
 class BoardRewards {
  public:
   BoardRewards(IHudBoard& board, std::function<void(const Shared::IAwardResult&)> onReward);

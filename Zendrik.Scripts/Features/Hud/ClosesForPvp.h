@@ -6,8 +6,7 @@ namespace Zendrik::Game {
 
 // For windows that close as soon as another survivor attacks, while the player's character may still be walking.
 struct IClosesAtPvpAlarm {};
-// For windows that can stay open a little longer. They close right before the fight, when everything else on the board
-// has been shown.
+// These windows close right before the fight, when everything else on the board has been shown.
 struct IClosesAtPvpStart {};
 
 }  // namespace Zendrik::Game

@@ -15,8 +15,7 @@ namespace Zendrik::Game {
 
 // The value of an amount, such as the player's energy, as the screen shows it. While Flag is true, the screen keeps the
 // old value. For example, if the energy changes from 10 to 9 and then to 12, the screen still shows 10. The first call
-// of ShowIntermediateValue shows 9, and the second shows 12. When Flag becomes false, the screen shows the real amount
-// again.
+// of ShowIntermediateValue shows 9, and the second shows 12.
 class BlockedCounterModel : Bindings {
  public:
   BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount);
@@ -39,15 +38,12 @@ class BlockedCounterModel : Bindings {
   Shared::SharedDataObserver _amountObserver;
 };
 
-// The counters that the HUD shows. While a reward is being shown, GlobalCurrencyFlag is true, and these counters keep
-// their old values. The notifications, such as the badges on the buttons, aren't updated either.
 class CountersFeedbackContext : Bindings {
  public:
   CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback);
 
   BlockedCounterModel Supply, Energy, Mine, MineMax;
 
-  // Sets all four counters to the real amounts.
   void Clear();
 };
 

@@ -28,19 +28,17 @@ bool FeatureTutorialChecker::CheckTutorialOnCameraCanMoveStep() const {
   return _stepAmountConfig && step && step->Id() == _stepAmountConfig->CameraCanMoveTutorStep;
 }
 
-// Returns true while the player can't move the camera: as long as the story of the bases goes on, and until the player
-// has completed the tutorial's step that allows it.
+// Returns true while the player can't move the camera.
 bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
   // Some configurations don't have the story of the bases.
   const bool isBaseStoryPlaying =
       _user.Metadata().StoryLines.Contains("main") && _user.GetStoryLine("main").TryGetActiveStep();
   if (isBaseStoryPlaying) return true;
-  // _stepAmountConfig names the tutorial's step after which the player can move the camera. Until this configuration
-  // has been loaded, the camera stays blocked.
+  // Until this configuration has been loaded, the camera stays blocked.
   return !_stepAmountConfig || !IsCompleted(_stepAmountConfig->CameraCanMoveTutorStep);
 }
 
-// Returns true if the player has completed this step of the tutorial, or if the configuration doesn't have it.
+// A step that the configuration doesn't have counts as completed.
 bool FeatureTutorialChecker::IsCompleted(std::string_view step) const {
   return !_user.Metadata().StoryLineSteps.Contains(step) || _user.GetStoryLineStep(step).Value();
 }

@@ -10,7 +10,6 @@ class IUser;
 
 namespace Zendrik::Game {
 
-// Names the steps of the tutorial after which the player can do more, such as move the camera.
 struct TutorialStepAmountConfig : ViewDescription {
   static constexpr std::string_view TutorialStepAmountId = "TutorialStepAmountConfig";
 
@@ -21,8 +20,7 @@ struct TutorialStepAmountConfig : ViewDescription {
   static constexpr Members<&Self::CameraCanMoveTutorStep, &Self::LockNewLocationWidget> DeclareFields;
 };
 
-// Says what the tutorial already allows. Everything is forbidden until the TutorialStepAmountConfig has been loaded. A
-// step that isn't part of the configuration counts as completed.
+// Says what the tutorial already allows. Everything is forbidden until the TutorialStepAmountConfig has been loaded.
 class FeatureTutorialChecker final : public IBlockCameraByStoryLineInfo, public IAsyncStartable, public IDisposable {
  public:
   explicit FeatureTutorialChecker(Shared::IUser& user) : _user(user) {}

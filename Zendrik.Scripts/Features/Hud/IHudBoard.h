@@ -14,8 +14,7 @@ class IHudBoard {
   virtual ~IHudBoard() = default;
 
   virtual const Tools::Property<bool>& IsLoaded() const = 0;
-  // The player's character on the board; null while no board is loaded.
-  virtual Engine::Ref<UserCharacterMono> Character() const = 0;
+  virtual Engine::Ref<UserCharacterMono> Character() const = 0;  // null while no board is loaded
   // Returns true while the character makes a step, or while the reward of the step is being shown.
   virtual bool IsStepPlaying() const = 0;
 };

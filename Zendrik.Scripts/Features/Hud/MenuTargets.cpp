@@ -7,7 +7,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Adds all services that derive from MenuTarget to the session.
 void AddMenuTargets(Engine::ScopeBuilder& session) {
   for (const Engine::ServiceClass* service : Engine::ServiceClass::Registered()) {
     if (service->IsDerivedFrom(typeid(MenuTarget))) session.Add(*service);
@@ -20,8 +19,7 @@ const Engine::ServiceGroup menuTargets("MenuTargets", AddMenuTargets, /*covers=*
 
 }  // namespace
 
-// This constructor is for a window that replaces the menu. CoversChanged tells the menu when this window is shown or
-// hidden (`covers`).
+// CoversChanged tells the menu when the window is shown or hidden (`covers`).
 MenuTarget::MenuTarget(std::string name, BindingViewModel& window) : MenuTarget(std::move(name)) {
   _window = &window;
   Listen(window.OnShowedStatusChanged, [this](bool covers, BindingViewModel&) { CoversChanged.Raise(covers); });

@@ -31,9 +31,8 @@ class MenuTarget : public virtual Service, protected Bindings {
   MenuTarget(std::string name, BindingViewModel& window);
   MenuTarget(std::string name, const Tools::Property<bool>& isShown);
 
-  // Called when the player presses the button in the menu.
   virtual void Open() = 0;
-  // Returns the badge for the button in the menu. By default, this badge is never shown.
+  // By default, this badge is never shown.
   virtual std::unique_ptr<NotifyViewModelWithCollector> MakeBadge(MoreNotifyAggregator& aggregator);
   // Returns true if the feature itself reports to the analytics when its screen opens. Otherwise, the menu does so.
   virtual bool ReportsItself() const { return false; }
@@ -49,13 +48,11 @@ class MenuTarget : public virtual Service, protected Bindings {
   const BindingViewModel* _window = nullptr;
 };
 
-// What the board and other features can do with the menu.
 struct IMenuPanel {
   virtual ~IMenuPanel() = default;
   virtual bool IsOpen() const = 0;
   // Closes the menu. Unlike when the player closes it, the bottom panel stays hidden.
   virtual void Dismiss() = 0;
-  // Moves the menu to the rendering layer with this name.
   virtual void SetLayer(const std::string& name) = 0;
 };
 

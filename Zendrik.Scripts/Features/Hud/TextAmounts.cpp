@@ -18,18 +18,15 @@ class TextAmountsController final : public IStartable, public IDisposable, Engin
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }
 
  private:
-  // The texts of the game can contain {[ENERGY_MINUTES]} and {[GIFT_HOURS]}. Returns what a text shows in place of such
-  // a parameter, for example "2". Returns nothing for all other names.
+  // Returns what a text shows in place of {[ENERGY_MINUTES]}, for example "2".
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     constexpr std::int64_t minute = 60'000, hour = 60 * minute;  // in milliseconds
     const Shared::Metadata& metadata = _user.Metadata();
 
-    // How long it takes to get the next energy.
     if (name == "ENERGY_MINUTES") {
       const Shared::CounterDescription& energy = metadata.Counters.Get("energy");
       return CountOf(minute, *dynamic_cast<const Shared::RecoveryCounterDescription&>(energy).RecoveryMs);
     }
-    // How long it takes until the store has the next free gift.
     if (name == "GIFT_HOURS") {
       const Shared::OfferDescription& gift = metadata.Offers.Get("store_gift");
       return CountOf(hour, *dynamic_cast<const Shared::GiftOfferDescription&>(gift).CounterInterval);

@@ -4,8 +4,6 @@
 
 namespace Zendrik::Game {
 
-// Shows the top panel in the game states that have it, such as the board, the base and the map, and hides it in all
-// others.
 class TopPanelVisibleController : public IStartable, public IDisposable {
  public:
   TopPanelVisibleController(GameStateMachineModel& states, TopPanelUIPresenter& topPanel)
@@ -17,7 +15,6 @@ class TopPanelVisibleController : public IStartable, public IDisposable {
   void Dispose() override { _changed = {}; }
 
  private:
-  // Called when the player goes to another part of the game. Shows the top panel there, or hides it.
   void OnGameStateChange(IState*, IState& next) {
     const bool hasTopPanel = next.Is<PathState>() || next.Is<BuilderState>() || next.Is<FixingBuilderState>() ||
                              next.Is<CompletedBuilderState>() || next.Is<EquipState>() || next.Is<GlobalMapState>() ||

@@ -10,8 +10,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Tooltips call this for each part of the reward that they list. If this part is a boost that the player gets for some
-// time, returns the boost's icon and how long the boost lasts. Returns nothing for other kinds of rewards.
+// Tooltips call this for each part of the reward that they list. A mini event is a boost that lasts for some time.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreateMiniEventPanel(Shared::IUser& user,
                                                                        const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::MiniEventReward*>(&source);

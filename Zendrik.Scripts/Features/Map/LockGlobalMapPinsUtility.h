@@ -13,15 +13,14 @@ class LockGlobalMapPinsUtility {
   bool IsLockPin(const std::string& pathId) const { return _availablePins && !_availablePins->contains(pathId); }
   bool IsLockBuilder(const std::string& id) const { return _availableBuilders && !_availableBuilders->contains(id); }
 
-  // LockPins lets the player tap only the locations with these ids, and LockBuilders only the bases with these ids. A
-  // second call adds its ids to those of the first call.
+  // Pins are locations, and builders are bases. A second call adds its ids to those of the first.
   void LockPins(const std::vector<std::string>& allowed) { Lock(_availablePins, allowed); }
   void LockBuilders(const std::vector<std::string>& allowed) { Lock(_availableBuilders, allowed); }
   void UnlockPins() { _availablePins.reset(); }
   void UnlockBuilders() { _availableBuilders.reset(); }
 
  private:
-  // The ids of what can be tapped. While nothing is locked, this is std::nullopt, and everything can be tapped.
+  // The ids of what can be tapped, or std::nullopt while everything can be tapped.
   using Available = std::optional<std::set<std::string>>;
 
   static void Lock(Available& available, const std::vector<std::string>& allowed) {

@@ -15,7 +15,6 @@
 
 namespace Zendrik::Game {
 
-// The buttons of the bottom panel.
 enum class BottomPanelState { Inventory, Shelter, GoBtn, Quests, MenuMore };
 
 // When the player presses a button of the bottom panel, BottomPanelUIPresenterController reports it here.
@@ -40,8 +39,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
         _states(states),
         _targets(std::move(targets)) {}
 
-  // Called at the start of a session. From now on, the bottom panel of the board is hidden while the menu is open, or a
-  // window that can be opened from the menu.
+  // Called at the start of a session.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     const auto setCovered = [this](bool isCovered) {
       // Outside the board, and while the player has to choose a way there, the panel stays hidden anyway.
@@ -55,8 +53,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     for (MenuTarget& target : _targets) _bindings.Listen(target.CoversChanged, setCovered);
     // OnCloseTrigger is only called when the player closes the menu, not when a chosen window replaces it.
     _bindings.Listen(_menu.OnCloseTrigger, [setCovered] { setCovered(false); });
-    // The menu also covers the button for the bet, which isn't a part of the panel. So hide this button while the menu
-    // is open.
+    // The menu also covers the button for the bet, which isn't a part of the panel.
     _bindings.Listen(_menu.IsShown().Changed, [this](bool, bool isMenuShown) { SetBetHidden(isMenuShown); });
     co_return;
   }
@@ -64,12 +61,10 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
 
   void HideBottomPanel(Completion completion = {}) { _panel.HideView(/*useAnimation=*/false, std::move(completion)); }
 
-  // Closes the menu if it is open, and shows the bottom panel and the map button.
   void ShowBottomPanel() {
     if (_menu.IsShown().Value()) _menu.Close();
 
-    // The panel appears with a clip. The button for the bet and the map button stand beside the panel, so the same clip
-    // is played for them.
+    // The button for the bet and the map button stand beside the panel, so they appear with the same clip.
     const bool isPanelHidden = !_panel.ViewIsShowed().Value();
     if (isPanelHidden && _bet.HasViewInstance() && _map.HasViewInstance()) {
       PlayShowClip(_bet.View()->Owner());
@@ -89,8 +84,6 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     DataBinding::AnimationExtension::PlayFromStart(*button.Find<Engine::Animation>());
   }
 
-  // Called when the menu is opened or closed. Hides the button for the bet while the menu is open, because the menu
-  // would cover this button.
   void SetBetHidden(bool isHidden) {
     if (!_bet.HasViewInstance()) return;
     if (isHidden) {
@@ -104,7 +97,6 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
 
-  // Returns true if the bottom panel may be shown now: on the board, except while the player has to choose a way.
   bool IsValidActivation() const {
     return _states.StateMachineModel().IsIn<PathState>() && !_fork.ViewIsShowed().Value();
   }
@@ -119,10 +111,8 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
   Bindings _bindings;
 };
 
-// Opens what the pressed button leads to. While the panel is still appearing, the buttons have no effect.
 class BottomPanelStateMachineController : public virtual Service, Bindings {
  public:
-  // From now on, Enter is called when the player presses a button of the bottom panel, such as that of the inventory.
   BottomPanelStateMachineController(BottomPanelUIModel& model, BottomPanelUIPresenter& panel,
                                     BottomPanelViewStateController& view, MenuPanelViewModel& menu,
                                     ZendrikStateMachine& states, NextBuilderDescriptionContext& nextBuilder)
@@ -134,7 +124,7 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   }
 
  private:
-  // Opens what the button leads to. The dice button (GoBtn) is handled by the DiceRollUIPresenter.
+  // The dice button (GoBtn) is handled by the DiceRollUIPresenter.
   void Enter(BottomPanelState state) {
     switch (state) {
       case BottomPanelState::GoBtn:
@@ -160,14 +150,12 @@ class BottomPanelStateMachineController : public virtual Service, Bindings {
   NextBuilderDescriptionContext& _nextBuilder;
 };
 
-// While the player is on the board, tells the BottomPanelUIModel which button of the bottom panel they press.
 class BottomPanelUIPresenterController : public IStateActivatable<PathState>, public IDisposable {
  public:
   BottomPanelUIPresenterController(BottomPanelUIPresenter& panel, BottomPanelUIModel& model)
       : _panel(panel), _model(model) {}
 
-  // Called when the player enters the board. From now on, tells the BottomPanelUIModel which button the player presses.
-  // BottomPanelStateMachineController hears of it there, and opens what the button leads to.
+  // BottomPanelStateMachineController opens what the pressed button leads to.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     using enum BottomPanelState;
     co_await _panel.CreateInstanceIfRequiredAsync();

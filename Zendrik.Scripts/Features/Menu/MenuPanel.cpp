@@ -32,7 +32,7 @@ class MenuPanelController : public IScopeStarter<PathInstaller>,
   MenuPanelController(MenuPanelFactory& factory, MenuPanelViewModel& menu, AnalyticsModel& analytics)
       : _menuFacade(factory, menu), _menu(menu), _analytics(analytics) {}
 
-  // Called when the board is loaded. Creates the menu, and reports to the analytics what the player opens in it.
+  // Called when the board is loaded.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     co_await _menuFacade.CreatePopUp();
     _bindings.Listen(_menu.OnSelect, [this](const MenuTarget* target) {
@@ -60,8 +60,7 @@ const Services<MenuPanelViewModel, MenuPanelFactory, MenuPanelController> servic
 
 }  // namespace
 
-// Opens the menu. From now on, the menu shows the player's present picture, and whether the player has connected the
-// social network. If the menu is already open, the clip with which it appears begins again.
+// If the menu is already open, the clip with which it appears begins again.
 Awaiter<> MenuPanelViewModel::Activate() {
   using enum Shared::DataObserverOptions;
   Shared::ICounterData& connected = UserData.GetCounter("fb_connected_ts");
@@ -72,15 +71,13 @@ Awaiter<> MenuPanelViewModel::Activate() {
 
   const bool isAlreadyOpen = IsShown().Value();
   if (isAlreadyOpen) OnPlayFromStart.Call();
-  // After the tutorial, the badges on the menu's buttons show how much new there is. Let them count it again.
+  // After the tutorial, the badges on the menu's buttons show how much new there is.
   if (IsTutorialComplete(UserData)) {
     for (const auto& [target, badge] : _notifyViewModels) badge->UpdateData();
   }
   return ViewModel::Activate();
 }
 
-// Called when the menu is closed. While it is closed, it needn't follow changes of the player's picture and of the
-// social network.
 Awaiter<> MenuPanelViewModel::Deactivate() {
   _userAvatarObserver.reset();
   _facebookConnectionObserver.reset();
@@ -100,7 +97,6 @@ void MenuPanelViewModel::CloseByPlayer() {
   Close();
 }
 
-// Returns what the menu can open under this name, such as "Friends".
 MenuTarget& MenuPanelViewModel::Target(std::string_view name) const {
   for (MenuTarget& target : _session.ResolveAll<MenuTarget>()) {
     if (target.Name == name) return target;
@@ -118,8 +114,6 @@ bool MenuPanelViewModel::FacebookAvailable() const {
   return _appClientInfo.FacebookAvailable && std::ranges::count(networks, Network::SocialType::Facebook) > 0;
 }
 
-// Called when the player presses the button of the social network. Signs the player in. Does nothing if the player is
-// already signed in, or is just signing in.
 void MenuPanelViewModel::FacebookLogin() {
   Engine::Logger::Log("Fb auth");
   const bool isSignedIn =
@@ -128,7 +122,6 @@ void MenuPanelViewModel::FacebookLogin() {
   if (!isSignedIn && !isSigningIn) _socialServiceModel.LogIn(Network::SocialType::Facebook);
 }
 
-// Returns the badge for the button that leads to this target. Creates it at the first call.
 NotifyViewModelWithCollector& MenuPanelViewModel::Badge(MenuTarget& target) {
   std::unique_ptr<NotifyViewModelWithCollector>& badge = _notifyViewModels[&target];
   if (!badge) {
@@ -144,7 +137,6 @@ void MenuPanelUIComponent::DeclareFields(Framework::Fields<MenuPanelUIComponent>
           &Self::CloseButton, &Self::ProfileImage, &Self::FacebookButtonState, &Self::FacebookBlockInstancer>()(fields);
 }
 
-// Connects the buttons of the menu, and keeps it up to date with its view model.
 void MenuPanelView::BindViewModel() {
   MenuPanelUIComponent& panel = Instance();
   MenuPanelViewModel& menu = ViewModel();
@@ -160,11 +152,10 @@ void MenuPanelView::BindViewModel() {
   // During a boss fight, the menu is drawn in another layer.
   Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
   Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });
-  // If the social network isn't available, cover its button with FacebookBlockInstancer. When the player taps there, a
-  // tooltip tells the reason.
+  // FacebookBlockInstancer covers the button. When the player taps there, a tooltip tells the reason.
   panel.FacebookBlockInstancer->SetActive(!menu.FacebookAvailable());
 
-  // The template decides which buttons the menu has, so look for all locks and buttons in it.
+  // The template decides which buttons the menu has.
   panel.Owner().ForTree([&](Engine::Object& part) {
     auto* const lock = part.Find<FeatureLockView>();
     if (lock) lock->Initialize(menu.UserData);
@@ -173,24 +164,21 @@ void MenuPanelView::BindViewModel() {
   });
 }
 
-// Connects a button of the menu with the window that it opens, and with the badge on it.
 void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
   OnClick(button.Find<Engine::Button>(), [&menu = ViewModel(), &target] { menu.Select(target); });
 
-  // CoversChanged is raised when the window opens in place of the menu. Then the menu closes.
+  // CoversChanged is raised when the window opens in place of the menu.
   Listen(target.CoversChanged, [this, &target](bool isCovered) {
     if (isCovered && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
   });
 
-  // Show the badge, which is a part of the button.
   button.ForTree([&](Engine::Object& part) {
     auto* const badge = part.Find<NotifyUIComponent>();
     if (badge) AddView<NotifyView>(ViewModel().Badge(target), *badge);
   });
 }
 
-// Called when the menu's view isn't needed anymore. Some of its buttons have a lock, which waits until the button's
-// feature opens. These locks stop waiting.
+// Some buttons have a lock, which waits until the button's feature opens.
 void MenuPanelView::UnbindViewModel() {
   if (!Root()) return;
   Root()->ForTree([](Engine::Object& part) {
@@ -199,7 +187,7 @@ void MenuPanelView::UnbindViewModel() {
   });
 }
 
-// Called when the menu is opened. GiveWayTo may have blocked its buttons, so let the player press them again.
+// GiveWayTo may have blocked the buttons.
 void MenuPanelView::Activate() {
   Root()->Find<Engine::CanvasGroup>()->Interactable = true;
   Instance().FacebookButton->SetInteractable(ViewModel().FacebookAvailable());
@@ -211,8 +199,8 @@ void MenuPanelView::PlayFromStart() const {
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, Instance().ShowAnimationName);
 }
 
-// Closes the menu after the player has chosen a window. The menu stays until this window has been loaded. Otherwise,
-// the bright board would be seen for a moment. While the window is loading, the player can't choose another one.
+// The menu stays until the window that the player has chosen has been loaded. Otherwise, the bright board would be seen
+// for a moment.
 Awaiter<> MenuPanelView::GiveWayTo(const MenuTarget& target) {
   Root()->Find<Engine::CanvasGroup>()->Interactable = false;
   while (ViewModel().IsShown().Value() && !target.IsLoaded()) co_await Engine::NextFrame();

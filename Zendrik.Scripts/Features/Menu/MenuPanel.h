@@ -35,19 +35,14 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   void Dismiss() override { Close(); }
   void SetLayer(const std::string& name) override { Layer.SetValue(name); }
 
-  // Called when the player closes the menu. The bottom panel then appears again. If other code closes the menu by
-  // Dismiss, the bottom panel stays hidden.
+  // When the player closes the menu, the bottom panel appears again. After Dismiss, it stays hidden.
   void CloseByPlayer();
-  // Opens what the player has chosen in the menu.
   void Select(MenuTarget& target);
   void FacebookLogin();
   bool FacebookAvailable() const;
-  // Returns the badge for the menu's button that opens `target`. A badge shows how much new there is, such as 3 unread
-  // mails. The button that opens the menu shows the sum of all these badges.
+  // A badge shows how much new there is, such as 3 unread mails.
   NotifyViewModelWithCollector& Badge(MenuTarget& target);
-  // Returns what the menu opens under this name, such as "Friends". Throws an InvalidOperationError if there is nothing
-  // with this name.
-  MenuTarget& Target(std::string_view name) const;
+  MenuTarget& Target(std::string_view name) const;  // for example "Friends"
 
   Shared::IUser& UserData;
   Trigger OnCloseTrigger, OnPlayFromStart;
@@ -64,7 +59,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   std::optional<Shared::SharedDataObserver> _userAvatarObserver, _facebookConnectionObserver;
 };
 
-// Marks a button in the menu. `Target` names what the button opens, such as "Friends".
+// `Target` names what the button opens, such as "Friends".
 struct MenuTargetButton : Engine::Component {
   std::string Target;
 
@@ -88,12 +83,10 @@ class MenuPanelView : public ActivationView<MenuPanelViewModel, MenuPanelUICompo
 
  private:
   void BindViewModel() override;
-  // Connects a button of the menu with what it opens.
   void BindTarget(Engine::Object& button, MenuTarget& target);
   void UnbindViewModel() override;
   void Activate() override;
   void PlayFromStart() const;
-  // Closes the menu as soon as the window that the player has chosen has been loaded.
   Awaiter<> GiveWayTo(const MenuTarget& target);
 };
 

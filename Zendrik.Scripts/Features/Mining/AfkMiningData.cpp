@@ -20,8 +20,7 @@ const Engine::Services<AfkMiningDataController, AFKPaymentService> services;
 constexpr std::int64_t Second = 1000, Minute = 60 * Second, Day = 24 * 60 * Minute;  // in milliseconds
 
 // About every half a minute, the mine produces a certain amount of supplies, which is called a unit. The higher the
-// level of the mine, the larger this amount. Returns the list of the amounts for all levels, or null if the
-// configuration has no such list.
+// level of the mine, the larger this amount. Returns the amounts for all levels, or null if there are none.
 const Shared::SelectorAmount* SuppliesByLevel(Shared::IUser& user) {
   // The formula adds two amounts. The list for the levels is one of them, either the first or the second.
   const auto* const sum = dynamic_cast<const Shared::AddAmount*>(&*user.Metadata().Stats.Get("max_supply_sfk").Formula);
@@ -41,8 +40,7 @@ std::int64_t AfkMiningDataController::TotalPeriod() const {
   return Counter("auto_mining_timer") * Counter("max_afk_mining_amount");
 }
 
-// Returns for how many milliseconds the mine has worked since it was empty. The mine produces supplies in units, each
-// of which takes about half a minute. The unit that isn't finished yet counts too.
+// Returns how long the mine has worked since it was empty. The unit that isn't finished yet counts too.
 std::int64_t AfkMiningDataController::NormalizedPeriod() const {
   const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
@@ -58,8 +56,7 @@ std::int64_t AfkMiningDataController::SkipPeriod() const {
   return Counter("auto_mining_timer") * UnitsOfASkip;
 }
 
-// Once a day, the player gets a free skip, which gives them at once what the mine produces in several hours. Returns
-// how many milliseconds it takes until the next one.
+// Returns how long it takes until the next free skip, which the player gets once a day.
 std::int64_t AfkMiningDataController::SkipCooldown() const {
   // Both times are in milliseconds after midnight: the present time, and the time at which the free skip comes each
   // day.
@@ -72,7 +69,6 @@ std::int64_t AfkMiningDataController::CalcMiningPerMinute() const {
   return CalcMiningPerMinute(Counter("afk_rewards_level"));
 }
 
-// Returns how many supplies the mine brings in a minute at this level, or 0 if there is no such level.
 std::int64_t AfkMiningDataController::CalcMiningPerMinute(std::int64_t level) const {
   const Shared::SelectorAmount* const suppliesByLevel = SuppliesByLevel(_user);
   if (!suppliesByLevel) return 0;
@@ -87,8 +83,6 @@ std::string AfkMiningDataController::ClockText(std::int64_t period) {
   return fmt::format("{:02}:{:02}:{:02}", WholeHours(period), period / Minute % 60, period / Second % 60);
 }
 
-// Returns the offer by which the player can buy a skip now, or null if there is none. A skip gives them at once what
-// the mine produces in several hours.
 const Shared::OfferDescription* AFKPaymentService::TrySelectOffer() const {
   for (const std::string_view id : Shared::Consts::Offers::AFK_SKIP_OFFERS) {
     const Shared::OfferDescription& offer = _user.Metadata().Offers.Get(id);

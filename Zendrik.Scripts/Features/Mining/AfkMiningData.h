@@ -13,7 +13,7 @@ struct OfferDescription;
 // its rules.
 namespace Zendrik::Game {
 
-// Answers questions about the mine. All periods are in milliseconds.
+// All periods are in milliseconds.
 class AfkMiningDataController {
  public:
   // A skip gives the player at once what the mine produces in 12 hours. The mine produces a unit every half minute, so
@@ -26,15 +26,14 @@ class AfkMiningDataController {
   std::int64_t TotalPeriod() const;
   // Returns how long the mine has worked since it was empty. This never exceeds TotalPeriod.
   std::int64_t NormalizedPeriod() const;
-  // A skip gives the player at once what the mine produces in several hours. Returns how long this time is, usually 12
-  // hours.
+  // Returns the time whose supplies the player gets at once by a skip. This is usually 12 hours.
   std::int64_t SkipPeriod() const;
   // Returns how long it takes until the player gets their next free skip. They get one every day.
   std::int64_t SkipCooldown() const;
 
   // Returns how many supplies the mine brings in a minute at its present level.
   std::int64_t CalcMiningPerMinute() const;
-  // Returns how many supplies the mine would bring in a minute at this level, or 0 if there is no such level.
+  // Returns 0 if there is no such level.
   std::int64_t CalcMiningPerMinute(std::int64_t level) const;
 
   // Returns a period as hours, minutes and seconds: "01:59:30".
@@ -42,7 +41,6 @@ class AfkMiningDataController {
   static std::int64_t WholeHours(std::int64_t period) { return period / 3'600'000; }
 
  private:
-  // Returns the amount of the player's counter with this id.
   std::int64_t Counter(const char* id) const;
 
   Shared::IUser& _user;
@@ -54,8 +52,7 @@ class AFKPaymentService {
  public:
   explicit AFKPaymentService(Shared::IUser& user) : _user(user) {}
 
-  // Returns the offer by which the player can buy a skip now, or null if there is none. A skip gives them several
-  // hours' supplies at once.
+  // Returns the offer by which the player can buy a skip now, or null if there is none.
   const Shared::OfferDescription* TrySelectOffer() const;
   bool HasAvailableOffer() const { return TrySelectOffer() != nullptr; }
 

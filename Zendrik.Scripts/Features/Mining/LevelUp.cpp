@@ -13,7 +13,6 @@ const Services<AutorewardLvlUpViewModel> services;
 
 }  // namespace
 
-// Lets the JSON files in Content/ set these members by their names.
 void AutorewardLvlUpModel::DeclareFields(Framework::Fields<AutorewardLvlUpModel> fields) {
   using Self = AutorewardLvlUpModel;
   Members<&Self::IsActive, &Self::ResourcesRate, &Self::LvlText, &Self::Animation, &Self::Close, &Self::SkipAnimation,
@@ -25,8 +24,7 @@ Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
   co_await WaitUntilHidden();
 }
 
-// Called when the screen that announces the mine's new level has been created. At first, it shows how many supplies the
-// mine brought in a minute before. CountRate then lets this number rise.
+// At first, the screen shows how many supplies the mine brought in a minute before. CountRate lets this number rise.
 void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const auto showLevel = [this] { Model().LvlText.SetValue(std::to_string(Level())); };
   showLevel();
@@ -51,8 +49,7 @@ bool AutorewardLvlUpViewModel::IsCompleted() const {
   return !Model().Animation.Value()->IsPlaying();
 }
 
-// Shows how many supplies the mine brings in a minute. The number counts up from the previous level's supplies to the
-// new level's. If the player skips the animation, the number jumps to the end.
+// Lets the supplies per minute count up. If the player skips the animation, the number jumps to the end.
 void AutorewardLvlUpViewModel::CountRate() {
   constexpr float seconds = 0.4f;
   const std::int64_t previousRate = _mining.CalcMiningPerMinute(Level() - 1);
@@ -63,7 +60,6 @@ void AutorewardLvlUpViewModel::CountRate() {
   StartTask(AnimateValue(previousRate, rate, seconds, showRate, /*isComplete=*/[this] { return IsCompleted(); }));
 }
 
-// Shows the end of the animation at once.
 void AutorewardLvlUpViewModel::SkipAnimation() {
   if (IsCompleted()) return;
   AnimationExtension::SetLastFrame(*Model().Animation.Value());

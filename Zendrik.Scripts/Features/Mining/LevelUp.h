@@ -6,7 +6,6 @@
 
 namespace Zendrik::Game {
 
-// What the screen shows when the mine has reached a new level, and what can be tapped there.
 struct AutorewardLvlUpModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset ResourcesRate, LvlText;
@@ -26,7 +25,7 @@ class AutorewardLvlUpViewModel : public BlurSingletonViewModel<AutorewardLvlUpMo
   AutorewardLvlUpViewModel(BlurController& blur, Shared::IUser& user, IAfkMiningData& mining)
       : BlurSingletonViewModel(blur), _user(user), _mining(mining) {}
 
-  // Shows the screen. Completes when the player has closed it.
+  // Completes when the player has closed the screen.
   Awaiter<> ShowLevel() override;
 
  private:
@@ -34,11 +33,8 @@ class AutorewardLvlUpViewModel : public BlurSingletonViewModel<AutorewardLvlUpMo
   bool HideOnBackButton() const override { return false; }
   void HandleInstanceCreation() override;
 
-  // Returns the mine's level.
   std::int64_t Level() const;
-  // Returns whether the animation is over.
   bool IsCompleted() const;
-  // Shows the supplies per minute: the number counts up from the previous level's to the new level's.
   void CountRate();
   void SkipAnimation();
 

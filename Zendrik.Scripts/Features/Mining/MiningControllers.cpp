@@ -13,7 +13,6 @@
 
 namespace Zendrik::Game {
 
-// Creates the mine's popup when the player enters the map, and removes it when they leave.
 class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<GlobalMapState> {
  public:
   AutoRewardPopUpNViewModelLifeCycleController(AutoRewardPopUpFactory& factory, AutoRewardPopUpNViewModel& popup,
@@ -38,29 +37,24 @@ class AutoRewardPopUpNViewModelLifeCycleController : public IStateActivatable<Gl
   Subscription _chestTapped;
 };
 
-// Keeps the mine's popup up to date while the player is on the map. The popup also has a list of people. Whenever
-// supplies arrive from the mine, it looks as if one of the people who live in the player's bases had sent them, and
-// this person is added to the list.
+// Keeps the mine's popup up to date. The popup also has a list of people: whenever supplies arrive from the mine, it
+// looks as if one of the people who live in the player's bases had sent them.
 class AFKViewModelController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
  public:
   AFKViewModelController(AutoRewardPopUpNViewModel& popup, Shared::IUser& user, CharacterAfkSendersPool& people)
       : _popup(popup), _user(user), _people(people), _supplies(user.GetStash("supply_stash").GetCounter("supply")) {}
 
-  // Called when the player enters the map. Prepares the mine's popup, which they can open there. It shows the supplies
-  // from the mine, and a list of people who seem to have sent them.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _prevSupply = _supplies.Amount();             // StateTick compares later amounts with this one
     _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
 
-    // During the tutorial, the list is empty at first, because a certain person has to be the first one on it.
+    // In the tutorial, the popup's list of senders is empty at first, because a certain person has to be the first.
     if (IsTutorialComplete(_user)) ListEarlierSupplies();
     co_return;
   }
 
-  // Called in each frame while the player is on the map. If supplies have arrived from the mine since the last frame,
-  // it should look as if one of the people who live in the player's bases had sent them. So adds a person to the
-  // popup's list of senders.
+  // When supplies arrive from the mine, it looks as if one of the people in the player's bases had sent them.
   void StateTick() override {
     _popup.Refresh();
 
@@ -76,8 +70,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   }
 
  private:
-  // Called when the player enters the map. The popup lists who has sent supplies to the player, but the game doesn't
-  // store this. So this function divides the supplies that are there already among seven random people.
+  // The popup lists who has sent supplies, but the game doesn't store this. So the supplies that are there already are
+  // divided among seven random people.
   void ListEarlierSupplies() {
     constexpr int people = 7;
     std::int64_t left = _prevSupply;
@@ -89,14 +83,13 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     }
   }
 
-  // Returns a random amount for one of these people: an equal share of the supplies, or up to 40 % more or less.
+  // Returns an equal share of the supplies, or up to 40 % more or less.
   static std::int64_t AboutEqualShare(std::int64_t supplies, int people) {
     const float equalShare = static_cast<float>(supplies) / static_cast<float>(people);
     return Framework::ToInteger<std::int64_t>(Engine::Random::Range(0.6f, 1.4f) * equalShare);
   }
 
-  // Called when this amount of supplies has arrived from the mine. Adds a person to the list in the mine's popup, as if
-  // this person had sent the supplies. The player has the supplies already.
+  // Adds a person to the popup's list, as if they had sent these supplies. The player has the supplies already.
   Awaiter<> GenerateSupplyReward(std::int64_t amount) {
     const StoryCharacterViewDescription* const person = ChoosePerson();
     if (!person || person->CharacterIcon.Key.empty()) co_return;
@@ -106,8 +99,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     _popup.CharacterSendSupplyTrigger.Call({icon, name, amount});  // the popup's view then adds a row for this person
   }
 
-  // Returns the person who seems to have sent the latest supplies from the mine, or null if nobody lives in the
-  // player's bases yet. This is a random person, but in the tutorial, the first one is always the same.
+  // Returns a random person, but in the tutorial, the first one is always the same.
   const StoryCharacterViewDescription* ChoosePerson() {
     const bool isFirstInTutorial = !IsTutorialComplete(_user) && _popup.IsFirstNpcAnimation.Value();
     if (!isFirstInTutorial) return _people.GetNext();

@@ -38,8 +38,7 @@ std::int64_t WholeMinutes(std::int64_t period) {
   return period / 60'000;
 }
 
-// Returns the text of the button for a skip, which says how many hours' supplies the player gets at once. Only a skip
-// of less than an hour is given in minutes.
+// Returns the text of the button for a skip, which gives the player several hours' supplies at once.
 std::string SkipText(std::int64_t period) {
   const std::int64_t hours = IAfkMiningData::WholeHours(period);
   const std::string time =
@@ -47,8 +46,7 @@ std::string SkipText(std::int64_t period) {
   return Engine::Localization::Translate("skip_time_button", {{"TIME", time}});
 }
 
-// A free skip gives the player several hours' supplies at once. Returns how long it takes until the next one, such as
-// "5h 30m".
+// Returns how long it takes until the next free skip, such as "5h 30m".
 std::string CooldownText(std::int64_t period) {
   const std::int64_t hours = IAfkMiningData::WholeHours(period);
   const std::int64_t minutes = WholeMinutes(period) % 60;
@@ -73,8 +71,6 @@ AutoRewardPopUpNViewModel::AutoRewardPopUpNViewModel(IUIFeedbackContext& feedbac
   Listen(paySkip.OnSuccessfulBuy, [this] { SkipTime(); });  // a skip that the player has just bought is used at once
 }
 
-// Called in each frame while the player is on the map. Reads everything that the mine's popup shows from the player's
-// state.
 void AutoRewardPopUpNViewModel::Refresh() {
   // The supplies of the mine first lie in `afk_stash`. Every few seconds, a portion of them moves on to `supply_stash`.
   // The player can claim both.
@@ -90,8 +86,7 @@ void AutoRewardPopUpNViewModel::Refresh() {
   RefreshButtons();
 }
 
-// Finds out which buttons of the mine's popup the player can press: the one to claim supplies, and the one for a skip.
-// With a skip, they get at once what the mine produces in several hours.
+// With a skip, the player gets at once what the mine produces in several hours.
 void AutoRewardPopUpNViewModel::RefreshButtons() {
   const Shared::AFKSkipPrice price;
   const bool hasSkip = price.Check(_user).IsRight();                // a free skip, or one that the player has bought
@@ -113,8 +108,7 @@ Awaiter<> AutoRewardPopUpNViewModel::Activate() {
   return BackButtonViewModel::Activate();
 }
 
-// Called when the player enters the map. If they have come by a tap on the mine's panel on the board
-// (ShowAtStateActivate), the popup opens at once.
+// ShowAtStateActivate is true if the player has come by a tap on the mine's panel on the board.
 void AutoRewardPopUpNViewModel::OnActivateState(CancellationToken) {
   if (!ShowAtStateActivate.Value()) return;
   Open();
@@ -126,15 +120,13 @@ void AutoRewardPopUpNViewModel::HandleBackButtonInternal() {
   if (IsActiveCloseBtnField.Value()) Close();
 }
 
-// Called when the player taps "Claim". Gives them all supplies that the mine has produced, and closes the popup.
 void AutoRewardPopUpNViewModel::ClaimReward() {
   _rewards.ExecuteAfkMiningAction<AutominingRewardStash>("claim_afk_reward");
   ClearRewards.Call();  // empties the list of the people who have sent these supplies
   Close();
 }
 
-// Called when the player taps the button for a skip, which gives them at once what the mine produces in several hours.
-// Uses a skip if they have one, and otherwise offers to buy one. Then the popup closes.
+// A skip gives the player at once what the mine produces in several hours.
 void AutoRewardPopUpNViewModel::TrySkipTime() {
   const bool hasSkip = Shared::AFKSkipPrice().Check(_user).IsRight();
   const bool canBuySkip = !hasSkip && _offers.HasAvailableOffer();
@@ -145,7 +137,6 @@ void AutoRewardPopUpNViewModel::TrySkipTime() {
   Close();
 }
 
-// Uses one of the player's skips, which gives them at once what the mine produces in several hours.
 void AutoRewardPopUpNViewModel::SkipTime() {
   _rewards.ExecuteAfkMiningAction<AutominingSkipTimeRewardStash>("afk_skip_time");
 }
@@ -155,12 +146,10 @@ void CharacterSendSupplyUIComponent::DeclareFields(Framework::Fields<CharacterSe
   Members<&Self::Animation, &Self::NPCIcon, &Self::AmountText, &Self::NPCNameText>()(fields);
 }
 
-// Lets events in animation clips call these functions by their names.
 void CharacterSendSupplyUIComponent::DeclareMethods(Engine::Methods<CharacterSendSupplyUIComponent> methods) {
   methods("CompleteDownAnimation", &CharacterSendSupplyUIComponent::CompleteDownAnimation);
 }
 
-// Lets the JSON files in Content/ set these members by their names.
 void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields) {
   using Self = AutoRewardPopUpUIComponent;
   Members<&Self::RewardBlank, &Self::RewardParent, &Self::ElapsedTime, &Self::SupplyPerMinute, &Self::SkipTimer,
@@ -169,7 +158,6 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
           &Self::ShowAtStartDelay>()(fields);
 }
 
-// Called when the mine's popup has been created. From now on, it shows the present values, and its buttons work.
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
@@ -183,14 +171,12 @@ void AutorewardPopUpView::BindViewModel() {
   Listen(mine.CharacterSendSupplyTrigger, [this](const SentSupply& sent) { OnSupplySent(sent); });
   Listen(mine.ClearRewards, [this] { RemovePanels(); });
 
-  // Let the buttons react to a click.
   OnClick(view.ButtonClose, [&mine] { mine.Close(); });
   OnClick(view.SkipTime, [&mine] { mine.TrySkipTime(); });
   OnClick(view.Claim, [&mine] { mine.ClaimReward(); });
   if (mine.IsShown().Value()) Activate();  // the popup was opened before its view was there
 }
 
-// Lets the labels show the mine's level, how many supplies it brings in a minute, and how full it is.
 void AutorewardPopUpView::FollowLabels() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
@@ -212,8 +198,7 @@ void AutorewardPopUpView::FollowLabels() {
   });
 }
 
-// Lets each button show whether it can be pressed now. The button for a skip also tells how much time it skips, and
-// when the next free skip comes.
+// The button for a skip also tells how much time it skips, and when the next free skip comes.
 void AutorewardPopUpView::FollowButtonStates() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& mine = ViewModel();
@@ -225,7 +210,6 @@ void AutorewardPopUpView::FollowButtonStates() {
   Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));  // shows or hides this button
 }
 
-// Called when the mine's popup opens. If it opens together with the map, it only appears after a delay.
 void AutorewardPopUpView::Activate() {
   ActivationView::Activate();
   const bool opensWithMap = ViewModel().ShowAtStateActivate.Value();
@@ -233,15 +217,13 @@ void AutorewardPopUpView::Activate() {
   _whileShown.Start(PlayShow(opensWithMap ? Instance().ShowAtStartDelay : 0));
 }
 
-// Lets the popup appear after this many seconds.
 Awaiter<> AutorewardPopUpView::PlayShow(float delay) {
   Clips::Reset(*Instance().ShowAnimation);
   if (delay > 0) co_await Engine::Seconds(delay);
   if (Root()) Clips::PlayFromStart(*Instance().ShowAnimation);
 }
 
-// Called when the mine's popup closes. All that was still moving is brought to its end, so that the popup is up to date
-// when it opens again.
+// All that was still moving is brought to its end, so that the popup is up to date when it opens again.
 void AutorewardPopUpView::Deactivate() {
   _whileShown.Stop();
   _count.Stop();
@@ -256,8 +238,6 @@ void AutorewardPopUpView::Deactivate() {
   OnSupplyChanged();  // the number of supplies may have been counting up; now it shows the real amount
 }
 
-// Shows in the mine's popup how many supplies the player can claim. While the popup is open, the number counts up with
-// an animation.
 void AutorewardPopUpView::OnSupplyChanged() {
   const std::int64_t supply = ViewModel().SupplyRewardField.Value();
   const bool hasNothingToClaim = supply < 1;
@@ -268,8 +248,7 @@ void AutorewardPopUpView::OnSupplyChanged() {
   Clips::PlayFromStart(*Instance().SupplyComponent->Animation);  // this animation calls CountSupply at the right moment
 }
 
-// Lets the number of supplies in the mine's popup count up to the real amount. If it is still counting, it goes on from
-// there.
+// If the number is still counting up, it goes on from where it is.
 void AutorewardPopUpView::CountSupply() {
   constexpr float seconds = 0.4f;
   _count.Stop();
@@ -282,8 +261,7 @@ void AutorewardPopUpView::ShowSupply(std::int64_t supply) {
   if (Root()) Instance().SupplyComponent->Value->SetText(NumberFormatter::AsReward(supply));
 }
 
-// Called when one of the people in the player's bases has sent supplies. Adds a row for this person to the popup's
-// list. While the popup is open, new rows slide in one after the other. While it is closed, a row is there at once.
+// While the popup is open, new rows slide in one after the other. While it is closed, a row is there at once.
 void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
   const bool isOpen = Instance().RewardParent->IsActiveInScene();
   if (!isOpen) {
@@ -294,8 +272,7 @@ void AutorewardPopUpView::OnSupplySent(const SentSupply& sent) {
   if (!_isSliding) SlideInNext();
 }
 
-// Lets the next row slide in at the top of the list of people who have sent supplies, while the other rows move down.
-// Called again whenever a row has arrived. Does nothing if no row is waiting.
+// Called again whenever a row has arrived. The next one slides in at the top, while the others move down.
 void AutorewardPopUpView::SlideInNext() {
   _isSliding = !_waiting.empty();
   if (!_isSliding) return;
@@ -322,8 +299,7 @@ Ref<CharacterSendSupplyUIComponent> AutorewardPopUpView::MakePanel() {
   return panel;
 }
 
-// Adds a row to the top of the list of people who have sent supplies. If the list is full, the oldest row is used
-// again.
+// Adds a row to the top of the list. If the list is full, the oldest row is used again.
 CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply& sent) {
   const bool isFull = _panels.size() >= MaxItemsInCache;
   Ref<CharacterSendSupplyUIComponent> panel;
@@ -344,7 +320,6 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::PlacePanel(const SentSupply
   return *panel;
 }
 
-// Called when the player has claimed the supplies. Empties the list of people who have sent them.
 void AutorewardPopUpView::RemovePanels() {
   for (const auto& panel : std::exchange(_panels, {})) Engine::Destroy(panel->Owner());
   _waiting.clear();

@@ -31,8 +31,7 @@ struct SentSupply {
   std::int64_t Amount;
 };
 
-// What the mine's popup shows, and what its buttons do. While the player is on the map, AFKViewModelController calls
-// Refresh in each frame.
+// While the player is on the map, AFKViewModelController calls Refresh in each frame.
 class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
                                   public IPhysicRaycastLocker,
                                   public IStateActivatePopUpUIHandler<GlobalMapState> {
@@ -94,7 +93,6 @@ struct CharacterSendSupplyUIComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<CharacterSendSupplyUIComponent> methods);
 };
 
-// The parts of the mine's popup, such as its labels and buttons.
 struct AutoRewardPopUpUIComponent : ViewComponent {
   Ref<CharacterSendSupplyUIComponent> RewardBlank;  // the rows are copies of this one
   Ref<Engine::Object> RewardParent;                 // the list of rows
@@ -111,7 +109,7 @@ struct AutoRewardPopUpUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<AutoRewardPopUpUIComponent> fields);
 };
 
-// Shows the mine's popup. Rows for new supplies slide in at the top of its list.
+// Rows for new supplies slide in at the top of the popup's list.
 class AutorewardPopUpView : public ActivationView<AutoRewardPopUpNViewModel, AutoRewardPopUpUIComponent> {
  public:
   static constexpr std::size_t MaxItemsInCache = 10;  // a new row replaces the oldest one if there are this many

@@ -12,7 +12,7 @@ namespace {
 const Services<AutoRewardSkipTimeRewardController> services;
 }  // namespace
 
-// Fills the list of items for the reward screen (`Stash`) with the supplies that the player has claimed from the mine.
+// `Stash` is the list of items for the reward screen.
 Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardResult& award, IIconSettings icons) {
   // The claimed supplies come from two of the player's stores, `afk_stash` and `supply_stash`, but are shown as one
   // amount.
@@ -23,8 +23,7 @@ Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardRes
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
 }
 
-// Carries out an action, such as the claim of the mine's supplies. Then shows on the reward screen what the player
-// gets. `stash` chooses which parts of the reward are shown.
+// `stash` chooses which parts of the reward are shown.
 Awaiter<> AutoRewardSkipTimeRewardController::MakeAndShow(std::string actionId,
                                                           std::shared_ptr<IUniversalRewardStash> stash) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);

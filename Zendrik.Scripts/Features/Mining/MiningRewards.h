@@ -19,8 +19,7 @@ class AutoRewardSkipTimeRewardController : public Service {
   AutoRewardSkipTimeRewardController(UniversalAutoRewardScreenViewModel& screen, Shared::IUser& user)
       : _screen(screen), _user(user) {}
 
-  // Carries out an action, such as claiming the mine's supplies, and shows what the player gets. `TStash` chooses which
-  // parts of the reward are shown. If the action isn't allowed now, nothing happens.
+  // `TStash` chooses which parts of the reward are shown. If the action isn't allowed now, nothing happens.
   template <class TStash>
   void ExecuteAfkMiningAction(std::string actionId) {
     Forget(MakeAndShow(std::move(actionId), std::make_shared<TStash>()));

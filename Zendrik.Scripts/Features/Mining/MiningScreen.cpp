@@ -17,7 +17,6 @@ const Services<AutoRewardScreenViewModel> services;
 
 }  // namespace
 
-// Lets the JSON files in Content/ set these members by their names.
 void AutoRewardMapScreenModel::DeclareFields(Framework::Fields<AutoRewardMapScreenModel> fields) {
   using Self = AutoRewardMapScreenModel;
   Members<&Self::IsActive, &Self::HideCloseBtn, &Self::ChestActive, &Self::BottomPanelActive, &Self::ElapsedTime,
@@ -29,9 +28,8 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
                                                      IAfkMiningData& mining)
     : _user(user), _popup(popup), _mining(mining) {}
 
-// Called when the screen with the mine's chest has been created, which lies over the map.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
-  // Show these parts of the screen. A story may have hidden them the last time.
+  // A story may have hidden these parts of the screen the last time.
   Model().ChestActive.SetValue(true);
   Model().BottomPanelActive.SetValue(true);
   Model().HideCloseBtn.SetValue(false);
@@ -51,8 +49,7 @@ void AutoRewardScreenViewModel::CreateRateLabel() {
   _counterViewModel->Show();
 }
 
-// From now on, whenever supplies arrive, their amount flashes up beside the chest. While the mine's popup is open, only
-// the popup shows them.
+// The amount of new supplies flashes up beside the chest. While the popup is open, only the popup shows it.
 void AutoRewardScreenViewModel::ListenToSupplies() {
   Listen(_popup.CharacterSendSupplyTrigger, [this](const SentSupply& sent) {
     const bool isPopupOpen = _popup.IsShown().Value();
@@ -72,8 +69,7 @@ void AutoRewardScreenViewModel::HandleInstanceRelease() {
   _sendSupplyQueue.clear();
 }
 
-// The back key leads back to the board, as the close button does. A story can hide this button, and then the back key
-// does nothing.
+// The back key does the same as the close button. A story can hide this button, and then the key does nothing.
 void AutoRewardScreenViewModel::HandleBackButtonInternal() {
   if (!Model().HideCloseBtn.Value()) OnCloseEvent.Raise();
 }
@@ -87,7 +83,6 @@ int AutoRewardScreenViewModel::ChestState() const {
   return quarters < 3 ? static_cast<int>(quarters) : fullest;
 }
 
-// Called in each frame. Shows how full the mine is, and which supplies have arrived.
 void AutoRewardScreenViewModel::Tick() {
   ShowTimes();
   ShowRate();
@@ -95,7 +90,6 @@ void AutoRewardScreenViewModel::Tick() {
   ShowNextSupply();
 }
 
-// Shows for how long the mine has worked, and after how many hours it is full.
 void AutoRewardScreenViewModel::ShowTimes() {
   using Engine::Localization;
   const std::int64_t elapsed = _mining.NormalizedPeriod();  // in milliseconds, like `total`
@@ -107,15 +101,13 @@ void AutoRewardScreenViewModel::ShowTimes() {
   Model().MaxTime.SetValue(Localization::Translate("mining_max_time", {{"TIME", hours}}));
 }
 
-// Shows how many supplies the mine brings in a minute.
 void AutoRewardScreenViewModel::ShowRate() {
   _counterViewModel->Model().Value.SetValue(fmt::format("+{}/{}",
                                                         NumberFormatter::AsReward(_mining.CalcMiningPerMinute()),
                                                         Engine::Localization::Translate("metric_minutes")));
 }
 
-// Shows the picture of the chest that fits the mine now. The picture is only set when it changes, because a story may
-// show another one meanwhile.
+// The picture is only set when it changes, because a story may show another one meanwhile.
 void AutoRewardScreenViewModel::ShowChest() {
   const int chest = ChestState();
   const bool hasChanged = chest != _chestState;
@@ -123,8 +115,7 @@ void AutoRewardScreenViewModel::ShowChest() {
   if (hasChanged) Model().ChestState.SetValue(chest);
 }
 
-// Called in each frame. When supplies arrive from the mine, their amount flashes up beside the chest. If several
-// amounts are waiting (_sendSupplyQueue), each has to wait until the one before has disappeared.
+// The amount of new supplies flashes up beside the chest. The next amount waits until the one before has disappeared.
 void AutoRewardScreenViewModel::ShowNextSupply() {
   Engine::Animation& flash = *Model().SupplySendAnimation.Value();
   if (_sendSupplyQueue.empty() || flash.IsPlaying()) return;

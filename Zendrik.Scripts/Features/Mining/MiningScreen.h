@@ -11,7 +11,6 @@ namespace Zendrik::Game {
 
 class AutoRewardPopUpNViewModel;
 
-// What is shown over the map, such as the mine's chest, and what can be tapped there.
 struct AutoRewardMapScreenModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive, HideCloseBtn, ChestActive, BottomPanelActive;
   StringReactivePropertyAsset ElapsedTime, MaxTime, MiningInfo;
@@ -32,7 +31,7 @@ class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenM
   Framework::Event<> OnCloseEvent;            // the player wants to leave the map
   Framework::Event<> OnOpenPopUpWindowEvent;  // the player has tapped the chest
 
-  // Shows how full the mine is. Called in each frame.
+  // Called in each frame.
   void Tick();
 
  private:
@@ -46,7 +45,6 @@ class AutoRewardScreenViewModel : public SingletonViewModel<AutoRewardMapScreenM
   void ShowRate();
   void ShowChest();
   void ShowNextSupply();
-  // Returns which picture of the chest fits the mine now: 0 for an empty chest, and 4 for the fullest one.
   int ChestState() const;
 
   Shared::IUser& _user;

@@ -27,7 +27,6 @@ struct AutofarmHudUIView : UIView {
   Ref<FlaggedButton> FlaggedGlobalMapButton;
   Ref<Engine::Animation> Animation;
 
-  // Lets the JSON files in Content/ set these members by their names.
   static void DeclareFields(Framework::Fields<AutofarmHudUIView> fields) {
     using Self = AutofarmHudUIView;
     UIView::DeclareFields(fields);
@@ -37,9 +36,8 @@ struct AutofarmHudUIView : UIView {
   }
 };
 
-// Controls a small panel beside the button of the map, which tells the player how full the mine is. While the mine is
-// nearly full, the panel comes up from time to time as a reminder. While the mine is full, the panel stays, and shakes
-// every few seconds.
+// While the mine is nearly full, the panel comes up from time to time as a reminder. While the mine is full, the panel
+// stays, and shakes every few seconds.
 class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
  public:
   AutofarmHudUIPresenter(Shared::IUser& user, MapBtnUIPresenter& mapButton, AutoRewardPopUpNViewModel& popup,
@@ -51,8 +49,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
         _mined(user.GetCounter("current_mining_amount")),
         _most(user.GetCounter("max_afk_mining_amount")) {}
 
-  // Called in each frame. A small panel beside the map's button tells how full the mine is. Changes this panel when the
-  // mine has become nearly full, full or empty. Otherwise, moves it from time to time, to draw the player's attention.
+  // A small panel beside the map's button tells how full the mine is.
   void ScopeTick() override {
     // The panel only works while the button of the map can be seen.
     const Ref<MapBtnUIView> button = _mapButton.View();
@@ -73,8 +70,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   // How full the mine is. While it has produced only a little, this is still Empty.
   enum class State { Empty, NearlyFull, Full };
 
-  // Called once, when the player sees the button of the map for the first time. Prepares the panel beside it (`view`),
-  // which tells how full the mine is. A click on the panel opens the map, and there the mine's popup.
+  // Called once, when the player sees the button of the map for the first time.
   void SetView(AutofarmHudUIView& view) {
     _view = view;
     // The panel is blocked together with the buttons at the bottom of the board.
@@ -86,22 +82,19 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     Enter(State::Empty);  // hides the panel for now
   }
 
-  // Called in each frame while the mine is full. Lets the panel shake every few seconds, and whenever the button of the
-  // map appears again.
+  // The panel shakes every few seconds, and whenever the button of the map appears again.
   void ShakeIfDue(bool hasAppeared) {
     const bool shakesAgain = _time >= _view->TimeToShakeInSeconds;
     if (hasAppeared || shakesAgain) Play("Idle");  // the clip in which the panel shakes
   }
 
-  // Called in each frame while the mine is nearly full. Reminds the player from time to time.
   void RemindIfDue(bool hasAppeared) {
     if (hasAppeared) EndReminder();  // a reminder may have been interrupted when the button disappeared
     const bool isTimeToRemind = _time > _view->RemindTimeInSeconds;
     if (isTimeToRemind) _reminder.Start(Remind());  // this also sets _time to 0
   }
 
-  // Returns how full the mine is. During the tutorial, and before the player has a mine, returns Empty, so that the
-  // panel stays hidden.
+  // During the tutorial, and before the player has a mine, the panel stays hidden.
   State SelectState() const {
     const bool hasMine = _most.Amount() > 0;
     if (!hasMine || !IsTutorialComplete(_user)) return State::Empty;
@@ -109,8 +102,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::NearlyFull : State::Empty;
   }
 
-  // Called when the mine has become empty, nearly full or full. For an empty mine, hides the panel beside the map's
-  // button. For a nearly full mine, the panel comes up for some seconds as a reminder. For a full mine, it stays.
+  // For a nearly full mine, the panel comes up for some seconds as a reminder. For a full mine, it stays.
   void Enter(State state) {
     const bool wasFull = _state == State::Full;
     _state = state;
@@ -122,7 +114,6 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     if (state == State::NearlyFull) _reminder.Start(Remind());
   }
 
-  // Shows the reminder for some seconds.
   Awaiter<> Remind() {
     co_await Engine::Seconds(Play("Show") + _view->DelayBeforeHideInSeconds);
     if (_view) co_await Engine::Seconds(Play("Hide"));  // the button of the map may have been destroyed meanwhile
@@ -135,8 +126,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     _view->Notification->SetActiveState(true, _user);
   }
 
-  // Plays an animation of the panel, and returns how many seconds it lasts. The time until the next reminder, or until
-  // the panel shakes again, is counted from here.
+  // Returns how many seconds the clip lasts. The time until the next reminder is counted from here.
   float Play(const char* clip) {
     _time = 0;
     return DataBinding::AnimationExtension::PlayFromStart(*_view->Animation, clip);

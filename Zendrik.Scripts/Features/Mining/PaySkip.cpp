@@ -16,8 +16,7 @@ PaySkipTimeAFKViewModel::PaySkipTimeAFKViewModel(BlurController& blur, Shared::I
                                                  AFKPaymentService& offers, PaymentFacade& payments)
     : BlurSingletonViewModel(blur), _user(user), _mining(mining), _offers(offers), _payments(payments) {}
 
-// On this screen, the player can buy a skip: they skip several hours of waiting, and get at once what the mine produces
-// in this time. Called when the screen has been created. Connects its buttons, and shows how many hours are skipped.
+// On this screen, the player can buy a skip, with which they get several hours' supplies at once.
 void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   using Engine::Localization;
   OnCommand(Model().Close, [this] { Hide(); });
@@ -30,7 +29,6 @@ void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   StartTask(ShowPrice());
 }
 
-// Shows what the skip costs. With a skip, the player gets at once what the mine produces in several hours.
 Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer) co_return;
@@ -41,8 +39,7 @@ Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
-// Called when the player taps the button to buy a skip, which gives them at once what the mine produces in several
-// hours. Opens the payment. Further taps do nothing until the payment is over.
+// Further taps do nothing until the payment is over.
 Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
   if (!offer || _isPaying) co_return;
@@ -51,8 +48,7 @@ Awaiter<> PaySkipTimeAFKViewModel::Buy() {
   _isPaying = false;
 }
 
-// Called when the player gets something that they have bought. If it is a skip, closes this screen, and lets the skip
-// be used. With a skip, the player doesn't have to wait several hours for the mine's supplies, but gets them at once.
+// Called when the player gets anything that they have bought.
 void PaySkipTimeAFKViewModel::OnProductPurchased() {
   const bool hasSkip = _user.GetCounter("bought_pay_skip_amount").Amount() > 0;
   if (!IsShowed() || !hasSkip) return;  // if the screen has been closed, the player can use the skip later

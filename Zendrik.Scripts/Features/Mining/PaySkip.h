@@ -8,8 +8,6 @@ namespace Zendrik::Game {
 
 class PaymentFacade;
 
-// What is shown on the screen where the player can buy a skip, and what can be tapped there. A skip gives them several
-// hours' supplies at once.
 struct PaySkipTimeAFKModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Price, Description;

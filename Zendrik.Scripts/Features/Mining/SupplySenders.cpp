@@ -13,14 +13,11 @@
 
 namespace Zendrik::Game {
 
-// Returns the person who seems to send the first supplies in the tutorial, or null if there is nobody yet.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
   _previous = _descriptions.empty() ? nullptr : _descriptions.front().Get();
   return _previous;
 }
 
-// When supplies arrive from the mine, it looks as if one of the people in the player's bases had sent them. Returns a
-// random one of these people, or null if there is nobody yet.
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   if (_descriptions.empty()) return nullptr;
   const auto draw = [this] { return _descriptions[Engine::Random::Range(0, int(_descriptions.size()))].Get(); };
@@ -30,8 +27,7 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   return drawn;
 }
 
-// Called when the session begins. Lists the people who can send the player supplies: all who live in the bases that the
-// player has reached. From now on, the people of each new building are added. In the code, a base is a "builder".
+// All who live in the bases that the player has reached can send supplies. In the code, a base is a "builder".
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   _currentBuilder.emplace(_user.CurrentBuilder(), [this] { OnNextBase(); });  // called when CurrentBuilder changes
 
@@ -44,7 +40,6 @@ Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   }
 }
 
-// Called when the player gets to the next base: adds its people to those who can send supplies.
 void CharacterAfkSendersPool::OnNextBase() {
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   if (!current) return;
@@ -52,9 +47,8 @@ void CharacterAfkSendersPool::OnNextBase() {
   Forget(AddAllPossibleCharacters(*current));
 }
 
-// Called when the player gets to a base (`builder`). From now on, whenever a building of this base or a weapon in the
-// workshop is finished, the people who belong to it can send supplies. Those who belong to a weapon are also listed in
-// the description of the base.
+// Whenever a building of this base or a weapon in the workshop is finished, the people who belong to it can send
+// supplies. Those who belong to a weapon are also listed in the description of the base.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
   const Shared::BuilderDescription& workshop = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);
@@ -69,9 +63,8 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
   }
 }
 
-// Adds people to those who can send supplies: the people who belong to the finished buildings of a base (`builder`),
-// and to the one that the player is building now. The weapons that the player makes for this base count as buildings,
-// too.
+// People can send supplies if they belong to a finished building of the base, or to the one that the player is building
+// now. The weapons that the player makes for this base count as buildings, too.
 Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& builder) {
   for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, builder)) {
     co_await TryAddCharacters(builder, listed.Building->Id());
@@ -80,8 +73,7 @@ Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::Builde
   }
 }
 
-// Lets the people who belong to this building send supplies. People who can do this already aren't added again.
-// `builder` is the base in which the building stands.
+// Lets the people who belong to this building send supplies. `builder` is the base in which it stands.
 Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
   if (!look) co_return;

@@ -17,8 +17,6 @@ const Services<AudioBackgroundController> services;
 
 }  // namespace
 
-// Called at the start of a session. The music changes whenever the player goes to another part of the game or to
-// another location.
 void AudioBackgroundController::Start() {
   if (!_audio.Model()) return;
   // All music and background sounds are played in this group, so that they can be stopped together.
@@ -29,20 +27,17 @@ void AudioBackgroundController::Start() {
       Shared::DataObserverOptions::CallOnCreate);
 }
 
-// Called at the end of a session. Stops the music.
 void AudioBackgroundController::Dispose() {
-  // From now on, the music no longer changes when the player goes to another part of the game or to another location.
   _stateChanges = {};
   _path.reset();
   _loading.Stop();
 
-  // Remove the group in which all music is played. If the audio engine (Model) has been closed before, the group is
-  // already gone.
+  // If the audio engine (Model) has been closed before, the group is already gone.
   if (_group && _audio.Model()) _audio.Model()->AudioGroups.RemoveGroup(*_group);
   _group = nullptr;
 }
 
-// Called when the player has got to another location on the board. Finds out which sounds belong to it.
+// Called when the player has got to another location on the board.
 Awaiter<> AudioBackgroundController::OnPathChanged() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path) co_return;
@@ -52,8 +47,7 @@ Awaiter<> AudioBackgroundController::OnPathChanged() {
   TryStartNewBackgroundMusic();
 }
 
-// Called when the player has gone to another part of the game, such as the base. Stops the old music, and plays that of
-// the new place. In some places, such as the inventory, no new music starts.
+// Called when the player has gone to another part of the game, such as the base.
 void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   if (_state == &next) return;
   _state = &next;
@@ -70,7 +64,6 @@ void AudioBackgroundController::OnStateChanged(IState*, IState& next) {
   TryStartNewBackgroundMusic();
 }
 
-// Plays the music and the background sounds of the place where the player is. If this place has none, starts nothing.
 void AudioBackgroundController::TryStartNewBackgroundMusic() {
   if (!_state) return;
   if (_state->Is<PathState>() || _state->Is<PvpState>()) {
@@ -80,7 +73,6 @@ void AudioBackgroundController::TryStartNewBackgroundMusic() {
   }
 }
 
-// Called when the player is on the board, or in the arena in which survivors fight. Plays the sounds of the location.
 void AudioBackgroundController::PlaySoundsOfLocation() {
   if (_areaAudioKey.empty()) return;
   const PathAreaAudioDescription& area = _audio.References.PathAreaAudioDescriptions.Get(_areaAudioKey);
@@ -91,8 +83,7 @@ void AudioBackgroundController::PlaySoundsOfLocation() {
   }
 }
 
-// Called when the player is neither on the board nor in the arena. Plays the sounds of a base (in which the player
-// builds, raids or robs) or of the map. In other places, such as the inventory, starts nothing.
+// In other places, such as the inventory, no new sounds start.
 void AudioBackgroundController::PlaySoundsOfBaseOrMap() {
   const BuilderAudioDescription* const base = _base.BuilderAudio();
   if (!base) return;  // as long as no base is loaded, nothing starts, not even on the map
@@ -102,8 +93,7 @@ void AudioBackgroundController::PlaySoundsOfBaseOrMap() {
   if (_state->Is<GlobalMapState>()) Play({_audio.References.AdditionalMusicAudioDescription.GlobalMapMusicTheme});
 }
 
-// Plays exactly these sounds. Those that are already playing go on. All others fade out, so that there is never more
-// than one piece of music.
+// Plays exactly these sounds: those that are already playing go on, and all others fade out.
 void AudioBackgroundController::Play(std::initializer_list<std::string_view> keys) {
   using enum AudioCore::AudioState;
   std::vector<std::string_view> missing = keys;

@@ -21,7 +21,7 @@ class GameStateMachineModel;
 class IState;
 struct BuilderAudioDescription;
 
-// Tells which sounds belong to the player's base. The BuilderSceneProvider implements this interface.
+// The BuilderSceneProvider implements this interface.
 class IBuilderAudioProvider {
  public:
   virtual ~IBuilderAudioProvider() = default;
@@ -40,10 +40,8 @@ class AudioBackgroundController : public IStartable, public IDisposable {
   void Dispose() override;
 
  private:
-  // Called when the player has got to another location on the board. Finds out which sounds belong to it.
   Awaiter<> OnPathChanged();
   void OnStateChanged(IState* previous, IState& next);
-  // Plays the music and the background sounds of the place where the player is now, such as the board.
   void TryStartNewBackgroundMusic();
   void PlaySoundsOfLocation();
   void PlaySoundsOfBaseOrMap();

@@ -46,7 +46,6 @@ bool FacebookAvatarItemViewModel::GetFacebookAvailable() const {
   return _social.IsAvailable();
 }
 
-// Signs the player in at the social network, and then chooses the picture that the player has there.
 Awaiter<> FacebookAvatarItemViewModel::TryLogin() {
   const bool isSignedIn = co_await _social.LogIn();
   if (!isSignedIn) {
@@ -57,7 +56,6 @@ Awaiter<> FacebookAvatarItemViewModel::TryLogin() {
   Select();
 }
 
-// If the player is signed in at the social network, loads the address of the picture that the player has there.
 Awaiter<> FacebookAvatarItemViewModel::UpdateAuthorized() {
   auto* const network = _data.TryGetComponent<FacebookComponent>(Network::SocialType::Facebook);
   Authorized.SetValue(_social.IsConnected());
@@ -89,8 +87,7 @@ void AvatarItemView::BindViewModel() {
   OnClick(Instance().Button, [this] { ViewModel().Select(); });
 }
 
-// Keeps the view of the player's picture at the social network up to date. As long as the player isn't signed in there,
-// the view has a button to sign in (FacebookButton). After that, the player can choose the picture (Button).
+// FacebookButton signs the player in, and Button chooses the picture.
 void FacebookAvatarItemView::BindViewModel() {
   AddView<AvatarItemView>(ViewModel(), Instance());
   Follow(ViewModel().Authorized, [this](bool isSignedIn) {
@@ -100,7 +97,6 @@ void FacebookAvatarItemView::BindViewModel() {
   Follow(ViewModel().Interactive, [this](bool canSignIn) { Instance().FacebookButton->SetInteractable(canSignIn); });
   Follow(ViewModel().IsLoadingAvatar, Instance().Loading);
   OnClick(Instance().FacebookButton, [this] { Forget(ViewModel().TryLogin()); });
-  // If the network can't be used on this device, a tooltip says so.
   Instance().FacebookBlockTooltip->SetActive(!ViewModel().GetFacebookAvailable());
 }
 

@@ -22,11 +22,9 @@ struct AvatarItemViewModel : ViewModel<> {
 
   Property<std::string> AvatarId;
   Property<bool> Selected;
-  // Called when the player has chosen this picture.
-  Trigger SelectionChanged;
+  Trigger SelectionChanged;  // called when the player has chosen this picture
 
-  // Call this when the player taps the picture. It does nothing if the picture has no id yet.
-  void Select();
+  void Select();  // does nothing if the picture has no id yet
 };
 
 // The player's picture at the social network. Its AvatarId is empty until the player has signed in there.
@@ -43,9 +41,7 @@ class FacebookAvatarItemViewModel : public AvatarItemViewModel {
   Awaiter<> TryLogin();
 
  private:
-  // Decides whether the player can press the button to sign in.
   void UpdateInteractive();
-  // Loads the address of the picture, if the player is signed in.
   Awaiter<> UpdateAuthorized();
 
   Shared::IUser& _user;

@@ -31,8 +31,8 @@ struct ProfileMenuTarget : MenuTarget {
 const Register<EditProfileUIComponent> classes;
 const Services<EditProfileViewModel, EditProfileFactory, EditProfileWindowProvider, ProfileMenuTarget> services;
 
-// Returns the part of a picture's address that always stays the same. The social network gives the same picture a new
-// address from time to time, which differs only from "ext" on: "https://host/1.jpg?ext=17" gives "https://host/1.jpg?".
+// The social network gives the same picture a new address from time to time, which differs only from "ext" on:
+// "https://host/1.jpg?ext=17" gives "https://host/1.jpg?".
 std::string_view WithoutExpiry(std::string_view avatarId) {
   const auto lower = [](unsigned char letter) { return std::tolower(letter); };
   return {avatarId.begin(), std::ranges::search(avatarId, std::string_view("ext"), {}, lower).begin()};
@@ -40,7 +40,6 @@ std::string_view WithoutExpiry(std::string_view avatarId) {
 
 }  // namespace
 
-// Creates an entry for each picture that the player can choose: first that of the social network, then the game's own.
 EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared::IUser& user,
                                            const Shared::ProfanityValidator& profanity, CommandManagerModel& commands,
                                            GameStateMachineModel& states, FacebookSocialFacade& social,
@@ -57,8 +56,7 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
   for (AvatarItemViewModel* entry : _entries) {
     Listen(entry->SelectionChanged, [this, entry] { UpdateSelection(entry->AvatarId.Value()); });
   }
-  // The address of the picture at the social network is loaded later. If the player has chosen this picture, it is
-  // marked then.
+  // The address of the picture at the social network is loaded later.
   Listen(FacebookAvatar.AvatarId.Changed, [this](const auto&, const auto&) { UpdateSelection(_chosenAvatar); });
 
   // The window can be opened on the board, and while a new player chooses the character. It closes anywhere else.
@@ -69,7 +67,6 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
   Listen(states.OnGameStateChange, closeElsewhere);
 }
 
-// Called when the window is opened. Shows the player's present name and picture.
 Awaiter<> EditProfileViewModel::Activate() {
   TryUpdateNicknameFromInput(_user.Name().Value().value_or(""));
   UpdateSelection(_user.Avatar().Value().value_or(""));
@@ -77,19 +74,15 @@ Awaiter<> EditProfileViewModel::Activate() {
   return BackButtonViewModel::Activate();
 }
 
-// Called when the player has changed the text in the input field. Removes everything that a name can't contain.
 void EditProfileViewModel::TryUpdateNicknameFromInput(const std::string& text) {
   std::string name = Nicknames::SanitizeNickname(text);
-  // SanitizeNickname also removes a space at the end. Put it back, because the player may want to write another word
-  // after it.
+  // SanitizeNickname also removes a space at the end, after which the player may want to write another word.
   if (!name.empty() && text.ends_with(' ')) name += ' ';
-  // The input field still shows what the player has typed, and is only corrected when Changed is raised. So raise
-  // Changed even if the name is the same as before, because only forbidden characters were added.
+  // The input field still shows what the player has typed, and is only corrected when Changed is raised.
   Nickname.SetValueWithCallChanged(name);
   ValidateNickname();
 }
 
-// Checks the name, and shows what is wrong with it. Returns true if it is valid.
 bool EditProfileViewModel::ValidateNickname() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   const bool isLongEnough = Nicknames::IsMinNameLengthValid(name);
@@ -106,8 +99,8 @@ bool EditProfileViewModel::ValidateNickname() {
   return isValid;
 }
 
-// Marks the picture with this id as chosen, and all others as not chosen. The id of a picture from the social network
-// is its address, whose end changes from time to time, so only the rest is compared.
+// The id of a picture from the social network is its address, whose end changes from time to time, so only the rest is
+// compared.
 void EditProfileViewModel::UpdateSelection(std::string avatarId) {
   _chosenAvatar = std::move(avatarId);
   for (AvatarItemViewModel* entry : _entries) {
@@ -116,8 +109,6 @@ void EditProfileViewModel::UpdateSelection(std::string avatarId) {
   }
 }
 
-// Called when the player accepts the name and the picture. Stores both, here and on the server, and closes the window.
-// If no picture is chosen, only the name is stored, and the window stays open.
 void EditProfileViewModel::AcceptChanges() {
   const std::string name = Nicknames::TrimSpaces(Nickname.Value());
   if (!ValidateNickname()) {
@@ -134,7 +125,6 @@ void EditProfileViewModel::AcceptChanges() {
   Close();
 }
 
-// Stores the picture with this id as the player's own, here and on the server.
 void EditProfileViewModel::StoreAvatar(const std::string& id) {
   constexpr std::size_t longestAvatarId = 256;
   if (Framework::Utf16Length(id) > longestAvatarId) return;  // the server wouldn't accept it
@@ -148,7 +138,6 @@ void EditProfileUIComponent::DeclareFields(Framework::Fields<EditProfileUICompon
           &Self::FacebookAvatarItem, &Self::DescriptionText, &Self::DescriptionState>()(fields);
 }
 
-// Creates an item for each picture, and connects the input field and the buttons.
 void EditProfileView::BindViewModel() {
   const EditProfileUIComponent& window = Instance();
   AddView<FacebookAvatarItemView>(ViewModel().FacebookAvatar, *window.FacebookAvatarItem);

@@ -31,16 +31,14 @@ class EditProfileViewModel : public BackButtonViewModel<> {
   std::vector<std::unique_ptr<AvatarItemViewModel>> Avatars;
 
   Awaiter<> Activate() override;
-  // Call this when the player has changed the text. Characters that a name can't contain are removed.
+  // Characters that a name can't contain are removed.
   void TryUpdateNicknameFromInput(const std::string& text);
-  // Stores the name and the picture, and closes the window. Does nothing if the name isn't valid.
+  // Stores the name and the picture, and closes the window.
   void AcceptChanges();
 
  private:
-  // Checks the name, and shows what is wrong with it. Returns true if it is valid.
   bool ValidateNickname();
   void StoreAvatar(const std::string& id);
-  // Marks the picture with this id as chosen.
   void UpdateSelection(std::string avatarId);
 
   Shared::IUser& _user;
@@ -74,13 +72,11 @@ class EditProfileView : public ActivationView<EditProfileViewModel, EditProfileU
 
 struct EditProfileFactory : ViewFactory<EditProfileUIComponent, EditProfileViewModel, EditProfileView> {};
 
-// Opens and closes the window in which the player chooses a name and a picture.
 class EditProfileWindowProvider : public Service {
  public:
   EditProfileWindowProvider(EditProfileFactory& factory, EditProfileViewModel& viewModel)
       : _viewModel(viewModel), _popup(factory, viewModel) {}
 
-  // True while the window is open.
   const Property<bool>& State() const { return _viewModel.IsShown(); }
   void Show() { Forget(LoadAndShow()); }
   void Hide() { _viewModel.Close(); }

@@ -14,8 +14,7 @@ namespace Zendrik::Game {
 
 const Services<PvpConnectionController> services;
 
-// Remembers how far the client has come in an encounter. Between the states Ready and Idle, OnConnectedChanged is
-// called whenever the connection is lost or restored.
+// Between the states Ready and Idle, OnConnectedChanged is called whenever the connection is lost or restored.
 void PvpConnectionController::SetState(ClientPvpState state) {
   _state = state;
 
@@ -27,8 +26,7 @@ void PvpConnectionController::SetState(ClientPvpState state) {
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));
 }
 
-// Called when the connection is lost or restored during an encounter. At the beginning of the encounter, the client
-// tells the server that the player is ready. If the server still waits for this message, sends it again.
+// The server may not have heard yet that the player is ready.
 void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const bool& isConnected) {
   using Framework::EnumName;
   if (wasConnected == isConnected) return;  // nothing has changed
@@ -44,7 +42,7 @@ void PvpConnectionController::OnConnectedChanged(const bool& wasConnected, const
   if (_state == ClientPvpState::Ready && isServerWaiting) Framework::Forget(ResendReady());
 }
 
-// Tells the server again that the player is ready. If the server refuses this, the encounter is over.
+// If the server refuses the message, the encounter is over.
 Awaiter<> PvpConnectionController::ResendReady() {
   const bool isAccepted = Replies::HasRun(co_await _commands.Send<Shared::ReadyForPvpRequest>());
   if (!isAccepted) _state = ClientPvpState::Idle;

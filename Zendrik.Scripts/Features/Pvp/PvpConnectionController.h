@@ -15,15 +15,15 @@ class CommandManagerModel;
 // ready, they have some seconds to decide whether to greet or to attack.
 enum class ClientPvpState { Idle, NotReady, Ready, Started, MakingDecision, AwaitingResult, PlayingResult };
 
-// Remembers how far the player has come in an encounter with another survivor. If the connection is lost before the
-// server has heard that the player is ready, this class tells the server again as soon as there is a connection.
+// If the connection is lost before the server has heard that the player is ready, this class tells the server again as
+// soon as there is a connection.
 class PvpConnectionController : public Service {
  public:
   PvpConnectionController(Shared::IUser& user, Network::NetworkModel& network, CommandManagerModel& commands)
       : _user(user), _network(network), _commands(commands) {}
 
   ClientPvpState State() const { return _state; }
-  // Has to be called at each step of the encounter, by the class that leads the player through it.
+  // Has to be called at each step of the encounter.
   void SetState(ClientPvpState state);
 
  private:

@@ -9,9 +9,7 @@ namespace {
 
 using Stage = Shared::PvpStateData::PvpState;
 
-// Returns the first result whose reward the player hasn't got yet, or null if there is none. `appliedCount` says how
-// many rewards the player has got. For example, if it is 2, the player has the rewards of the results 0 and 1, and the
-// result 2 is next.
+// Returns the first result whose reward the player hasn't got yet. If the player has got two, this is the result 2.
 const Shared::PvpCombatResultData* UnusedResult(const Shared::IUser& user) {
   const std::int64_t appliedCount = user.GetCounter("pvp_applied_count").Amount();
   return user.ReadOnly().PvpCombatResults.TryGetEvent(appliedCount);
@@ -32,8 +30,6 @@ bool HasUnusedPvpResult(const Shared::IUser& user) {
   return UnusedResult(user) != nullptr;
 }
 
-// Returns the other player of the encounter whose reward the player hasn't got yet. If there is no such encounter,
-// returns the one whom the player is meeting now, or null.
 const Shared::PvpUserInfo* GetEnemyPvpUserInfo(const Shared::IUser& user) {
   if (const auto* result = UnusedResult(user)) return &result->GetEnemyData(user.PublicId().Value()).UserInfo;
 

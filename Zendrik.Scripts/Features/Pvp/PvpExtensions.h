@@ -7,14 +7,14 @@
 // only valid until the server sends something new.
 namespace Zendrik::Game::PvpExtensions {
 
-// Returns which step of the encounter the server has reached, for example that the players are deciding now.
+// Returns which step of the encounter the server has reached.
 Shared::PvpStateData& ServerState(const Shared::IUser& user);
 // Returns true while the player can choose between greeting and attacking.
 bool AllowsDecision(const Shared::IUser& user);
 // Returns true if an encounter has a result, and the player hasn't got its reward yet.
 bool HasUnusedPvpResult(const Shared::IUser& user);
 // Returns the player whom this player is meeting now. After an encounter, still returns that player until the reward
-// has been collected. Returns null if there is nobody.
+// has been collected.
 const Shared::PvpUserInfo* GetEnemyPvpUserInfo(const Shared::IUser& user);
 
 }  // namespace Zendrik::Game::PvpExtensions

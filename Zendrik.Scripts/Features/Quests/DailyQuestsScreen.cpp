@@ -35,7 +35,6 @@ const Services<QuestsScreen, DailyQuestViewModel> services;
 struct QuestCount {
   std::int64_t Reached = 0, Target = 0;
 
-  // Reads both numbers from what the quest waits for (CompleteTrigger).
   QuestCount(const Shared::QuestData& quest, Shared::IUser& user) {
     const auto* const trigger = dynamic_cast<const Shared::IncreaseAmountTriggerData*>(quest.CompleteTrigger.get());
     if (!trigger) return;
@@ -51,7 +50,6 @@ struct QuestCount {
   }
 };
 
-// Lets the tooltip open, and makes it show the reward of the quest and how far the player is with it.
 void ShowQuestInTooltip(const Ref<TooltipInstancer>& tooltip, const Shared::QuestData& quest, Shared::IUser& user) {
   if (!tooltip) return;
   const QuestCount count(quest, user);
@@ -60,8 +58,7 @@ void ShowQuestInTooltip(const Ref<TooltipInstancer>& tooltip, const Shared::Ques
   tooltip->SetTooltipActiveStatus(true);
 }
 
-// Returns the text that says how many days are left. It also counts today: with one and a half days left, it says 2. On
-// the last day, there is a text of its own.
+// Today counts too: with one and a half days left, the text says 2.
 std::string DaysLeftText(std::chrono::milliseconds timeLeft) {
   const auto wholeDays = std::chrono::duration_cast<std::chrono::days>(timeLeft).count();
   const bool isLastDay = wholeDays == 0;
@@ -85,8 +82,6 @@ void DailyQuestViewModel::Show(Completion completion) {
   MultipleViewModel::Show(std::move(completion));
 }
 
-// Called when the quest's view has been created. Connects the button that claims the reward, shows the quest, and keeps
-// it up to date from then on.
 void DailyQuestViewModel::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { _user.Metadata().Actions.Get(_quest.Description.ClaimAction).Make(_user); });
   if (_look) {
@@ -101,7 +96,6 @@ Awaiter<> DailyQuestViewModel::SetupIcon() {
   Model().Icon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }
 
-// Returns the quest's state as a number for the view.
 int DailyQuestViewModel::ShownState() const {
   const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
   if (_quest.Is(states.Active)) return ACTIVE_STATE;
@@ -110,25 +104,22 @@ int DailyQuestViewModel::ShownState() const {
   return LOCKED_STATE;
 }
 
-// Marks this quest as unseen, although the player sees it now. The badge on the board counts the unseen quests, and it
-// has to go on counting this one, because the player still has to do it.
+// The badge on the board counts the unseen quests, and the player still has to do this one.
 void DailyQuestViewModel::KeepInBadge() {
   _saveData.SetSeen(_quest.Description.Id(), /*isSeen=*/false);
 }
 
-// Called when the quest is shown, and whenever it changes. Shows its state and how far the player is with it.
 void DailyQuestViewModel::OnQuestChanged() {
   const int state = ShownState();
   if (state == ACTIVE_STATE) KeepInBadge();  // the badge on the board goes on counting the quest until it is done
   Model().State.SetValue(state);
 
-  // Show how far the player is, such as "3/5". Target is 0 if the quest isn't about a number of things.
+  // Target is 0 if the quest isn't about a number of things.
   const QuestCount count(_quest, _user);
   Model().Counter.SetValue(count.Target > 0 ? fmt::format("{0}/{1}", count.Reached, count.Target) : "");
   ShowQuestInTooltip(Model().TooltipInstancer, _quest, _user);
 }
 
-// Shows this milestone as soon as its icon is loaded. Until then, and if `quest` is null, the milestone is hidden.
 void DailyQuestMilestoneViewModel::Setup(const Shared::QuestData* quest) {
   _quest = quest;
   _loading.Stop();
@@ -143,7 +134,6 @@ Awaiter<> DailyQuestMilestoneViewModel::LoadIcon() {
   InitializeTooltips();
 }
 
-// Shows how many points the milestone takes, whether it is reached, and what its prize is.
 void DailyQuestMilestoneViewModel::InitializeTooltips() {
   if (!_quest) return;
   Model().Target.SetValue(std::to_string(QuestCount(*_quest, _user).Target));
@@ -160,8 +150,6 @@ QuestsScreen::DailyQuestsScreenViewModel(BlurController& blur, Shared::IUser& us
       _analytics(analytics),
       _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {}
 
-// Called when the screen's view has been created. Prepares the places for the milestones. RunWhileShown then fills the
-// screen.
 void QuestsScreen::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& slot : Model().Milestones.Value())
     _milestones.push_back(std::make_unique<DailyQuestMilestoneViewModel>(*slot, _user));
@@ -172,7 +160,7 @@ void QuestsScreen::HandleInstanceCreation() {
   Listen(_dailyQuests.OnNewQuestsSelected, [this] { _needsRedraw = true; });
 }
 
-// Called when the screen's view is about to be removed, even if the screen is still open. Stops all that uses the view.
+// The view may be removed while the screen is still open.
 void QuestsScreen::HandleInstanceRelease() {
   OnShowedChanged(false, *this);
   _drawn.ClearBindings();
@@ -180,8 +168,6 @@ void QuestsScreen::HandleInstanceRelease() {
   _milestones.clear();
 }
 
-// Called when the screen opens and when it begins to close. Lets RunWhileShown keep the screen up to date, and stops it
-// when the screen closes.
 void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
   _progress.Stop();       // the progress bar no longer grows
@@ -190,8 +176,7 @@ void QuestsScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Start(RunWhileShown());
 }
 
-// Draws the screen when it opens, and then keeps it up to date in each frame. When the screen closes, OnShowedChanged
-// stops `_whileShown`, and with it this function and all that it has begun.
+// When the screen closes, OnShowedChanged stops `_whileShown`, and with it this function.
 Awaiter<> QuestsScreen::RunWhileShown() {
   while (!HasTemplateInstance()) co_await Engine::NextFrame();  // the view is still loading
   _needsRedraw = true;
@@ -205,7 +190,6 @@ Awaiter<> QuestsScreen::RunWhileShown() {
   }
 }
 
-// Shows today's quests and this week's milestones, instead of those that were shown before.
 Awaiter<> QuestsScreen::Redraw() {
   _drawn.ClearBindings();  // stops listening to the earlier quests and milestones
   _quests.clear();
@@ -218,8 +202,7 @@ Awaiter<> QuestsScreen::Redraw() {
   DrawQuests(*look);
 }
 
-// Shows this week's milestones. `look` says in which place on the screen each one is shown. The other places stay
-// empty.
+// `look` says in which place on the screen each milestone is shown. The other places stay empty.
 void QuestsScreen::DrawMilestones(const DailyQuestsViewDescription& look) {
   for (const auto& slot : _milestones) slot->Setup(nullptr);
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
@@ -234,7 +217,6 @@ void QuestsScreen::DrawMilestones(const DailyQuestsViewDescription& look) {
   }
 }
 
-// Shows today's quests. When the player claims one of them, its reward screen comes up.
 void QuestsScreen::DrawQuests(const DailyQuestsViewDescription& look) {
   for (const auto& listed : _dailyQuests.Quests) {
     if (!listed.Value()) continue;  // there may be fewer quests than places for them
@@ -246,7 +228,6 @@ void QuestsScreen::DrawQuests(const DailyQuestsViewDescription& look) {
   }
 }
 
-// Called when the player has claimed a quest. Lets a reward screen show what they have got (`award`).
 void QuestsScreen::OnQuestClaimed(const Shared::SharedAwardResult& award) {
   _questResults.push_back(award);
   if (_isPresenting) return;  // ShowRewardScreens is already running, and will find this award
@@ -254,9 +235,8 @@ void QuestsScreen::OnQuestClaimed(const Shared::SharedAwardResult& award) {
   Forget(ShowRewardScreens());
 }
 
-// Puts a line on the progress bar where each milestone is reached. The last milestone needs none, because it is at the
-// end of the bar. For example, if the last milestone needs 100 points and another one 25, the line for the other one is
-// at a quarter of the bar's width.
+// Puts a line on the progress bar where each milestone is reached: if the last one needs 100 points and another one 25,
+// the other's line is at a quarter of the bar. The last milestone needs no line.
 void QuestsScreen::CalculateMilestoneLinesPositions() const {
   const std::vector<std::string>& ids = _dailyQuests.GetActiveGroup().Milestones;
   const auto pointsOf = [this](const std::string& id) {
@@ -265,7 +245,6 @@ void QuestsScreen::CalculateMilestoneLinesPositions() const {
   const float pointsOfLast = ids.empty() ? 0 : pointsOf(ids.back());
   const float widthOfBar = Model().MilestonesRootRect.Value()->Area().Size().X;
 
-  // Put each line where its milestone is reached, and hide the lines that aren't needed.
   const std::vector<Ref<Engine::Rectangle>>& lines = Model().MilestoneLines;
   for (std::size_t i = 0; i < lines.size(); ++i) {
     const bool isUsed = i + 1 < ids.size() && pointsOfLast > 0;
@@ -274,8 +253,7 @@ void QuestsScreen::CalculateMilestoneLinesPositions() const {
   }
 }
 
-// Returns how many points the player needs to reach all milestones of this week. This is what the last milestone needs,
-// because the points for the others count for it too.
+// The last milestone needs the most points, because the points for the others count for it too.
 std::int64_t QuestsScreen::PointsForAllMilestones() const {
   std::int64_t mostPoints = 0;
   for (const std::string& id : _dailyQuests.GetActiveGroup().Milestones) {
@@ -284,8 +262,7 @@ std::int64_t QuestsScreen::PointsForAllMilestones() const {
   return mostPoints;
 }
 
-// Shows how many points the player has, as a number, in the tooltips of the milestones, and on the progress bar. The
-// bar grows within `duration` seconds, and is full when the player has reached all milestones.
+// The progress bar grows within `duration` seconds.
 void QuestsScreen::UpdateProgress(float duration) {
   const std::int64_t neededPoints = PointsForAllMilestones();
   const std::int64_t points = _user.GetCounter("daily_quests_points").Amount();
@@ -297,7 +274,6 @@ void QuestsScreen::UpdateProgress(float duration) {
   _progress.Start(LerpProgress(Model().Progress, progress, duration));
 }
 
-// Shows how long today's quests can still be done, and how many days are left for the milestones.
 void QuestsScreen::SetupTimers() const {
   Model().QuestsTimer.SetValue(std::chrono::milliseconds(_dailyQuests.QuestsSchedule.GetRemainingTime()));
   const bool areMilestonesActive = _dailyQuests.MilestonesSchedule.IsDuration();
@@ -309,8 +285,7 @@ void QuestsScreen::SetupTimers() const {
   if (text != Model().MilestoneTimer.Value()) Model().MilestoneTimer.SetValue(std::move(text));
 }
 
-// Shows the rewards of the quests that the player has claimed, and then the rewards of the milestones that they have
-// reached. The rewards are shown even if the player closes the screen with the quests.
+// The rewards are shown even if the player closes the screen with the quests.
 Awaiter<> QuestsScreen::ShowRewardScreens() {
   // This function is called while the claim is still being made. In the next frame, the claim is over, and the
   // milestones that the player has reached by it are known too.

@@ -41,8 +41,7 @@ class DailyQuestViewModel : public MultipleViewModel<DailyQuestModel> {
   // The values of DailyQuestModel::State.
   static constexpr int ACTIVE_STATE = 0, CLAIMED_STATE = 1, LOCKED_STATE = 2, COMPLETED_STATE = 3;
 
-  // `look` has the quest's icon and its description. If `look` is null, the screen shows the icon and the text that its
-  // template has.
+  // If `look` is null, the screen shows the icon and the text that its template has.
   DailyQuestViewModel(const ViewParent& parent, Shared::IUser& user, Shared::QuestData& quest, QuestsSaveData& saved,
                       const QuestView* look);
 
@@ -82,7 +81,7 @@ class DailyQuestMilestoneViewModel : public ExistingViewModel<DailyQuestMileston
   DailyQuestMilestoneViewModel(UIBindingBrain& existing, Shared::IUser& user)
       : ExistingViewModel(existing), _user(user) {}
 
-  // Shows this milestone as soon as its icon is loaded. If `quest` is null, this place on the screen stays empty.
+  // If `quest` is null, this place on the screen stays empty.
   void Setup(const Shared::QuestData* quest);
   // Updates the numbers of this milestone: how many points it takes, and how many of these the player has.
   void InitializeTooltips();

@@ -9,8 +9,6 @@ const Engine::Register<DailyQuestsViewDescription> classes;
 
 }  // namespace
 
-// Returns the icon and the texts for the quest. All variants of a quest share the same icon and texts:
-// "kill_week_3_variant_1" uses those of "kill".
 const QuestView* QuestViews::TryGetView(std::string_view id) const {
   // Remove the parts that only tell the variants apart.
   static const std::regex week("_week_\\d+"), variant("_variant_\\d+");

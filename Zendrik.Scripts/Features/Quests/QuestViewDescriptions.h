@@ -5,7 +5,6 @@
 
 namespace Zendrik::Game {
 
-// The look of one quest.
 struct QuestView {
   std::string QuestId;
   std::string Description;
@@ -17,8 +16,7 @@ struct QuestView {
 };
 
 struct QuestViews : ViewCollection<QuestView> {
-  // Returns the icon and the texts for the quest, or null if there are none. All variants of a quest share the same
-  // icon and texts: "kill_week_3_variant_1" uses those of "kill".
+  // All variants of a quest share the same icon and texts: "kill_week_3_variant_1" uses those of "kill".
   const QuestView* TryGetView(std::string_view id) const;
 };
 

@@ -14,17 +14,14 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
 
-  // Called when the session starts. The badge on the quests' button counts the active quests that are marked as unseen.
-  // Marks the quests so that the badge counts them, now and whenever the player gets new ones.
+  // The badge on the quests' button counts the quests that are marked as unseen.
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      // When the player claims a quest, OnComplete is raised. The quest may come again on another day. Mark it as
-      // unseen, so that the badge counts it again then.
+      // The quest may come again on another day, and the badge has to count it again then.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
-      // The player still has to do the active quests. So the badge counts them, even if the player has seen them
-      // before.
+      // The player still has to do the active quests, so the badge counts them.
       const bool isActive = quest.Is(Shared::QuestStateDescription::Enum().Active);
       if (isActive) MarkAsUnseen(quest);
     }
@@ -48,18 +45,14 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
       : NotifyUIPresenter(&BottomPanelUIView::DailyUINotifyView, user, feedback),
         _questsSaveData(saved),
         _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
-    // Update the badge whenever the player gets other quests, or the state of a quest changes.
     Watch(_dailyQuests);
     for (const auto& [description, quest] : user.Quests()) Watch(quest.StateReferenceData);
 
-    // Also update the badge when the screen with the quests opens or closes. The screen marks the quests that the
-    // player has seen.
+    // The screen marks the quests that the player has seen.
     UntilDisposed().Listen(screen.OnShowedStatusChanged, [this](bool, BindingViewModel&) { SetDirty(); });
   }
 
  private:
-  // Returns what the badge shows: a mark (Alarm) if the player can claim a quest, and otherwise the number of active
-  // quests that they haven't seen.
   State UpdateNotifyState() override {
     if (!_dailyQuests.Description.Requirement->IsMet(UserData)) return {};  // the player has no quests yet
     const Shared::QuestStates& states = Shared::QuestStateDescription::Enum();
@@ -68,7 +61,7 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
       if (!listed.Value()) continue;  // there may be fewer quests than places for them
       const Shared::QuestData& quest = UserData.Quests()[*listed.Value()];
       const bool canBeClaimed = quest.Is(states.Complete);
-      if (canBeClaimed) return {1, NotifyStateTypes::Alarm};
+      if (canBeClaimed) return {1, NotifyStateTypes::Alarm};  // a mark instead of a number
       const bool isUnseen = quest.Is(states.Active) && !_questsSaveData.IsSeen(quest.Description.Id());
       if (isUnseen) ++unseen;
     }
@@ -79,7 +72,6 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
   Shared::DailyQuestsData& _dailyQuests;
 };
 
-// Opens the screen with the quests from the board's buttons.
 class QuestsMenuTarget : public MenuTarget {
  public:
   explicit QuestsMenuTarget(DailyQuestsScreenViewModel& screen) : MenuTarget("Quests", screen), _screen(screen) {}

@@ -29,7 +29,6 @@ class QuestsSaveData : public ClientSaveData<QuestsSaveItems> {
 
   bool IsSeen(const std::string& questId) const;
   void SetSeen(const std::string& questId, bool isSeen);
-  // Makes all quests count as unseen.
   void ClearSeen();
 };
 

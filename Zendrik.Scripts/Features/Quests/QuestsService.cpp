@@ -13,8 +13,7 @@ namespace {
 
 const Engine::Services<QuestsService> services;
 
-// Returns how many points the player needs for the milestone with this index. Returns nothing if there is no such
-// milestone, or if it isn't reached by points.
+// Returns how many points the player needs for the milestone with this index.
 std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& milestones, int index,
                                             Shared::IUser& user) {
   if (index < 0 || index >= std::ssize(milestones.Milestones)) return std::nullopt;
@@ -26,14 +25,11 @@ std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& m
 
 }  // namespace
 
-// Returns how far a player with this amount of points is on the way from the previous milestone to the next, from 0 to
-// 1. If the milestones are at 100 and 150 points, 120 points give 0.4.
 float QuestsService::GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const {
   const std::optional<std::int64_t> target = MilestoneTarget(milestones, milestones.Index.Value(), _user);
   if (!target) return 1;  // all milestones are reached
 
-  // Count the points only from the previous milestone on. In the example, the player has reached 20 of 50 needed
-  // points.
+  // With 120 points, and milestones at 100 and 150, the player has reached 20 of 50 points.
   const std::int64_t previousTarget = GetPreviousQuestMaxProgress(milestones);
   const auto [reached, needed] = RearrangeQuestValues(amount, previousTarget, *target);
   if (needed == 0) return 1;  // both milestones are reached by the same amount

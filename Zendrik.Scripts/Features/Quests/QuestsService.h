@@ -16,14 +16,11 @@ class QuestsService {
  public:
   explicit QuestsService(Shared::IUser& user) : _user(user) {}
 
-  // Returns the progress of a player with this amount of points towards the next milestone, from 0 to 1. If the
-  // milestones are at 100 and 150 points, 120 points give 0.4. Returns 1 if all milestones are reached.
+  // If the milestones are at 100 and 150 points, 120 points give 0.4. Returns 1 if all milestones are reached.
   float GetCurrentProgress(Shared::MilestonesComponent& milestones, std::int64_t amount) const;
-  // Returns how many points the player needed for the last milestone that they have reached, or 0 if they haven't
-  // reached any.
+  // Returns how many points the player needed for the last milestone that they have reached, or 0 if there is none.
   std::int64_t GetPreviousQuestMaxProgress(const Shared::MilestonesComponent& milestones) const;
-  // Returns how many points the player has got since the previous milestone, and how many it takes from there to the
-  // next. With 120 points, and milestones at 100 and 150, these are 20 and 50.
+  // With 120 points, and milestones at 100 and 150, returns 20 and 50.
   static std::pair<std::int64_t, std::int64_t> RearrangeQuestValues(std::int64_t amount,
                                                                     std::int64_t previousMaxProgressTrigger,
                                                                     std::int64_t maxProgressTrigger) {

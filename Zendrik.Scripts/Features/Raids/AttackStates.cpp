@@ -45,7 +45,7 @@ class HeistLoader final : public BuilderLoaderBase {
 
  private:
   const Shared::BuilderDescription& GetBuilderDescription() const override {
-    // If it isn't known which base the target has, show the first base of the game.
+    // It may be unknown which base the target has.
     const Shared::BuilderDescription* const base = _user.ReadOnly().HeistUser.Builder.Value();
     return base ? *base : _user.Metadata().Builders.Get("BUILDER_BASE_1");
   }
@@ -96,7 +96,6 @@ class RaidCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   RaidCharacterAnimationEventsProvider(RaidSceneProvider& scene, CameraObject& camera)
       : _scene(scene), _camera(camera) {}
 
-  // Returns the object that raises an event at each step of the raider.
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
     RaidCharacterHolderMono& holder = *_scene.Root()->CharacterHolder;
     holder.Prepare(_camera);  // puts a raider of the player's gender into CharacterProvider
@@ -114,7 +113,6 @@ class HeistCharacterAnimationEventsProvider final : public ICharacterAnimationEv
  public:
   explicit HeistCharacterAnimationEventsProvider(HeistSceneProvider& scene) : _scene(scene) {}
 
-  // Returns the object that raises an event at each step of the thief.
   Game::CharacterAnimatedEvents& CharacterAnimatedEvents() const override {
     HeistCharacterHolderMono& holder = *_scene.Root()->HeistCharacterHolder;
     if (!holder.CharacterProvider) holder.Prepare();  // puts a thief of the player's gender into CharacterProvider
@@ -135,7 +133,6 @@ void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   if (lightOfTime) {
     base.LightingDataController->SetLightingData(lightOfTime->GetLightningData());
   } else {
-    // The base has no special light for this time of day, so use the light in which its owner sees it.
     const LightingData& lightOfOwner = look.BuilderCustomizationData->DefaultData.MinLightingData;
     base.LightingDataController->SetLightingData(lightOfOwner);
   }

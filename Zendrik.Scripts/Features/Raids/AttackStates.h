@@ -18,8 +18,7 @@ struct HeistSceneProvider : SceneProvider<BuilderLoaderBase, BuilderSceneRoot> {
   explicit HeistSceneProvider(HeistLoader& loader);
 };
 
-// Gives an attacked base the light for the time of day on the board. A player who leaves the board at night also sees
-// the base at night.
+// Gives an attacked base the light for the time of day on the board.
 void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user);
 
 }  // namespace Zendrik::Game

@@ -33,7 +33,6 @@ using Fade = ScreenFaderUI::FadeType;
 constexpr int CheerAction = 3;  // an ActionIndex of the character's animator
 constexpr float DepartureSeconds = 1;
 
-// Returns whether the target has raided or robbed the player before.
 bool IsRevenge(Shared::IUser& user, std::int64_t targetId) {
   for (const Shared::RevengePlayerStateData& attacker : user.ReadOnly().RevengePlayers) {
     if (attacker.UserInfo.PublicId.Value() == targetId) return true;
@@ -53,7 +52,6 @@ OutgoingAttackController::OutgoingAttackController(Engine::Scope& scope, ISceneP
       _cards(scope.Resolve<CardChanceEntryService>()),
       _fader(scope.Resolve<ScreenFaderUIPresenter>()) {}
 
-// Called in each frame on the board: begins an attack as soon as one is due.
 void OutgoingAttackController::StateTick() {
   if (_isAway) return;  // Begin has already started an attack, and ComeBack hasn't ended it yet
 
@@ -69,8 +67,7 @@ void OutgoingAttackController::Dispose() {
   Scenarios.ForceDestroy();
 }
 
-// Blocks or unblocks the board's buttons, and the popups that open by themselves. Other parts of the game may block
-// them too, so this controller only adds and removes flags of its own.
+// Other parts of the game may block the same buttons and popups, so this only adds and removes flags of its own.
 void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   if (isBlocked == _isBoardBlocked) return;
   _isBoardBlocked = isBlocked;
@@ -86,22 +83,19 @@ void OutgoingAttackController::SetBoardBlocked(bool isBlocked) {
   }
 }
 
-// Begins a raid or a heist: shows how the player leaves the board, and enters the target's base as soon as the screen
-// is covered. Until then, nothing else begins on the board (needWait).
+// Begins a raid or a heist. Until the player is in the other base, nothing else begins on the board (needWait).
 void OutgoingAttackController::Begin() {
   _isAway = true;
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([this] { ShowDeparture(); }, /*needWait=*/true);
   sequence->Enqueue<WaitTimeScenario>(DepartureSeconds, /*needWait=*/true);
-  // While the screen is covered, put the board's camera back to its place, and enter the base.
   sequence->Enqueue(WhileCovered(Fade::RaidIn, Fade::RaidOut, [this] {
-    ResetDeparture();
+    ResetDeparture();  // puts the board's camera back to its place
     return EnterOrGiveUp();
   }));
   Scenarios.Enqueue(sequence);
 }
 
-// Called when an attack begins: flies the camera away from the board, and lets the character cheer.
 void OutgoingAttackController::ShowDeparture() {
   PathSceneRoot& board = *_board.Root();
   board.CameraSwayMono->LockFlag.AddUniqueFlag(_swayLockFlag);  // the player can't swing the camera with a finger now
@@ -116,8 +110,7 @@ void OutgoingAttackController::ShowDeparture() {
   board.Character->PlayAction(CheerAction);
 }
 
-// Ends the camera's flight away from the board. The board's camera jumps back to its place, so call this only while the
-// screen is covered.
+// Call this only while the screen is covered, because the camera jumps.
 void OutgoingAttackController::ResetDeparture() {
   PathSceneRoot& board = *_board.Root();
   CameraScenariosMono& flight = *board.CameraSystem->CameraScenarios;
@@ -126,10 +119,9 @@ void OutgoingAttackController::ResetDeparture() {
   board.CameraSwayMono->LockFlag.RemoveFlag(_swayLockFlag);  // the player can swing the camera with a finger again
 }
 
-// Loads the target's base, and makes the intruder in it look like the player's character.
 Awaiter<> OutgoingAttackController::LoadScene() {
   co_await _scene.Load();
-  co_await _scope.Resolve<ClientData>().SelfCustomizationBuilder->FullRebuildCharacter();
+  co_await _scope.Resolve<ClientData>().SelfCustomizationBuilder->FullRebuildCharacter();  // dresses the intruder
 }
 
 void OutgoingAttackController::Swap() {
@@ -140,8 +132,6 @@ void OutgoingAttackController::Leave() {
   Scenarios.Enqueue(WhileCovered(Fade::RaidEndIn, Fade::RaidEndOut, [this] { return ComeBack(); }));
 }
 
-// Returns a scenario that covers the screen, calls `work` and waits until that has ended, and then uncovers the screen.
-// `cover` and `uncover` name the animations for this.
 ScenarioPtr OutgoingAttackController::WhileCovered(Fade cover, Fade uncover, std::function<Awaiter<>()> work) {
   using namespace FadeScenarios;
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -159,7 +149,6 @@ ScenarioPtr OutgoingAttackController::WhileCovered(Fade cover, Fade uncover, std
   return sequence;
 }
 
-// Enters the target's base. If that fails, calls the attack off and returns to the board.
 Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
   bool hasEntered = false;
   try {
@@ -175,15 +164,13 @@ Awaiter<> OutgoingAttackController::EnterOrGiveUp() {
   co_await ComeBack();
 }
 
-// Returns to the board and unloads the target's base, while the screen is covered.
 Awaiter<> OutgoingAttackController::ComeBack() {
   OnLeave();  // the derived class cleans up after its raid or heist
 
   const bool isOnBoard = Machine.StateMachineModel().IsIn<PathState>();
   if (!isOnBoard) co_await Machine.SwitchToPathAsync();
 
-  // At the beginning of the attack, the camera has flown away from the board. SwitchToPathAsync resets the camera, but
-  // isn't called if the player never got into the base. So reset the camera here.
+  // SwitchToPathAsync resets the camera too, but isn't called if the player never got into the base.
   CameraObject& camera = _scope.Resolve<CameraObject>();
   camera.Camera().FieldOfView = _board.Root()->CameraSettings->FieldOfView;
   camera.ResetCameraPosition();
@@ -193,20 +180,16 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   _isAway = false;  // from now on, StateTick looks for the next attack
 }
 
-// Asks the server for a target, or for what is in a chest. `send` sends this command. Returns whether the server has
-// accepted it. If the server's answer was lost together with the connection, asks again.
 Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandModel()> send) {
   while (true) {
     const Framework::Reply reply = co_await send();
-    // "Duplicate" means that the server has run the command, but that its answer never arrived here. So ask again. The
-    // server may run the command twice without harm: it chooses the target again, or keeps its decision about the
-    // chest.
+    // "Duplicate" means that the server has run the command, but that its answer never arrived. Running it again does
+    // no harm: the server chooses the target again, or keeps its decision about the chest.
     const bool wasAnswerLost = Replies::IsDuplicate(reply);
     if (!wasAnswerLost) co_return reply.IsRight();
   }
 }
 
-// Returns what the screen shows about the attacked player, and the bet that multiplies the reward of the attack.
 TargetModel OutgoingAttackController::DescribeTarget(const Shared::UserInfoData& target) const {
   // The reward is multiplied by the bet of the roll that has led to the attack, even if the player has changed the bet
   // since then.

@@ -20,9 +20,8 @@ struct CommandModel;
 struct PathSceneProvider;
 struct TargetModel;
 
-// Takes the player from the board into another player's base, and back to the board. The controllers of raids and
-// heists derive from this class, and decide what happens in the base. An attack begins by itself when IsDue returns
-// true and nothing else happens on the board.
+// Takes the player from the board into another player's base, and back. The controllers of raids and heists derive from
+// this class. An attack begins by itself when IsDue returns true and nothing else happens on the board.
 class OutgoingAttackController : public IStateTickable<PathState>, public IDisposable {
  public:
   void StateTick() override;
@@ -31,7 +30,6 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
  protected:
   OutgoingAttackController(Engine::Scope& scope, ISceneProvider& scene);
 
-  // Returns whether the player has an attack to carry out.
   virtual bool IsDue() const = 0;
   // Starts the attack: shows how the player leaves the board, then covers the screen and calls Enter.
   virtual void Begin();
@@ -41,21 +39,18 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   // Ends an attack that can't be carried out, so that IsDue returns false afterwards. If the player has already won a
   // reward, they still get it.
   virtual void CallOff() = 0;
-  // Cleans up after the attack. Called while the screen is covered, before the base is unloaded.
+  // Called while the screen is covered, before the base is unloaded.
   virtual void OnLeave() = 0;
 
   // Loads the target's base, and makes the intruder look like the player's character.
   Awaiter<> LoadScene();
   // Covers the screen and calls Enter again, to move the player from one target's base to another's.
   void Swap();
-  // Covers the screen and returns to the board.
   void Leave();
 
-  // Calls `send`, which sends a command to the server. Returns whether the server has accepted the command. If the
-  // server's answer was lost with the connection, calls `send` again.
+  // Returns whether the server has accepted the command. If its answer was lost with the connection, asks again.
   Awaiter<bool> SendUntilAnswered(std::function<CommandModel()> send);
 
-  // Returns what the screen shows about the attacked player, and the player's own bet.
   TargetModel DescribeTarget(const Shared::UserInfoData& target) const;
 
   Shared::IUser& User;

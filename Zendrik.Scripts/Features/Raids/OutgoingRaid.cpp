@@ -51,8 +51,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         _model(model),
         _rules(User.Metadata().Raids.Get("default")) {}
 
-  // Called while the board is being loaded. The game may have been closed in the middle of a raid, after the server had
-  // decided how the raid ends, but before the player got the reward. In this case, the player gets the reward now.
+  // The game may have been closed after the server had decided how a raid ends, but before the player got the reward.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     const bool isRewardDue = Raid().Result.Value().has_value();
     if (isRewardDue) Make("raid");
@@ -73,24 +72,22 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
   bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
 
-  // Called when a raid is due. Asks the server for a target first, so that the server can choose it while the player is
-  // still leaving the board. `_publicId` is 0, which means any target, unless a tester has set it.
+  // The server can choose the target while the player is still leaving the board. `_publicId` is 0, which means any
+  // target, unless a tester has set it.
   void Begin() override {
     RequestTarget(_publicId);
     OutgoingAttackController::Begin();
   }
 
-  // Asks the server to prepare a raid on the player with this public id, or on anybody if the id is 0. Enter waits for
-  // the answer.
+  // The id 0 stands for anybody. Enter waits for the answer.
   void RequestTarget(std::int64_t publicId) {
     _targetRequest = SendUntilAnswered(
         [=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
   }
 
-  // Called while the screen is covered. Waits until the server has answered the request of RequestTarget, and moves the
-  // player into the target's base. Returns whether the player is in a base now.
+  // Returns whether the player is in a base now.
   Awaiter<bool> Enter() override {
-    const bool isTargetChosen = co_await _targetRequest;
+    const bool isTargetChosen = co_await _targetRequest;  // RequestTarget has sent it
     if (isTargetChosen) co_return co_await EnterBase();
 
     // The server has given no target. If the player wanted to leave a base for that of another opponent, they stay in
@@ -100,8 +97,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     co_return isInOldBase;
   }
 
-  // Loads the target's base and moves the player into it. Returns false if the base or the raid's screen can't be
-  // loaded.
   Awaiter<bool> EnterBase() {
     // The sounds are loaded once for the whole raid, even if the player changes opponents.
     if (!_holdsSounds) {
@@ -110,7 +105,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     }
     PreloadAvatar(Raid().UserInfo.Avatar.Value().value_or(""));  // ShowScreen will show it
 
-    // If the player has changed opponents, the previous opponent's base is still loaded. Unload it first.
+    // If the player has changed opponents, the previous opponent's base is still loaded.
     ClearStage();
     co_await _scene.Unload();
     co_await LoadScene();
@@ -126,15 +121,12 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     co_return true;
   }
 
-  // Ends a raid that can't go on. The action "raid" ends it with a reward, but fails if the server hasn't decided yet
-  // whether the raid succeeds. In this case, "call_off_raid" ends it without a reward.
+  // The action "raid" fails if the server hasn't decided yet whether the raid succeeds.
   void CallOff() override {
     const bool hasReward = Make("raid").IsRight();
     if (!hasReward) Make("call_off_raid");
   }
 
-  // Called when the raid is over and the screen is covered: ends the stage, frees the sounds, and hides the raid's
-  // screen.
   void OnLeave() override {
     ClearStage();
     FreeSounds();
@@ -152,7 +144,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _audio.Free(Sounds());
   }
 
-  // Shows the raid's screen over the target's base, and lets the player pick a chest or another opponent.
   void ShowScreen() {
     std::vector<RaidChestModel> chests = PrepareChests();
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) { OnOpponentPicked(id); });
@@ -164,7 +155,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _canPick = true;
   }
 
-  // Returns what the screen shows over each chest in the scene, and listens for the player's choice of a chest.
   std::vector<RaidChestModel> PrepareChests() {
     std::vector<RaidChestModel> models;
     for (const auto& [chest, damage] : Raid().ChestsRaided.Chests) {
@@ -176,20 +166,18 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       models.push_back({.Chest = sceneChest,
                         .IsBroken = damage.IsCompletelyBroken(),
                         .RaiderAvatar = damage.Attacker.Avatar.Value().value_or("")});
-      _bindings.Listen(sceneChest->Raided,
+      _bindings.Listen(sceneChest->Raided,  // raised when the player picks the chest
                        [this, &chest](RaidChestInformation& picked) { OnChestPicked(chest, picked); });
     }
     return models;
   }
 
-  // Waits until the raider has broken the door and the screen is no longer covered. Then shows the buttons over the
-  // chests.
+  // Waits until the raider has broken the door and the screen is no longer covered.
   Awaiter<> ShowChestsOnceInside() {
     co_await Engine::Until([this] { return _stage->Raider().IsCharacterRaidReady && !Scenarios.NeedWait(); });
     _screen.ShowChests();
   }
 
-  // Called when the player picks another opponent in the list: leaves this base for that opponent's base.
   void OnOpponentPicked(std::int64_t publicId) {
     if (!_canPick) return;
     _canPick = false;
@@ -197,8 +185,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     Swap();  // covers the screen, and calls Enter
   }
 
-  // Called when the player picks a chest. `chest` is this chest in the rules, and `sceneChest` is its model in the
-  // base.
+  // `chest` is the picked chest in the rules, and `sceneChest` is its model in the base.
   void OnChestPicked(const Shared::RaidChestDescription& chest, RaidChestInformation& sceneChest) {
     if (!_canPick) return;
     _canPick = false;         // only one chest can be picked
@@ -206,7 +193,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _bindings.StartTask(RaidChest(chest, sceneChest));
   }
 
-  // Asks the server whether the picked chest holds loot or a trap, and then sends the raider to this chest.
   Awaiter<> RaidChest(const Shared::RaidChestDescription& chest, RaidChestInformation& sceneChest) {
     // The server writes its decision into the player's state, as the result of the raid: true for loot, false for a
     // trap.
@@ -224,8 +210,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _stage->ChestSelected(sceneChest);  // sends the raider to the chest
   }
 
-  // An animation shows how the raider goes to the chest, opens it and escapes. It raises an event at each important
-  // moment. This function says what has to happen at these moments. `success` is false if the chest holds a trap.
+  // An animation shows how the raider goes to the chest, opens it and escapes. It raises these events on the way.
   void ListenToRaider(const Shared::RaidChestDescription& chest, BuilderChestInteriorPartMono& sceneChest,
                       bool success) {
     RaidCharacterProviderMono& raider = _stage->Raider();
@@ -244,18 +229,16 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _bindings.Listen(end, [=, this] { EndRaid(success); });
   }
 
-  // Shows the reward on a screen. When the player has closed this screen, returns to the board.
   void EndRaid(bool success) {
     Scenarios.Enqueue(std::make_shared<AwaitTaskScenario>([=, this](CancellationToken) { return ShowReward(success); },
                                                           /*needWait=*/true));
     Leave();  // adds the way back to the same queue
   }
 
-  // Called when the raider opens the chest: gives the player the reward of the raid, and lets it fly out of the chest.
-  // ShowReward shows the same reward again later. A failed raid also has a reward, but a smaller one.
+  // A failed raid also has a reward, but a smaller one.
   void GiveReward(const BuilderChestInteriorPartMono& chest, bool success) {
     _stash = std::make_shared<RaidCompleteRewardStash>();  // holds the reward for ShowReward
-    const Shared::IMakeResult made = Make("raid");
+    const Shared::IMakeResult made = Make("raid");         // ends the raid and gives the player the reward
     if (made.IsRight()) {
       const Shared::IAwardResult& award = *made.AsRight().AwardResult;
       chest.AddItemsToRewardAnimation(award, _collections);
@@ -269,8 +252,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _model.OnRaidCompleted.Raise(success);  // tells other features, such as lessons
   }
 
-  // Called when the raider has opened the chest. Plays the sound of an alarm, and shows sirens on the screen: only one
-  // if the raid succeeds, and all of them if the chest was a trap.
+  // The screen shows a single siren if the raid succeeds, and all of them if the chest was a trap.
   void SoundAlarm(bool success) {
     _audio.Play(AudioGroupType::Raids, Sounds().AllertSound);
     RaidAlarmPanel& alarms = *_screen.View()->Alarms;
@@ -281,7 +263,6 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     }
   }
 
-  // Shows the reward of the raid (`_stash`) on a screen, and waits until the player has closed this screen.
   Awaiter<> ShowReward(bool success) {
     co_await _stashLoad;                       // GiveReward has begun to load the icons of the reward
     if (_stash->StashCount() == 0) co_return;  // there is no reward if the raid had to be called off

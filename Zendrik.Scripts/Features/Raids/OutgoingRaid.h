@@ -6,8 +6,7 @@ namespace Zendrik::Game {
 
 // Tells other features how the player's raid on somebody else has ended.
 struct OutgoingRaidModel {
-  // Raised when the picked chest has opened and the player has got the reward. The value is true if the raid has
-  // succeeded, and false if the chest was a trap.
+  // Raised when the player has got the reward. The value is false if the chest was a trap.
   Framework::Event<bool> OnRaidCompleted;
 };
 

@@ -38,7 +38,7 @@ void RaidAlarmPanel::Start(std::size_t count) {
   _run.Start(ShowSirens(count));
 }
 
-// Shows the given number of sirens, one after the other in a random order. Start has hidden all sirens before.
+// Start has hidden all sirens before.
 Awaiter<> RaidAlarmPanel::ShowSirens(std::size_t count) {
   std::vector<Engine::Object*> hidden;
   for (const auto& siren : Owner().Children()) hidden.push_back(siren.get());
@@ -60,7 +60,6 @@ void RaidScreenPresenter::OnSetView() {
   _search.SetView(View()->Search);
 }
 
-// Connects the buttons when the screen is shown.
 void RaidScreenPresenter::Subscribe() {
   const RaidScreenView& view = *View();
   OnClick(view.SwitchOpponent, [this] { OpenOpponents(); });
@@ -68,14 +67,12 @@ void RaidScreenPresenter::Subscribe() {
   OnClick(view.RevengeTab, [this] { ShowTab(OpponentsTab::Revenge); });
   OnClick(view.FriendsTab, [this] { ShowTab(OpponentsTab::Friends); });
 
-  // Each aim is a button over one chest, with which the player picks this chest. Raid() only raises the chest's event
-  // Raided. OutgoingRaidController listens to this event, and carries out the raid.
+  // An aim is a button over a chest. Raid() only raises an event, on which OutgoingRaidController carries out the raid.
   for (std::size_t i = 0; i < view.Aims.size(); ++i) {
     OnClick(view.Aims[i]->Owner().Find<Engine::Button>(), [this, i] { _chests.at(i).Chest->Raid(); });
   }
 }
 
-// Fills the screen for a raid on this target. The buttons over the chests stay hidden until ShowChests.
 void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestModel> chests) {
   _chests = std::move(chests);
   const RaidScreenView& view = *View();
@@ -89,7 +86,6 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   for (const auto& raider : view.Raiders) raider->Hide(/*useAnimation=*/false);
   for (const auto& aim : view.Aims) aim->Owner().SetActive(false);
 
-  // During the tutorial, the player can't choose another opponent.
   view.SwitchOpponent->Owner().SetActive(IsTutorialComplete(_user));
   view.SwitchOpponent->SetInteractable(true);
 
@@ -98,14 +94,12 @@ void RaidScreenPresenter::Init(const TargetModel& target, std::vector<RaidChestM
   DataBinding::AnimationExtension::PlayFromStart(*view.Picking, "Show");
 }
 
-// Shows over each chest a button with which the player can pick it, and the avatar of the last player who has raided
-// it.
 void RaidScreenPresenter::ShowChests() {
   for (std::size_t i = 0; i < _chests.size(); ++i) {
     const RaidChestModel& model = _chests[i];
     const BuilderChestInteriorPartMono& chest = *model.Chest->BuilderChestObject;
 
-    // Only chests that aren't broken yet can be raided. The button follows its chest while the camera moves.
+    // The aim is the button with which the player picks the chest. It follows the chest while the camera moves.
     AimWidgetView& aim = *View()->Aims.at(i);
     aim.Owner().SetActive(!model.IsBroken);
     aim.Following.SetFollower(Engine::Rectangle::Of(aim.Owner()))
@@ -131,8 +125,7 @@ void RaidScreenPresenter::ShowRaider(std::size_t index, const std::string& avata
   View()->Raiders.at(index)->ShowOver(chest.ChestTransform, chest.WidgetRaidedOffset, avatar);
 }
 
-// Opens a list of players whom the player can raid instead of the present target: a random player, players who have
-// attacked this player, and friends.
+// Opponents are players whom the player can raid instead of the present target.
 void RaidScreenPresenter::OpenOpponents() {
   ClearOpponents();
   AddItem(*View()->RevengeItems, AnybodyId, Engine::Localization::Translate("random_player"), "");
@@ -142,7 +135,6 @@ void RaidScreenPresenter::OpenOpponents() {
   View()->Opponents->SetActive(true);
 }
 
-// Removes all rows from the list of opponents. The list is filled again each time it is opened.
 void RaidScreenPresenter::ClearOpponents() {
   _opponentClicks.ClearBindings();
   for (const Ref<Engine::Object>& list : {View()->RevengeItems, View()->FriendItems}) {
@@ -153,7 +145,6 @@ void RaidScreenPresenter::ClearOpponents() {
   }
 }
 
-// Adds a row for each player who has attacked this player, the latest first.
 void RaidScreenPresenter::AddAttackers() {
   std::vector<const Shared::RevengePlayerStateData*> attackers;
   for (const auto& attacker : _user.ReadOnly().RevengePlayers) attackers.push_back(&attacker);
@@ -167,10 +158,8 @@ void RaidScreenPresenter::AddAttackers() {
   }
 }
 
-// Lets the row of an attacker say how long ago the attack was.
 void RaidScreenPresenter::ShowWhen(const UserItemView& item, std::int64_t attackTs) const {
-  // The server's clock may be a little ahead, so that the attack seems to lie in the future. In this case, the row
-  // doesn't say when it was.
+  // The server's clock may be a little ahead, so that the attack seems to lie in the future.
   const std::int64_t millisecondsAgo = _user.Time().CurrentTime.Value() - attackTs;
   item.RaidedAgo->Owner().SetActive(millisecondsAgo > 0);
 
@@ -179,7 +168,6 @@ void RaidScreenPresenter::ShowWhen(const UserItemView& item, std::int64_t attack
                           Engine::Localization::Translate("time_ago", {{"TIME", timeAgo}}));
 }
 
-// Adds a row for each friend, and lets the player search these rows for a name.
 void RaidScreenPresenter::AddFriends() {
   SearchPanelModel friends;
   for (const auto& [id, entry] : _user.ReadOnly().UserFriends.Friends) {
@@ -187,11 +175,9 @@ void RaidScreenPresenter::AddFriends() {
         AddItem(*View()->FriendItems, id, entry.User.Name.Value().value_or(""), entry.User.Avatar.Value().value_or(""));
     friends.SearchItemBehaviours.emplace_back(item.Owner().Find<SearchItemBehaviour>());
   }
-  _search.SetModel(std::move(friends));
+  _search.SetModel(std::move(friends));  // lets the player search these rows for a name
 }
 
-// Adds a row for a player to the given list. A click on the row's button picks this player as the opponent: then
-// OutgoingRaidController, which listens to OpponentSelected, moves the raid to that player's base.
 UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id, const std::string& name,
                                            const std::string& avatar) {
   UserItemView& item = *list.AddChild(View()->ItemTemplate->Clone()).Find<UserItemView>();
@@ -200,15 +186,13 @@ UserItemView& RaidScreenPresenter::AddItem(Engine::Object& list, std::int64_t id
   ShowAvatar(*item.Avatar, avatar, useRandomAvatar);
   _opponentClicks.OnClick(item.Go, [this, id] {
     View()->Opponents->SetActive(false);
-    OpponentSelected.Raise(id);
+    OpponentSelected.Raise(id);  // OutgoingRaidController then moves the raid to that player's base
   });
   return item;
 }
 
-// Fades out the list of opponents, if it is open.
 Awaiter<> RaidScreenPresenter::HideOpponents() {
-  // Do nothing if the list is closed. A clip that is started now would wait, and would close the list as soon as the
-  // player opens it again.
+  // A clip that is started while the list is closed would wait, and close the list as soon as it is opened again.
   const Ref<Engine::Animation> animation = View()->Opponents->Find<Engine::Animation>();
   const bool isOpen = animation->IsActiveInScene();
   if (!isOpen || animation->IsPlaying("Hide")) co_return;
@@ -217,7 +201,6 @@ Awaiter<> RaidScreenPresenter::HideOpponents() {
   View()->Opponents->SetActive(false);
 }
 
-// Shows one of the two tabs in the list of opponents: players on whom the player can take revenge, or friends.
 void RaidScreenPresenter::ShowTab(OpponentsTab tab) const {
   const RaidScreenView& view = *View();
   const bool isFriends = tab == OpponentsTab::Friends;

@@ -38,9 +38,7 @@ class RaidAlarmPanel : public Engine::Component {
   float StartDelay = 0, MinDelay = 0, MaxDelay = 0;  // seconds before the first siren, and between two sirens
 
   void Clear();
-  // Shows all sirens.
-  void Play();
-  // Shows one siren.
+  void Play();  // shows all sirens
   void PlayOne();
 
   using Self = RaidAlarmPanel;
@@ -83,27 +81,22 @@ struct RaidChestModel {
   std::string RaiderAvatar;  // the avatar of the last player who has damaged the chest; empty if nobody has
 };
 
-// The screen that is shown while the player raids a base. The back key closes the list of opponents, but not the
-// screen: the screen stays until the raid ends.
+// The back key closes the list of opponents, but not the screen, which stays until the raid ends.
 class RaidScreenPresenter : public SingletonUIPresenter<RaidScreenView> {
  public:
   explicit RaidScreenPresenter(Shared::IUser& user);
 
-  // Raised when the player wants to raid somebody else. The value is the other player's public id, or AnybodyId for a
-  // random player.
+  // Raised with the public id of the player whom the player wants to raid instead, or AnybodyId for a random one.
   Framework::Event<std::int64_t> OpponentSelected;
   static constexpr std::int64_t AnybodyId = 0;
 
-  // Fills the screen for a raid on this target. Call Init after ShowView. The buttons over the chests stay hidden until
-  // ShowChests is called.
+  // Call this after ShowView. The buttons over the chests stay hidden until ShowChests is called.
   void Init(const TargetModel& target, std::vector<RaidChestModel> chests);
   // Shows the buttons with which the player picks a chest.
   void ShowChests();
-  // Call this when the player has picked a chest: fades out the buttons over the chests.
   void ChestSelected() { StartTask(HidePicking()); }
-  // Returns true from Init until the buttons over the chests have faded out after ChestSelected.
+  // True from Init until the buttons over the chests have faded out.
   bool IsPicking() const { return View()->Picking->Owner().IsActive(); }
-  // Shows the avatar of a raider over the chest with this index.
   void ShowRaider(std::size_t chest, const std::string& avatar) const;
 
   void HandleBackButton() override { StartTask(HideOpponents()); }

@@ -38,14 +38,12 @@ const SoundField& BreakingSound(const RaidAudioDescription& sounds, DoorType doo
 
 }  // namespace
 
-// Prepares the target's base for the raid, and lets the raider begin.
 RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, CameraObject& camera, AudioManager& audio)
     : _base(base) {
   const RaidBuildingData& raided = base.RaidBuildings.at(RaidedBuildingIndex(*base.BuilderViewDescription, raid));
   BuildingPartsGroupsMono& building = *raided.BuildingGroups;
   const BuildingRoomControllerMono& room = *building.ChestRoom;
 
-  // Show the base as its owner and earlier raiders have left it, but without the people who live in it.
   base.RaidChests = raided.RaidChests;  // only the chests of this building can be picked
   ShowBuildings(raid);
   ShowDamagedChests(raid, camera);
@@ -54,17 +52,15 @@ RaidStage::RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, Camer
   base.HideNpcForHeistAndRaid();
   LetRaiderBreakIn(building, camera, audio);
 
-  // Hide the walls between the camera and the room with the chests, and move the camera into this room.
+  // Hide the walls between the camera and the room with the chests.
   base.BuilderObject->SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   MoveCameraInside(room);
   BeginCameraMoves();
 }
 
-// Lets the raider kick in the door of this building. When the raider's animation gets that far, the camera shakes and
-// the door is heard.
 void RaidStage::LetRaiderBreakIn(BuildingPartsGroupsMono& building, CameraObject& camera, AudioManager& audio) {
   _base.PrepareCharacters(camera);
-  _base.CharacterHolder->SetBuildingToRaid(building);
+  _base.CharacterHolder->SetBuildingToRaid(building);  // starts the animation that raises these events
   Listen(Raider().ShakeEvent, [this] { Shake(); });
   Listen(Raider().BreakDoorEvent, [&audio, door = building.ChestRoom->RadingDoor->DoorType] {
     audio.Play(AudioGroupType::Raids, BreakingSound(audio.References.RaidAudioDescription, door));
@@ -75,15 +71,13 @@ RaidCharacterProviderMono& RaidStage::Raider() const {
   return *_base.CharacterHolder->CharacterProvider;
 }
 
-// Shows the buildings that the raided player has built.
 void RaidStage::ShowBuildings(const Shared::RaidData& raid) const {
   std::vector<std::pair<std::string, int>> grades;
   for (const auto& [building, grade] : raid.Buildings) grades.emplace_back(building.Id(), grade.Value());
   _base.ShowBuildings(grades);
 }
 
-// Shows what earlier raids have done to the chests. Chests that are completely broken, which takes several raids, are
-// open. Damaged chests in which a trap has exploded are black with soot.
+// A chest breaks after several raids. If a trap has exploded in it, it is black with soot.
 void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& camera) const {
   if (raid.ChestsRaided.Chests.Count() != std::ssize(Chests())) {
     Engine::Logger::LogError(fmt::format("Dont match server building count {0} and chests {1}",
@@ -105,8 +99,7 @@ void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& ca
   }
 }
 
-// Lets the camera look at the door, and prepares its move from there into the room with the chests. The move begins
-// when BeginCameraMoves is called.
+// Lets the camera look at the door. Its move from there into the room begins when BeginCameraMoves is called.
 void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
   CameraSystemControllerMono& system = *_base.CameraSystem;
   const RaidCharacterHolderMono& holder = *_base.CharacterHolder;
@@ -114,7 +107,7 @@ void RaidStage::MoveCameraInside(const BuildingRoomControllerMono& room) const {
   const float distanceFromDoor = holder.RaidAnimationInfo.RaidStartShiftByForward;
   system.SetCameraFocusImmediately(door + holder.BuilderRaidingDirection() * distanceFromDoor);
   system.ZoomInCoefficient = room.RaidZoomInCoefficient;
-  MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");  // the curve with this name controls the camera's speed
+  MoveCamera(*room.RaidFocusPoint, "InitialRaidMove");
 }
 
 // From now on, the camera makes each move that MoveCamera asks for, and rests in between. Unlike in their own base, the
@@ -130,22 +123,19 @@ void RaidStage::BeginCameraMoves() const {
   // After the move, the camera rests again.
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system).RegisterCondition(AlwaysUpdate);
 
-  // Begin the first move at once. The state machine itself would begin it two frames later, and if these frames take
-  // long, the camera would fall behind the raider.
+  // The state machine itself would begin the first move two frames later, and the camera would fall behind the raider.
   machine->SwitchState(MoveToPoint);
   _base.CameraStateMachine = std::move(machine);
 }
 
-// Called when it is known what the picked chest holds: sends the raider and the camera to this chest.
 void RaidStage::ChestSelected(RaidChestInformation& chest) {
   BuilderChestInteriorPartMono& object = *chest.BuilderChestObject;
-  MoveCamera(*object.ChestTransform, "ChestRaidMove");  // the curve with this name controls the camera's speed
-  // A trap explodes when the raider opens the chest, and the camera shakes.
+  MoveCamera(*object.ChestTransform, "ChestRaidMove");
   if (chest.IsTrap()) Listen(object.ChestOpened, [this](BuilderChestInteriorPartMono&) { Shake(); });
-  _base.CharacterHolder->SetChestForInteraction(chest);
+  _base.CharacterHolder->SetChestForInteraction(chest);  // sends the raider there
 }
 
-// Moves the camera to the target. The curve with this name controls the camera's speed on the way.
+// The curve with this name controls the camera's speed on the way.
 void RaidStage::MoveCamera(Engine::Object& target, std::string_view curveName) const {
   MovementCameraData& move = _base.CameraSystem->MoveCamera(target);
   for (const auto& [name, curve] : _base.CameraSystem->BuildingAnimationCurvesHolder->AnimationCurves) {

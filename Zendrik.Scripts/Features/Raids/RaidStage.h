@@ -12,8 +12,8 @@ namespace Zendrik::Game {
 class AudioManager;
 class RaidCharacterProviderMono;
 
-// Directs a raid in the scene of the target's base. The constructor shows the target's buildings, opens the chests that
-// others have already raided, and lets the raider kick in the door. Destroy the stage before the scene is unloaded.
+// Directs a raid in the scene of the target's base, from the moment when the raider kicks in the door. Destroy the
+// stage before the scene is unloaded.
 class RaidStage : Bindings {
  public:
   RaidStage(BuilderSceneRoot& base, const Shared::RaidData& raid, CameraObject& camera, AudioManager& audio);
@@ -21,8 +21,7 @@ class RaidStage : Bindings {
   const std::vector<Ref<RaidChestInformation>>& Chests() const { return _base.RaidChests->ChestsInformations; }
   RaidCharacterProviderMono& Raider() const;
 
-  // Sends the raider and the camera to the chest that the player has picked. Call chest.SetSuccess first, because it
-  // decides whether the chest explodes.
+  // Sends the raider and the camera there. Call chest.SetSuccess first: it decides whether the chest explodes.
   void ChestSelected(RaidChestInformation& chest);
 
  private:

@@ -28,7 +28,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns a notice that says who has attacked the player, and when. The caller adds what the attacker has done.
+// The caller adds what the attacker has done.
 RaidHeistWidgetData NoticeOf(const Shared::UserInfoData& attacker, std::int64_t time) {
   RaidHeistWidgetData notice;
   notice.AvatarId = attacker.Avatar.Value().value_or("");
@@ -37,8 +37,7 @@ RaidHeistWidgetData NoticeOf(const Shared::UserInfoData& attacker, std::int64_t 
   return notice;
 }
 
-// Returns what an action has done to the player, or null if the action could not be carried out. TResult is the kind of
-// result that the action has, such as the damage of a raid.
+// Returns what the action has done to the player, or null if it couldn't be carried out.
 template <class TResult>
 const TResult* AwardResultOf(const Shared::IMakeResult& action) {
   return action.IsRight() ? dynamic_cast<const TResult*>(action.AsRight().AwardResult.get()) : nullptr;
@@ -54,8 +53,6 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
       : ExecuteActionAfterDelayController(user, "raided"), _notices(notices) {}
 
  private:
-  // Called one second after the server has reported a raid: damages a chest if the raid has succeeded, and shows a
-  // notice.
   Shared::IMakeResult Make(Shared::IUser& user) override {
     Shared::IMakeResult action = Action.Make(user);
     const auto* const raid = AwardResultOf<Shared::ApplyRaidedReward::Result>(action);
@@ -63,7 +60,6 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
     return action;
   }
 
-  // Tells the player who the raider was, and whether the raid has succeeded.
   void AddNotice(Shared::IUser& user, const Shared::ApplyRaidedReward::Result& raid) {
     // The server's report says who the raider was. Without it, there is nothing to tell.
     const Shared::RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(raid.Index);
@@ -85,7 +81,6 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
       : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
 
  private:
-  // Called one second after the server has reported a heist: takes away what was stolen, and shows a notice.
   Shared::IMakeResult Make(Shared::IUser& user) override {
     Shared::IMakeResult action = Action.Make(user);
     const auto* const heist = AwardResultOf<Shared::ApplyHeistedReward::Result>(action);
@@ -93,8 +88,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
     return action;
   }
 
-  // Tells the player who the thief was, and what was stolen. There is room for only one kind of loot, such as supplies,
-  // so the notice names the first one. If nothing was stolen, the notice says that the thief has failed.
+  // There is room for only one kind of loot. If nothing was stolen, the notice says that the thief has failed.
   void AddNotice(const Shared::HeistedEventData& report) {
     RaidHeistWidgetData notice = NoticeOf(report.Attacker, report.Time.Value());
     notice.IsHeist = true;
@@ -113,16 +107,14 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
 struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
-  // Returns whether the widget can be opened now. This needs a notice in the queue. After an interruption,
-  // WidgetsManager opens the widget once more, but the notice that was shown has already left the queue.
+  // After an interruption, WidgetsManager opens the widget once more, but its notice has already left the queue.
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override {
     return !ViewModel.Queue.empty() && WidgetGenericExecutorStrategy::CheckStartExecution(executor);
   }
 };
 
-// Tells the player who has raided or robbed them, while TState is the current game state. There is one controller for
-// the board and one for the base. Both take the notices from the same queue, so no notice is lost when the player goes
-// from the board to the base.
+// Tells the player who has raided or robbed them. One controller does so on the board, and another in the base
+// (TState). Both take the notices from the same queue, so none is lost in between.
 template <class TState, RaidHeistSourceType Source>
 class RaidHeistWidgetController : public IStateActivatable<TState> {
  public:
@@ -131,8 +123,6 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
         _widgets(widgets),
         _executor(WidgetPriority::RaidHeist, std::make_unique<RaidHeistWidgetStrategy>(feedback, notices)) {}
 
-  // Called when the player enters the board or the base (TState). From now on, shows there the notices about attacks on
-  // the player: those that are waiting already, and each new one.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Notices.SourceType = Source;  // says where on the screen the notices appear
 
@@ -142,7 +132,7 @@ class RaidHeistWidgetController : public IStateActivatable<TState> {
     co_return;
   }
 
-  // Called when the player leaves the board or the base. Notices that haven't been shown stay in the queue.
+  // Notices that haven't been shown stay in the queue.
   void StateDeactivate() override {
     _enqueued = {};
     Notices.Close();
@@ -170,8 +160,7 @@ struct BuilderRaidHeistWidgetController final : RaidHeistWidgetController<Builde
   using RaidHeistWidgetController::RaidHeistWidgetController;
 };
 
-// Shows on the board who has raided or robbed the player. This controller also loads the view for these notices, which
-// is used in the base, too.
+// This controller also loads the view for the notices, which is used in the base, too.
 class PathRaidHeistWidgetController final : public RaidHeistWidgetController<PathState, RaidHeistSourceType::Default>,
                                             public IScopeLoader<PathInstaller>,
                                             public IDisposable {
@@ -180,8 +169,6 @@ class PathRaidHeistWidgetController final : public RaidHeistWidgetController<Pat
                                 WidgetsManager& widgets, IUIFeedbackContext& feedback)
       : RaidHeistWidgetController(notices, widgets, feedback), _facade(factory, notices) {}
 
-  // Called while the board is being loaded: loads the view for the notices, and reads from the settings how many
-  // seconds each notice is shown.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     Forget(_facade.CreatePopUp());  // loads the view in the background
     const auto look =
@@ -219,7 +206,6 @@ void RaidHeistWidgetView::BindViewModel() {
   if (ViewModel().IsShown().Value()) Activate();
 }
 
-// Called when the widget is opened: shows the next notice about an attack on the player.
 void RaidHeistWidgetView::Activate() {
   _run.Stop();  // the previous notice may still be fading out
   ActivationView::Activate();
@@ -232,7 +218,6 @@ void RaidHeistWidgetView::Deactivate() {
   if (isFadingOut) return;
   _run.Stop();  // ends ShowAndHide, which would show the notice for some more seconds
 
-  // If the player can see the notice, it fades out. If not, it is hidden at once.
   const bool isSeen = Root() && Root()->IsActiveInScene();
   if (isSeen) {
     _run.Start(Hide());
@@ -241,14 +226,12 @@ void RaidHeistWidgetView::Deactivate() {
   }
 }
 
-// Takes the oldest notice out of the queue, and shows it until the player has had time to read it.
 Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   const RaidHeistWidgetData notice = std::move(ViewModel().Queue.front());
   ViewModel().Queue.pop_front();
   Fill(notice);
   co_await PlayClip("Show");
 
-  // The time only runs while the player can see the notice.
   float secondsLeft = ViewModel().AutoCloseSeconds;
   while (secondsLeft > 0) {
     co_await Engine::NextFrame(LifeTimeToken());
@@ -259,7 +242,6 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   DeactivateViewModel();  // so that the next notice can be shown
 }
 
-// Puts the notice's texts and pictures on the screen.
 void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   const RaidHeistWidgetUIComponent& view = Instance();
   view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));  // moves the notice to its place on the screen

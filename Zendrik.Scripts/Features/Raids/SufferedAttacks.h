@@ -38,8 +38,7 @@ struct RaidHeistWidgetData {
 // Where a notice about an attack appears: on the board (Default) or in the base (Builder).
 enum class RaidHeistSourceType { Default, Builder };
 
-// Holds the notices about raids and heists that the player hasn't seen yet. Each time the widget opens, it shows the
-// oldest notice and removes it from Queue.
+// Each time the widget opens, it shows the oldest notice about an attack and removes it from Queue.
 class RaidHeistWidgetViewModel : public WidgetViewModel<> {
  public:
   RaidHeistWidgetViewModel(Shared::IUser& user, IUIFeedbackContext& feedback, IMenuPanel& menu)
@@ -52,8 +51,7 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
 
   void Enqueue(RaidHeistWidgetData notice);
   std::string TimeOf(const RaidHeistWidgetData& notice) const;
-  // Returns whether the player can see the notice. They can't while a window or the menu covers it, or while the game
-  // is minimised.
+  // False while a window or the menu covers the notice, or while the game is minimised.
   bool IsInSight() const;
 
  private:
@@ -62,8 +60,7 @@ class RaidHeistWidgetViewModel : public WidgetViewModel<> {
   IMenuPanel& _menu;
 };
 
-// The parts of the panel that says who has raided or robbed the player. Its `Animation` has the clips "Show" and
-// "Hide".
+// The panel that says who has raided or robbed the player. Its `Animation` has the clips "Show" and "Hide".
 struct RaidHeistWidgetUIComponent : ViewComponent {
   Ref<Engine::Image> Avatar;
   Ref<Engine::Text> Nickname, Timestamp, LootAmount;

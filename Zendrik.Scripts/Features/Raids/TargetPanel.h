@@ -15,7 +15,6 @@ struct TargetModel {
   bool IsMaxRate = false;
 };
 
-// The panel that shows the attacked player.
 struct TargetPanelView : Engine::Component {
   Ref<Engine::Image> Avatar;
   Ref<Engine::Text> Name;
@@ -26,7 +25,6 @@ struct TargetPanelView : Engine::Component {
   static constexpr Members<&TargetPanelView::Avatar, &TargetPanelView::Name, &TargetPanelView::Revenge> DeclareFields{};
 };
 
-// Shows the attacker's bet, such as ×5. A bet of 1 isn't shown.
 struct AttackBetView : Engine::Component {
   Ref<Engine::Text> Factor;
   Color Usual, Highest;

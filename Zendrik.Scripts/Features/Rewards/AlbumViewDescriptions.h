@@ -14,7 +14,6 @@ using Shared::CollectionItemRarity;
 // When the player has claimed the reward of a Repeatable collection, they can collect its cards again from the start.
 enum class CollectionType { Permanent, Repeatable };
 
-// A collection of cards.
 struct CollectionViewDescription : ViewDescription {
   SpriteReference Icon;
   std::string Title;
@@ -27,7 +26,6 @@ struct CollectionViewDescription : ViewDescription {
   static constexpr Members<&Self::Icon, &Self::Title, &Self::MinMaxStage, &Self::Type> DeclareFields;
 };
 
-// Returns whether collection `a` is shown before collection `b`.
 inline bool HasEarlierStage(const CollectionViewDescription& a, const CollectionViewDescription& b) {
   return a.MinMaxStage.X < b.MinMaxStage.X;
 }
@@ -69,7 +67,7 @@ struct ExchangerGradeDescription {
   static constexpr Members<&Self::Icon, &Self::Cover, &Self::Body> DeclareFields;
 };
 
-// All lunch boxes. A lunch box contains prizes, and the player gets it for duplicates of cards.
+// All lunch boxes.
 struct ExchangerViewDescription : ViewDescription {
   std::vector<ExchangerGradeDescription> ExchangerGrades;  // the cheapest first
 

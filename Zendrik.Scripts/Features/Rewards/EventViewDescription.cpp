@@ -12,7 +12,6 @@ const Engine::Register<EventView, MiniEventView, MegaHeistEventView, PveEventVie
                        CollectionCardEventView, EventViewDescription>
     classes;
 
-// Returns an empty object of the class that holds the texts and pictures for events of this type.
 std::unique_ptr<EventView> MakeView(EventType type) {
   switch (type) {
     case EventType::Default:
@@ -40,8 +39,6 @@ void EventView::DeclareVariants(Framework::Variants<std::unique_ptr<EventView>> 
   Engine::AddRegistered(variants);
 }
 
-// Called when the description of an event has been read from its JSON file. `View` holds the texts and pictures, and
-// its class must fit the type of the event. If it doesn't, logs an error and uses an empty view of the right class.
 void EventViewDescription::OnLoaded() {
   std::unique_ptr<EventView> expected = MakeView(Type);
   const EventView& expectedView = *expected;

@@ -8,8 +8,7 @@ namespace Zendrik::Game {
 
 enum class EventType { Default, Mini, Pve, MegaHeist, Tournament, MiniBaseRush, Album, Collection };
 
-// What every event shows: its name and its banner. Most types of events show more than that, and have classes that
-// derive from this one.
+// Most types of events show more than a name and a banner, and have classes that derive from this one.
 struct EventView : IEventBanner {
   virtual ~EventView() = default;
 
@@ -17,7 +16,7 @@ struct EventView : IEventBanner {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<EventView>> variants);
 };
 
-// The icon of an event. Only events that have a button at the edge of the board have an icon.
+// Only events that have a button at the edge of the board have an icon.
 struct IEventIcon {
   SpriteReference Icon;
 };
@@ -68,7 +67,7 @@ struct PveEventView : EventView {
   static constexpr MembersAfter<EventView, &Self::DescriptionLocale, &Self::Palette, &Self::TileViews> DeclareFields;
 };
 
-// A tournament. Its banner is shown on the tournament's own screen.
+// The banner is shown on the tournament's own screen.
 struct TournamentEventView : EventView, IEventIcon {
   SpriteReference ScoreIcon;
   SpriteReference DefaultMilestoneIcon;
@@ -90,13 +89,11 @@ struct TournamentEventView : EventView, IEventIcon {
 struct AlbumEventView : EventView {};
 struct CollectionCardEventView : EventView {};
 
-// The look of one event.
 struct EventViewDescription : ViewDescription {
   EventType Type = EventType::Default;
   std::unique_ptr<EventView> View = std::make_unique<EventView>();
 
-  // Checks that the class of `View` fits `Type`. If it doesn't, logs an error, and replaces `View` by an empty object
-  // of the right class.
+  // If the class of `View` doesn't fit `Type`, logs an error, and uses an empty object of the right class instead.
   void OnLoaded() override;
 
   static constexpr Members<&EventViewDescription::Type, &EventViewDescription::View> DeclareFields;

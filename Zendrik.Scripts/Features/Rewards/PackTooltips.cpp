@@ -19,8 +19,6 @@ using PackLook = CollectionItemsPackViewDescription;
 
 constexpr int PackTiers = 6;  // there are six kinds of packs: "collection_items_pack_t1" and so on
 
-// Returns what the tooltip of a pack shows: the pack's name (CounterText), its rarity, its large icon, and how many
-// cards it contains.
 Framework::Awaiter<CardPackLook> LoadCardPackLook(Ref<PackLook> look, std::string cardsAmount) {
   CardPackLook pack{.Sprite = nullptr,
                     .Rarity = static_cast<int>(look->Rarity),
@@ -31,8 +29,7 @@ Framework::Awaiter<CardPackLook> LoadCardPackLook(Ref<PackLook> look, std::strin
   co_return pack;
 }
 
-// Returns what a tooltip shows for a pack of cards in a reward: its icon, and what is in it. Returns nothing for other
-// rewards, and for a pack that the player wouldn't get now.
+// Returns what a tooltip shows for a pack of cards in a reward.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreatePackPanel(Shared::IUser& user, const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CollectionItemsPackReward*>(&source);
   if (!reward || !WouldGetPack(*reward, user)) co_return std::nullopt;
@@ -55,8 +52,7 @@ const RewardPanelFactory packPanels(&TryCreatePackPanel);
 
 }  // namespace
 
-// Returns whether the player would get this pack of cards now. They only get it while an album is open from which the
-// pack can take its cards.
+// The player only gets the pack while an album is open from which it can take its cards.
 bool WouldGetPack(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user) {
   const auto& albums = user.Metadata().CollectionAlbums;
   if (albums.Count() == 0) return true;  // the configuration has no albums, so no pack depends on them
@@ -65,8 +61,6 @@ bool WouldGetPack(const Shared::CollectionItemsPackReward& pack, Shared::IUser& 
   });
 }
 
-// Finds the pack of cards that has this icon (`sprite`), and returns what its tooltip shows. If there is no such pack,
-// logs an error, and the tooltip shows only the icon and the number of cards.
 Framework::Awaiter<CardPackLook> FindCardPackLook(Engine::Ref<Engine::Sprite> sprite, std::string cardsAmount) {
   const std::string name = sprite->Name();
   for (int tier = 1; tier <= PackTiers; ++tier) {

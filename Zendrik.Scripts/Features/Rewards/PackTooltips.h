@@ -8,12 +8,11 @@ struct CollectionItemsPackReward;
 
 namespace Zendrik::Game {
 
-// Returns whether the player would get this pack of cards now. If they wouldn't, because no album is open, the pack
-// must not be shown among the rewards.
+// While no album is open, the player wouldn't get the pack, so it must not be shown among the rewards.
 bool WouldGetPack(const Shared::CollectionItemsPackReward& pack, Shared::IUser& user);
 
-// Finds the pack that has this picture as one of its icons, and returns what its tooltip shows. If there is no such
-// pack, this logs an error, and the tooltip only shows the picture and the number of cards.
+// Returns what the tooltip shows for the pack that has this picture as one of its icons. If there is no such pack, the
+// tooltip only shows the picture and the number of cards.
 Framework::Awaiter<CardPackLook> FindCardPackLook(Engine::Ref<Engine::Sprite> sprite, std::string cardsAmount);
 
 }  // namespace Zendrik::Game

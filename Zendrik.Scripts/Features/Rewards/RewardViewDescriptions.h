@@ -18,7 +18,7 @@ struct WeekViewDescription : ViewDescription, IIconViewDescription {
   static constexpr Members<&Self::Icon, &Self::BigIcon, &Self::SmallIcon, &Self::Icons> DeclareFields;
 };
 
-// A gift, as a reward screen shows it: a title, a name and a banner.
+// A gift, as a reward screen shows it.
 struct GiftRewardViewDescription : ViewDescription, IEventBanner {
   std::string TitleKey;
   using IEventBanner::Name;
@@ -27,8 +27,7 @@ struct GiftRewardViewDescription : ViewDescription, IEventBanner {
   static constexpr Members<&Self::TitleKey, &Self::Name, &Self::Banner> DeclareFields;
 };
 
-// Texts about something that the player can do: its name, a text for when the player can do it now, and a text for when
-// they can't.
+// Texts about something that the player can do.
 struct ActionViewDescription : ViewDescription {
   std::string ActionLocaleId;
   std::string ActionRequirementTrueLocale;

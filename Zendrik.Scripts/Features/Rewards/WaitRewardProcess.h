@@ -12,15 +12,12 @@ namespace Zendrik::Game {
 // such as an animation.
 class WaitRewardProcess : public IProcessableObject {
  public:
-  // Lists who is showing rewards now. Whoever shows rewards can add a name, and must remove it afterwards. The
-  // animations of the base wait until the list is empty.
+  // Whoever shows rewards can add a name here, and must remove it afterwards.
   std::vector<std::string> WaitProcessSources;
   // Raised only once: the first time that an animation has to wait.
   mutable Framework::Event<> StartProcess;
 
   bool IsWaitProcess() const { return !WaitProcessSources.empty(); }
-  // Returns whether rewards are being shown, so that the animations of the base have to wait. The first time that this
-  // is so, also raises StartProcess.
   bool IsCurrentProcess() const override {
     const bool isFirstWait = IsWaitProcess() && !_isStarted;
     if (isFirstWait) {

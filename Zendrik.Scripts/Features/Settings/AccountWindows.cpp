@@ -26,9 +26,8 @@ void AccountManageViewModel::SetInstanceIsActive(bool isActive) {
   _rewardTooltip.SetIsActive(isActive);
 }
 
-// Keeps the button of the social network up to date as long as the window is open.
 Awaiter<> AccountManageViewModel::FollowSocialNetwork() {
-  while (true) {
+  while (true) {  // until the window closes
     Model().FacebookConnectionState.SetValue(_social.IsConnected());
     Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
     co_await Engine::NextFrame();

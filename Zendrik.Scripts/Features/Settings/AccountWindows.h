@@ -46,8 +46,6 @@ class AccountManageViewModel : public SettingsWindow<AccountManageModel> {
  private:
   void Fill() override;
   void SetInstanceIsActive(bool isActive) override;
-  // Updates the button of the social network in each frame. The button shows whether the player is signed in there, and
-  // is disabled while a press would have no effect.
   Awaiter<> FollowSocialNetwork();
 
   DeleteAccountViewModel& _deletion;

@@ -7,7 +7,6 @@ const Services<GraphicSettingsViewModel> services;
 
 }  // namespace
 
-// Called when the window is opened. Connects a button for each quality.
 void GraphicSettingsViewModel::Fill() {
   Offer(QualityTier::UltraHigh, Model().Ultra, Model().IsUltra);
   Offer(QualityTier::High, Model().High, Model().IsHigh);

@@ -16,7 +16,6 @@ struct GraphicSettingsModel : ModelAsset {
       DeclareFields;
 };
 
-// The window in which the player chooses the quality of the graphics.
 class GraphicSettingsViewModel : public SettingsWindow<GraphicSettingsModel> {
  public:
   GraphicSettingsViewModel(UICommander& commander, DeviceQualitySettingModel& quality)
@@ -24,7 +23,6 @@ class GraphicSettingsViewModel : public SettingsWindow<GraphicSettingsModel> {
 
  private:
   void Fill() override;
-  // Lets the button `choose` select this quality. `isCurrent` marks the button while this quality is selected.
   void Offer(QualityTier tier, const VoidCommandAsset& choose, BooleanReactivePropertyAsset& isCurrent);
 
   DeviceQualitySettingModel& _quality;

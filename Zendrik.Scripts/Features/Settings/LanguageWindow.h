@@ -18,7 +18,6 @@ struct LanguageItemModel : ModelAsset {
   static constexpr Members<&Self::Name, &Self::SelectState, &Self::Click> DeclareFields;
 };
 
-// A language in the list. A tap chooses it.
 class LanguageItemViewModel : public MultipleViewModel<LanguageItemModel> {
  public:
   LanguageItemViewModel(const ViewParent& parent, const Engine::Language& language)
@@ -40,7 +39,6 @@ struct LanguageModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::LanguageItemsParent, &Self::Close> DeclareFields;
 };
 
-// The window in which the player chooses the language. It lists all languages that the texts are translated into.
 class LanguageViewModel : public SettingsWindow<LanguageModel> {
  public:
   explicit LanguageViewModel(UICommander& commander) : SettingsWindow(commander) {}

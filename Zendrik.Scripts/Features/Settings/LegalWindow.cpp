@@ -23,15 +23,11 @@ LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, co
       _consent(consent),
       _publicId(user.PublicId(), std::bind_front(&LegacyViewModel::UpdateUserId, this)) {}
 
-// Closes the window, unless the form for the privacy settings is open.
-void LegacyViewModel::Hide(Completion completion) {
-  if (!_isFormOpen) SettingsWindow::Hide(std::move(completion));
-}
-
 // This window shows the player's id, and has links to the terms and the privacy policy. Called when it is opened: fills
 // the window, and connects its buttons.
 void LegacyViewModel::Fill() {
   using Engine::Application;
+  _isFormOpen = false;  // or a form that has never answered couldn't be opened again
   UpdateUserId();
   Model().Version.SetValue(_info.Version);
   Model().PrivacyOptions.SetValue(_info.GdprData.UserNeedConsent);

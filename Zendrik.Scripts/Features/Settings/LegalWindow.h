@@ -26,9 +26,6 @@ class LegacyViewModel : public SettingsWindow<LegacyModel> {
  public:
   LegacyViewModel(UICommander& commander, Shared::IUser& user, const AppClientInfo& info, IConsentSdk& consent);
 
-  // Closes the window. Does nothing while the form of the privacy options is open.
-  void Hide(Completion completion = {}) override;
-
  private:
   void Fill() override;
   void UpdateUserId();

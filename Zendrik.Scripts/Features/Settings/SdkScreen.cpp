@@ -17,9 +17,7 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
-  // On this machine, there are only stand-ins for outside services, such as the support's chat. From now on, this
-  // window opens whenever such a service would show a screen of its own. `name` says which screen that is, such as
-  // "support".
+  // `name` is the screen that the service would show, such as "support".
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

@@ -33,7 +33,6 @@ const Services<SettingsViewModel, SettingsMenuTarget> services;
 
 constexpr std::array FrameRates{TargetFrameRate::FPS_30, TargetFrameRate::FPS_45, TargetFrameRate::FPS_60};
 
-// Returns the key of the text that names this quality of the graphics.
 const char* GetGraphicLocalizationTermByType(QualityTier tier) {
   constexpr std::array terms{"graphics_option_min", "graphics_option_low", "graphics_option_med",
                              "graphics_option_high", "graphics_option_ultra"};
@@ -65,7 +64,6 @@ SettingsViewModel::SettingsViewModel(UICommander& commander, IUIFeedbackContext&
 
 SettingsViewModel::~SettingsViewModel() = default;
 
-// Connects each button of the window with what it does.
 void SettingsViewModel::ConnectButtons() {
   SettingsModel& model = Model();
 
@@ -86,7 +84,6 @@ void SettingsViewModel::ConnectButtons() {
   OnCommand(model.ExecuteFacebookAction, [this] { _social.FacebookCommandHandler(); });
 }
 
-// Called when the window is opened. Connects its buttons, and shows the present settings.
 void SettingsViewModel::Fill() {
   ConnectButtons();
 
@@ -107,7 +104,6 @@ void SettingsViewModel::SetInstanceIsActive(bool isActive) {
   _accountTooltip.SetIsActive(isActive);
 }
 
-// Switches a setting on or off. Then applies and stores all settings.
 void SettingsViewModel::Toggle(bool& setting) {
   setting = !setting;
 
@@ -118,7 +114,7 @@ void SettingsViewModel::Toggle(bool& setting) {
   UpdateViewButtons();
 }
 
-// Shows on the buttons whether each setting is on (0) or off (1).
+// 0 is on, and 1 is off.
 void SettingsViewModel::UpdateViewButtons() {
   const GameSettingsModel& settings = _settings.Settings;
   Model().VibrationState.SetValue(!settings.Vibration);
@@ -136,7 +132,7 @@ void SettingsViewModel::UpdateLanguageText() {
   Model().LanguageText.SetValue("language_" + Engine::Localization::CurrentLanguage().Code);
 }
 
-// Shows the quality of the graphics, and the frame rate. The frame rate also depends on the quality.
+// The frame rate also depends on the quality.
 void SettingsViewModel::UpdateGraphicText() {
   Model().GraphicText.SetValue(GetGraphicLocalizationTermByType(_quality.CurrentProfile().QualityTier));
   const auto rate = std::ranges::find(FrameRates, _quality.TargetFrameRate());
@@ -148,7 +144,6 @@ void SettingsViewModel::UpdateGraphicText() {
   Model().FpsState.SetValue(static_cast<int>(rate - FrameRates.begin()));
 }
 
-// Called when the player has chosen a frame rate. `index` is its place in FrameRates.
 void SettingsViewModel::FpsCommandHandler(const int& index) {
   const auto place = static_cast<std::size_t>(index);
   if (place >= FrameRates.size()) {
@@ -160,9 +155,8 @@ void SettingsViewModel::FpsCommandHandler(const int& index) {
   _quality.SetTargetFrameRate(FrameRates[place]);
 }
 
-// Keeps the button of the social network up to date as long as the window is open.
 Awaiter<> SettingsViewModel::FollowSocialNetwork() {
-  while (true) {
+  while (true) {  // until the window closes
     Model().FacebookAuth.SetValue(_social.IsConnected());
     Model().FacebookButtonInteractable.SetValue(Model().TutorialCompleted && _social.CanBePressed());
     co_await Engine::NextFrame();

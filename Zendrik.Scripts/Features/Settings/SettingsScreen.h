@@ -42,7 +42,7 @@ struct SettingsModel : ModelAsset {
       DeclareFields;
 };
 
-// The main window of the settings. Its buttons also open the other windows, such as that of the languages.
+// The main window of the settings.
 class SettingsViewModel : public SettingsWindow<SettingsModel, BlockerSingletonViewModel<SettingsModel>> {
  public:
   SettingsViewModel(UICommander& commander, IUIFeedbackContext& feedback, Shared::IUser& user, GameSettings& settings,
@@ -55,7 +55,6 @@ class SettingsViewModel : public SettingsWindow<SettingsModel, BlockerSingletonV
   void Fill() override;
   void SetInstanceIsActive(bool isActive) override;
   void ConnectButtons();
-  // Switches a setting on or off, applies it, and stores it.
   void Toggle(bool& setting);
   void UpdateViewButtons();
   void UpdateProfile();

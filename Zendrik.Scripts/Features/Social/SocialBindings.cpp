@@ -17,16 +17,14 @@ namespace {
 
 using Network::SocialType;
 
-// Asks the account service with which social accounts the player's account is connected. If there is no answer, it asks
-// again each second. The game can be played without the answer, so the start of the game waits only for the first three
-// attempts.
+// Asks the account service with which social accounts the player's account is connected. The game can be played without
+// the answer, so its start waits only for the first three attempts.
 class LoadBindingsController final : public ILoadBindingsController, public IDisposable {
  public:
   LoadBindingsController(Network::NetworkAuthModel& auth, SocialBindingModel& bindings)
       : _auth(auth), _bindings(bindings) {}
 
-  // Begins to ask with which social accounts the player's account is connected. The start of the game waits for the
-  // returned task. The task is completed when the answer has come, or when three attempts have failed.
+  // The start of the game waits for the returned task.
   Awaiter<> Load(CancellationToken token) override {
     Forget(Ask(std::move(token)));
     return _waitIsOver.GetAwaiter();
@@ -36,8 +34,7 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
  private:
   static constexpr int AttemptsWaitedFor = 3;
 
-  // Asks the account service with which social accounts the player's account is connected. Asks again each second,
-  // until there is an answer or the player isn't signed in anymore.
+  // Asks again each second, until there is an answer or the player isn't signed in anymore.
   Awaiter<> Ask(CancellationToken token) {
     for (int attempt = 1; _auth.Token().Value(); ++attempt) {
       // If the session ends during this wait, `_waiter` ends the wait, and nothing below happens anymore.
@@ -64,8 +61,7 @@ class LoadBindingsController final : public ILoadBindingsController, public IDis
 
 // Connects ("binds") the player's account with a social account, as soon as the player has signed in there. If one of
 // the two is already connected with another account, asks the player whether to load the game that belongs to the
-// social account. If the player refuses, or if the accounts can't be connected, signs the player out of the social
-// network.
+// social account.
 class SyncBindingsController final : public IScopeStarter<SessionInstaller>, public IDisposable, Bindings {
  public:
   SyncBindingsController(Network::NetworkModel& network, SocialServiceModel& social, SocialBindingModel& bindings,
@@ -77,8 +73,7 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
         _lobby(lobby),
         _confirm(confirm) {}
 
-  // Called at the start of a session. From now on, Sync is called whenever the player signs in at a social network, or
-  // signs out there.
+  // Called at the start of a session.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const SocialType type : _social.AvailableSocials()) {
       Listen(_social.GetAuthorization(type).Changed, [this, type](const auto&, const auto&) { StartTask(Sync(type)); });
@@ -91,15 +86,13 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   }
 
  private:
-  // Called when the player has signed in at a social network, or has signed out there. After a sign-in, connects the
-  // player's account with the social account, if they aren't connected yet.
+  // Called when the player has signed in at a social network, or has signed out there.
   Awaiter<> Sync(SocialType type) {
     // Wait until it is known how the accounts are connected, and until an earlier sign-in has been dealt with.
     while (!_bindings.IsLoaded.Value() || _waiter.IsAwaiting()) co_await Engine::NextFrame();
     const SocialServiceModel::Authorization authorization = _social.GetAuthorization(type).Value();
     if (!authorization) co_return;  // the player has signed out
 
-    // The social account with which the player's account is already connected. It is empty if there is none.
     const std::string connectedId = _bindings.GetBindUserId(type).Value();
     if (connectedId == authorization->SocialUserId) co_return;
     if (connectedId.empty()) {
@@ -110,7 +103,6 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     }
   }
 
-  // Asks the account service to connect the player's account with this social account.
   Awaiter<> Connect(SocialType type, Network::SocialAuthorization authorization) {
     using Network::BindResult;
     const BindResult result = co_await UnlessSessionEnds(_auth.Bind(authorization.AuthInfo));
@@ -131,16 +123,14 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     if (token) co_await UnlessSessionEnds(_auth.SaveToken({token->Key, type}));
   }
 
-  // Use this to wait for a command of the account service. If the session ends before the command, the coroutine that
-  // waits never goes on.
+  // If the session ends before the command, the coroutine that waits never goes on.
   template <class TCommand>
   TCommand& UnlessSessionEnds(std::unique_ptr<TCommand> command) {
     return _waiter.Create(std::move(command));
   }
 
-  // Called when the social account can't be connected with the player's account. Asks the player whether to load the
-  // game that belongs to the social account instead. If the player refuses, signs them out of the social network. `ask`
-  // opens the popup with the question.
+  // Called when the social account can't be connected with the player's account. `ask` opens the popup with the
+  // question.
   Awaiter<> OfferGameOfSocialAccount(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
     UniversalConfirmPopupViewModel* const popup = co_await _confirm.CreatePopUp();
     const bool changesGame = co_await ask(*popup);
@@ -151,14 +141,12 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     }
   }
 
-  // Signs in with the social account, and loads the game that belongs to it instead of the player's present game.
+  // Loads the game that belongs to the social account instead of the player's present game.
   Awaiter<> ReloadNewUser(SocialType type) {
-    // From now on, the player is signed in only at this social network.
     for (const SocialType other : _social.AvailableSocials()) {
       if (other != type) _social.LogOut(other);
     }
 
-    // Leave the present game: close the connection, and forget the account.
     _network.Dispose();
     _auth.ClearToken();
     const Network::ValidToken token = co_await _auth.RequestNewToken(type);

@@ -13,9 +13,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Gives the player the reward for connecting a social account. The reward is shown at once, over the screen on which
-// the player has pressed the button. But it has to wait while another reward or a fight is being shown, or while a
-// lesson has locked the screen.
+// The reward for connecting a social account is shown at once, over the screen on which the player has pressed the
+// button. But it has to wait while another reward or a fight is being shown, or while a lesson has locked the screen.
 class SocialConnectedRewardController final : public IStateTickable<PathState> {
  public:
   SocialConnectedRewardController(UniversalRewardScreenViewModel& screen, Shared::IUser& user,
@@ -23,8 +22,6 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
                                   IUIFeedbackContext& feedback, AvailableForPopupViewObserver& screens)
       : _screen(screen), _user(user), _bindings(bindings), _data(data), _feedback(feedback), _screens(screens) {}
 
-  // Called in each frame on the board. If the player has connected a social account and hasn't got the reward for this,
-  // gives it to them. While another reward or screen is shown, the reward has to wait.
   void StateTick() override {
     for (const SocialServiceInfo& network : _data.Networks()) {
       if (_isShowing || IsScreenTaken()) return;
@@ -44,8 +41,7 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
            UiBlockController::Instance().IsActive();
   }
 
-  // Gives the player the reward for connecting a social account of this type, and waits until they have seen it. The
-  // caller has checked that `action`, which gives the reward, is allowed now.
+  // The caller has checked that `action`, which gives the reward, is allowed now.
   Awaiter<> GiveReward(const Shared::ActionDescription& action, Network::SocialType type) {
     _isShowing = true;
 
@@ -54,8 +50,7 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(holdsCounters);
     const Shared::IMakeResult made = action.Make(_user);
 
-    // `stash` is the list of prizes for the reward screen, and loads their icons. Meanwhile, another screen may have
-    // opened. So wait until no other screen is open.
+    // `stash` is the list of prizes for the reward screen. While it loads their icons, another screen may open.
     const auto stash = std::make_shared<UniversalCompleteRewardStash>();
     co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
     while (IsScreenTaken()) co_await Engine::NextFrame();

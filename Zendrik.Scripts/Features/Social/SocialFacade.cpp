@@ -34,8 +34,7 @@ AuthGrabFriendsController::AuthGrabFriendsController(SocialServiceModel& social,
 
 AuthGrabFriendsController::~AuthGrabFriendsController() = default;
 
-// Called at the start of a session. GrabFriends does nothing as long as something is missing, such as the end of the
-// tutorial. So it is called now, and again whenever one of these things has changed.
+// GrabFriends does nothing as long as something is missing, such as the end of the tutorial.
 Awaiter<> AuthGrabFriendsController::ScopeStartAsync(CancellationToken) {
   Listen(_social.GetAuthorization(SocialNetwork).Changed, [this](const auto&, const auto&) { GrabFriends(); });
   Listen(_bindings.GetBindUserId(SocialNetwork).Changed, [this](const auto&, const auto&) { GrabFriends(); });
@@ -49,7 +48,6 @@ double AuthGrabFriendsController::GrabFriendsCooldownTimeLeft() const {
   return std::max((_cooldownEnd - _now.Get()) / 1000, 0.0);
 }
 
-// Returns why the server can't be asked now for friends at the social network, or an empty text if it can.
 std::string AuthGrabFriendsController::ReasonNotToAsk() const {
   const double secondsLeft = GrabFriendsCooldownTimeLeft();
   if (secondsLeft > 0) return fmt::format("cooldown is {} left", secondsLeft);
@@ -61,7 +59,7 @@ std::string AuthGrabFriendsController::ReasonNotToAsk() const {
   return isOtherAccount ? "the signed-in id differs from the bound one" : "";
 }
 
-// Asks the server which friends at the social network also play this game. Does nothing if this isn't possible now.
+// Asks the server which friends at the social network also play this game.
 Awaiter<> AuthGrabFriendsController::Attempt() {
   const std::string reasonNotToAsk = ReasonNotToAsk();
   if (!reasonNotToAsk.empty()) {
@@ -76,7 +74,6 @@ Awaiter<> AuthGrabFriendsController::Attempt() {
       std::get<Framework::Http::FacebookAuthorizationInfo>(authorization->AuthInfo).Token);
   if (reply.IsRight()) co_return;
 
-  // If the server was asked too early, it says how long to wait.
   double millisecondsLeft = 0;
   const bool isTooEarly = reply.AsLeft().TryGetNode("time_left").TryAsDouble(millisecondsLeft);
   if (isTooEarly) _cooldownEnd = _now.Get() + millisecondsLeft;
@@ -98,19 +95,15 @@ bool FacebookSocialFacade::CanBePressed() const {
   return IsAvailable() && !IsBusy() && _grabFriends.GrabFriendsCooldownTimeLeft() <= 0;
 }
 
-// Called when the player presses the button of the social network. Signs the player in. If the player is already signed
-// in, looks for friends who also play this game.
 void FacebookSocialFacade::FacebookCommandHandler() {
   if (IsBusy()) return;
   if (IsConnected()) {
-    _grabFriends.GrabFriends();
+    _grabFriends.GrabFriends();  // looks up which friends play this game too
   } else {
     _social.LogIn(SocialNetwork);
   }
 }
 
-// Signs the player in, if this hasn't been done. Returns true if the player is signed in afterwards. While another
-// sign-in is going on, returns false at once.
 Awaiter<bool> FacebookSocialFacade::LogIn() {
   if (IsConnected() || IsBusy()) co_return IsConnected();
   Engine::Logger::Log("Fb auth", "facebook");
@@ -119,8 +112,6 @@ Awaiter<bool> FacebookSocialFacade::LogIn() {
   co_return IsConnected();
 }
 
-// A tooltip shows which reward the player gets for connecting the game with the social network. Returns the observer
-// that tells the tooltip this reward, or null if there is no reward.
 std::unique_ptr<IRewardObserver> FacebookSocialFacade::ObserveConnectionReward() const {
   for (const SocialServiceInfo& network : _data.Networks()) {
     if (network.Type != SocialNetwork || !network.HasConnectedAction()) continue;

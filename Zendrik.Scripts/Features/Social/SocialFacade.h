@@ -24,8 +24,7 @@ class SocialBindingModel;
 class SocialServiceData;
 class SocialServiceModel;
 
-// Lets the server look up which of the player's friends at the social network also play this game. This happens when
-// the player signs in there, and when the player asks for it.
+// Lets the server look up which of the player's friends at the social network also play this game.
 class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindings {
  public:
   AuthGrabFriendsController(SocialServiceModel& social, SocialBindingModel& bindings, CommandManagerModel& commands,
@@ -38,8 +37,6 @@ class AuthGrabFriendsController : public IScopeStarter<SessionInstaller>, Bindin
   void GrabFriends() { Forget(Attempt()); }
 
  private:
-  // Asks the server which of the player's friends at the social network also play this game. Does nothing if this isn't
-  // possible yet.
   Awaiter<> Attempt();
   std::string ReasonNotToAsk() const;
 
@@ -60,17 +57,12 @@ class FacebookSocialFacade : public Service {
 
   // Returns true if the social network can be used on this device.
   bool IsAvailable() const;
-  // Returns true if the player is signed in at the social network.
   bool IsConnected() const;
-  // Returns true while the player is signing in.
-  bool IsBusy() const;
-  // Returns true if a press on the button of the social network would have an effect.
-  bool CanBePressed() const;
-  // Call this when the player has pressed the button of the social network. Signs the player in. If the player is
-  // already signed in, looks for friends who also play this game.
+  bool IsBusy() const;        // while the player is signing in
+  bool CanBePressed() const;  // whether the button of the social network has an effect
+  // Call this when the player has pressed the button of the social network.
   void FacebookCommandHandler();
-  // Signs the player in, if this hasn't been done. Returns true if the player is signed in afterwards. While another
-  // sign-in is going on, it returns false at once.
+  // Returns true if the player is signed in afterwards. While another sign-in is going on, returns false at once.
   Awaiter<bool> LogIn();
   // Returns the reward for connecting the game with the social network, for a tooltip. Returns null if there is none.
   std::unique_ptr<IRewardObserver> ObserveConnectionReward() const;

@@ -24,10 +24,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
-  // Called when the player enters the game. Each gift has three actions, and from now on, ScopeTick makes each of them
-  // as soon as its requirement is met. For example, there is a gift for players who come back after two days:
-  // StartAction stores when the player was last here, CancelAction forgets this again, and EndAction gives them the
-  // gift.
+  // For example, there is a gift for players who come back after two days: StartAction stores when the player was last
+  // here, CancelAction forgets this again, and EndAction gives them the gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.
@@ -43,8 +41,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called in each frame. Makes the actions of gifts whose requirements have become met since the last frame. They
-  // aren't made earlier: a requirement becomes met in the middle of another action, and no new action may begin there.
+  // Requirements become met in the middle of another action, where no new one may begin. So the actions wait for this.
   void ScopeTick() override {
     for (Step& step : _steps) {
       if (!step.IsDue) continue;
@@ -64,25 +61,19 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
     bool IsDue = true;                                     // the next tick should try to make the action
 
-    // Called when the requirement of the action becomes met, or is no longer met. If it is met, lets the next ScopeTick
-    // make the action.
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // Adds an action that gives the player a gift, or prepares or cancels one. When the player enters the game, ScopeTick
-  // makes the action if its requirement is met. If `canComeLater` is true, ScopeTick also makes it whenever the
-  // requirement becomes met later. `gift` is what the action gives the player, or null if it gives nothing.
+  // If `canComeLater` is true, ScopeTick also makes the action whenever its requirement becomes met later.
   void Add(const std::string& action, const Shared::GiftRewardDescription* gift, bool canComeLater) {
     Step& step = _steps.emplace_back(Step{_user.Metadata().Actions.Get(action), gift});
     if (!canComeLater) return;
 
-    // From now on, OnChanged is called when the requirement becomes met.
     step.Observer = step.Action.Requirement->Observe(_user);
     step.Observer->OnValueChanged.Subscribe(On<&Step::OnChanged>(&step));
     step.Observer->Activate();
   }
 
-  // Carries out the action. If it has given the player a gift, also shows them what they have got.
   void Make(const Step& step) {
     const Shared::IMakeResult made = step.Action.Make(_user);
     const bool givesGift = step.Gift != nullptr;
@@ -95,8 +86,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     }
   }
 
-  // Shows the player a gift that they have just got. Loads the icons for the reward screen, and queues that screen as a
-  // popup on the board. `award` is only used at the beginning, so it may be destroyed while the icons are loading.
+  // `award` is only used at the beginning, so it may be destroyed while the icons are loading.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string id) {
     const auto stash = std::make_shared<PveRewardStash>();  // loads the icons; despite its name, not only for hunts
     co_await stash->InitializeStash(
@@ -106,8 +96,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                                                               /*overLocked=*/false));
   }
 
-  // Opens the reward screen, and returns when the player has closed it. Called when all popups that come before this
-  // one are closed.
+  // Called when all popups that come before this one are closed.
   Awaiter<> Present(std::string id, EventRewardScreenViewModel::Stash stash) {
     co_await _screen.SetupGiftRewardsAsync(std::move(id), std::move(stash));
     _screen.Show();

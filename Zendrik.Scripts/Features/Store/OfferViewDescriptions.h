@@ -14,17 +14,15 @@ enum class PromotionType : std::uint8_t {
   StarterPack        // a window with a single offer, which looks different from the other two
 };
 
-// What OfferViewDescription and OfferCollectionViewDescription have in common. The icon is shown on the button that
-// leads to the offer.
 struct IPromotionViewDescription {
   Game::PromotionType PromotionType = PromotionType::SmallFreeNotFree;
-  SpriteReference Icon;
+  SpriteReference Icon;  // on the button that leads to the offer
 };
 
 // Where an offer is sold. The store shows banners only for offers of the type Store.
 enum class OfferType { Store, Promotion, Hiden };
 
-// How an offer is shown: its banner, its texts and where it is sold. It has the same id as the offer.
+// How an offer is shown. It has the same id as the offer.
 struct OfferViewDescription : ViewDescription, IPromotionViewDescription {
   OfferType Type = OfferType::Store;
   SpriteReference Banner;
@@ -37,7 +35,7 @@ struct OfferViewDescription : ViewDescription, IPromotionViewDescription {
       DeclareFields;
 };
 
-// How a collection of offers is shown. While the collection is active, its icon is at the left of the board.
+// While the collection is active, its icon is at the left of the board.
 struct OfferCollectionViewDescription : ViewDescription, IPromotionViewDescription {
   std::string TitleLocale;
   std::string DescriptionLocale;
@@ -71,8 +69,7 @@ struct SupplySituationalPromotionConfiguration : DataAsset {
   static constexpr Members<&SupplySituationalPromotionConfiguration::ItemsConfig> DeclareFields;
 };
 
-// The offers for players who have run out of energy or supplies. `Type` says which of the two it is. Only the member
-// for this type is set: EnergyConfiguration or SupplyConfiguration.
+// The offers for players who have run out of energy or supplies. Only the configuration for `Type` is set.
 struct SituationalPromotionViewDescription : ViewDescription {
   SituationalPromotionType Type = SituationalPromotionType::Energy;
   Ref<EnergySituationalPromotionConfiguration> EnergyConfiguration;

@@ -2,10 +2,9 @@
 
 namespace Zendrik::Game {
 
-// Opens the store's screen.
 class IOpenStoreService {
  public:
-  // Opens the store. Does nothing while it is locked.
+  // Does nothing while the store is locked.
   virtual void OpenStore() = 0;
 
  protected:

@@ -4,14 +4,13 @@
 
 namespace Zendrik::Game {
 
-// How many free gifts wait in the store. The badges on the buttons that lead to the store show this number.
+// The badges on the buttons that lead to the store show how many free gifts wait there.
 struct StoreOfferGiftsModel {
-  // How many gifts the player can take now. It is 0 while the store is locked, and during the tutorial. The store's
-  // screen updates it in each frame.
+  // 0 while the store is locked, and during the tutorial. The store's screen updates it in each frame.
   Property<int> AvailableGifts;
 };
 
-// The badge on the store's entry in the menu. It shows the number of gifts.
+// The badge on the store's entry in the menu.
 struct ShopNotifyViewModel : NotifyViewModelWithCollector {
   ShopNotifyViewModel(StoreOfferGiftsModel& gifts, MoreNotifyAggregator& aggregator)
       : NotifyViewModelWithCollector(aggregator) {
@@ -19,8 +18,7 @@ struct ShopNotifyViewModel : NotifyViewModelWithCollector {
   }
 };
 
-// The badge on the store's button at the left of the board. It shows the number of gifts, but for a single gift it
-// shows a mark instead of a "1".
+// The badge on the store's button at the left of the board. For a single gift, it shows a mark instead of a "1".
 struct ShopButtonNotifyViewModel : NotifyViewModel {
   explicit ShopButtonNotifyViewModel(StoreOfferGiftsModel& gifts) {
     Follow(gifts.AvailableGifts, [this](int count) {

@@ -14,8 +14,6 @@ StoreLock::StoreLock(Shared::IUser& user) : _user(user) {}
 
 StoreLock::~StoreLock() = default;
 
-// Loads the settings that say how far the player has to come for the store. From then on, Unlocked follows the player's
-// progress.
 Awaiter<> StoreLock::ScopeLoadAsync(CancellationToken token) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<FeatureLockViewDescription>("store");
   if (token.IsCancelled()) co_return;

@@ -14,8 +14,8 @@ class StoreLock : public IScopeLoader<SessionInstaller>, public IDisposable {
   explicit StoreLock(Shared::IUser& user);
   ~StoreLock() override;
 
-  // Whether the player has come far enough for the store. This changes in the middle of an action, such as an upgrade.
-  // So whoever listens to the change must not make another action at once.
+  // This changes in the middle of an action, such as an upgrade. So whoever listens to the change must not make another
+  // action at once.
   Tools::Property<bool> Unlocked;
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;

@@ -24,22 +24,20 @@ void StoryLineBubbleModel::DeclareFields(Framework::Fields<StoryLineBubbleModel>
           &Self::StartBubbleAnimation, &Self::EndBubbleAnimation>()(fields);
 }
 
-// Called when the bubble's view has been created. Shows the text in it, and listens to the clips with which a new text
-// appears.
 void StoryLineBubbleViewModel::HandleInstanceCreation() {
   UpdateBubbleView();
+  // The clips with which a new text appears call these commands.
   OnCommand(Model().StartBubbleAnimation, [this] { UpdateBubbleView(); });
   OnCommand(Model().EndBubbleAnimation, [this] { _isAnimationFinished = true; });
 }
 
-// Lets a character say something: opens the speech bubble, or changes its text if it is open.
 void StoryLineBubbleViewModel::Say(BubbleData data) {
   _bubbleData = std::move(data);
   _isAnimationFinished = false;
   if (_analytics) _analytics->SendShelterStoryLineBubbleShow(_bubbleData.Key);
   PlaySounds();
 
-  // If the bubble is open, only its text changes. The clip calls UpdateBubbleView at the right moment.
+  // The clip calls UpdateBubbleView at the right moment.
   const bool isOpen = IsShowed() && InstanceIsActive();
   if (isOpen) {
     DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), TextAnimationName);
@@ -50,8 +48,7 @@ void StoryLineBubbleViewModel::Say(BubbleData data) {
   Show();
 }
 
-// Plays one sound for the bubble and one for its text. Characters who speak by radio (the transmitter) sound different
-// from the others.
+// Characters who speak by radio (the transmitter) sound different from the others.
 void StoryLineBubbleViewModel::PlaySounds() const {
   if (!_audio) return;
   const StoryLineAudioDescription& sounds = _audio->References.StoryLineAudioDescription;
@@ -61,7 +58,6 @@ void StoryLineBubbleViewModel::PlaySounds() const {
                isNpc ? sounds.UpdateNpcBubbleTextSound : sounds.UpdateTransmitterBubbleTextSound);
 }
 
-// Skips the rest of the animation with which a text appears.
 void StoryLineBubbleViewModel::FinishAnimation() {
   const bool isOpen = IsShowed() && InstanceIsActive();
   if (!isOpen || _isAnimationFinished) return;
@@ -70,7 +66,6 @@ void StoryLineBubbleViewModel::FinishAnimation() {
   UpdateBubbleView();  // shows the text, because the skipped clip may not have done this yet
 }
 
-// Shows the character and the text of _bubbleData in the bubble.
 void StoryLineBubbleViewModel::UpdateBubbleView() {
   Model().IsNpc.SetValue(_bubbleData.IsNpc);
   Model().WaitClick.SetValue(_bubbleData.WaitsForTap);

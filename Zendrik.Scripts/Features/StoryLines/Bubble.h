@@ -27,7 +27,7 @@ struct StoryLineBubbleModel : ModelAsset {
   static void DeclareFields(Framework::Fields<StoryLineBubbleModel> fields);
 };
 
-// The speech bubble in which the characters of the story speak. While it is shown, a new text replaces the old one.
+// The speech bubble in which the characters of the story speak.
 class StoryLineBubbleViewModel final : public SingletonViewModel<StoryLineBubbleModel>, public IAvailableForPopupView {
  public:
   struct BubbleData {
@@ -43,9 +43,9 @@ class StoryLineBubbleViewModel final : public SingletonViewModel<StoryLineBubble
 
   // Opens the bubble, or changes its text if it is open.
   void Say(BubbleData data);
-  // Returns true if the player can read the text, or if the bubble isn't shown.
+  // The animation is finished when the player can read the text.
   bool IsAnimationFinished() const { return _isAnimationFinished || !IsShowed(); }
-  // Skips the rest of the animation, so that the player can read the text at once.
+  // Skips the rest of the animation with which a text appears.
   void FinishAnimation();
 
  private:

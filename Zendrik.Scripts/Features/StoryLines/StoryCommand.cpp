@@ -37,8 +37,7 @@ void StoryResolver::UnlockScreen() {
   BackButtonController::BlockBackButton = false;
 }
 
-// Called when a story line is interrupted. If it has locked the screen, unlocks the screen, and hides the speech bubble
-// and everything else that the lesson shows.
+// Called when a story line is interrupted.
 void StoryResolver::LetGo() {
   if (!_hasLockedScreen) return;  // what is on the screen may belong to another story line, so it stays
   UnlockScreen();
@@ -58,14 +57,12 @@ void StoryResolver::Include(const std::string& id) {
   std::erase(_exclusions, id);
 }
 
-// Called at the end of a step. Stops what its commands have started, and forgets what they have set.
 void StoryResolver::EndStep() {
   _work.Stop();
   SkipsRestOfStep = false;
   Subject.reset();  // the element that the step has explained
 
-  // While the screen was locked, the player could press the elements that the step has excluded from the lock. This
-  // ends now. Elements that another story line has excluded can still be pressed.
+  // Elements that another story line has excluded from the lock can still be pressed.
   const std::vector<std::string> exclusions = std::exchange(_exclusions, {});
   for (const std::string& id : exclusions) UiBlockController::Instance().RemoveExclusionObject(id);
 }
@@ -74,8 +71,6 @@ Awaiter<> WaitUntil(std::function<bool()> condition) {
   return condition() ? Framework::ToAsync() : Engine::Until(std::move(condition));
 }
 
-// Carries out the command for a story line, such as the tutorial, and waits until the command is completed. Throws the
-// error if the command fails.
 Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
   const Awaiter<> work = story.RunInStep(ExecuteInternal(story));
@@ -93,8 +88,7 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Completed;
 }
 
-// Called while a story line runs this command. Returns true if the story line needn't run it to the end, because
-// another one has run the same command at the same time and has completed it.
+// Two story lines may run this command at the same time.
 bool StoryLineCommandScriptable::HasOtherStoryCompletedIt() const {
   const bool isCompleted = _state != CommandState::Executing;  // both story lines share this object, and its state
   return isCompleted && EndsWithOtherRuns();

@@ -81,7 +81,6 @@ class StoryResolver {
   void EndStep();
 
  private:
-  // Returns the services of the current game state, or of the session if the state has none.
   Engine::Scope& CurrentScope() const;
 
   Engine::Scope& _session;
@@ -91,21 +90,19 @@ class StoryResolver {
   Framework::Tasks _work;
 };
 
-// Waits until the condition is true. It is checked at once, and then in every frame.
+// The condition is checked at once, and then in every frame.
 Awaiter<> WaitUntil(std::function<bool()> condition);
 
 enum class CommandState { NotStarted, Waiting, Executing, Completed };
 
-// A command of the story, such as to open the speech bubble. It is described in a JSON file. If several steps list the
-// same command, they share one object.
+// If several steps list the same command, they share one object, which is described in a JSON file.
 class StoryLineCommandScriptable : public Engine::DataAsset {
  public:
-  // Returns how far the latest run of this command has come.
-  CommandState State() const { return _state; }
+  CommandState State() const { return _state; }  // of the latest run
   Awaiter<> Execute(StoryResolver& story) { return story.RunInStep(Run(story)); }
 
  protected:
-  // Does what the command is for. The next command begins when the returned task is completed.
+  // The next command begins when the returned task is completed.
   virtual Awaiter<> ExecuteInternal(StoryResolver& story) = 0;
   // Two story lines may run the same command at the same time. If this returns true, both runs end as soon as the first
   // one is completed.
@@ -118,7 +115,6 @@ class StoryLineCommandScriptable : public Engine::DataAsset {
   CommandState _state = CommandState::NotStarted;
 };
 
-// A command that does everything at once, and doesn't wait for anything.
 class InstantStoryCommand : public StoryLineCommandScriptable {
  protected:
   virtual void Do(StoryResolver& story) = 0;

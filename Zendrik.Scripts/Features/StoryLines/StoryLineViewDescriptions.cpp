@@ -11,8 +11,6 @@ const Engine::Register<ExclusionUIDataPreset, StoryLineViewDescription> classes;
 
 }  // namespace
 
-// Returns the ids of the elements that the player can press while the step locks the screen. Some of them are listed in
-// the step itself, and others in lists that several steps share (ExcludedPresets).
 std::vector<std::string> StoryLineViewDescription::ExcludedFromBlockUiElements() const {
   std::vector<std::string> elements;
   const auto addMissing = [&](const std::vector<std::string>& ids) {

@@ -9,10 +9,9 @@ namespace Zendrik::Game {
 
 class GameStateMachineModel;
 
-// Returns true if the player is in this scene, such as the board or the base.
 bool IsInScene(const GameStateMachineModel& states, PreferSceneType scene);
 
-// The scene in which a step takes place. If the player is elsewhere, the game goes there before the step begins.
+// If the player is in another scene, the game goes to this one before the step begins.
 struct SceneSelectionData {
   PreferSceneType PreferScene = PreferSceneType::Default;  // Default: any scene
   bool LoadOnlyIfFirstStep = false;  // only the first step after the start of the game changes the scene
@@ -25,14 +24,14 @@ struct SceneSelectionData {
       DeclareFields;
 };
 
-// A list of elements that the player can press while the screen is locked. Several steps can share such a list.
+// Several steps can share this list of elements that the player can press while the screen is locked.
 struct ExclusionUIDataPreset : DataAsset {
   std::vector<std::string> Exclusions;
 
   static constexpr Members<&ExclusionUIDataPreset::Exclusions> DeclareFields;
 };
 
-// A step of a story line: where it takes place, which commands it runs, and what the player can press meanwhile.
+// A step of a story line.
 struct StoryLineViewDescription : ViewDescription {
   std::string Description;  // shown in the log
   Game::SceneSelectionData SceneSelectionData;
@@ -41,7 +40,7 @@ struct StoryLineViewDescription : ViewDescription {
   std::vector<Ref<ExclusionUIDataPreset>> ExcludedPresets;
   std::vector<Ref<StoryLineCommandScriptable>> Commands;  // in the order in which they run
 
-  // Returns the ids of the elements that the player can press while the step locks the screen. Each id is listed once.
+  // Returns the ids of the elements that the player can press while the step locks the screen.
   std::vector<std::string> ExcludedFromBlockUiElements() const;
   // Returns true if this screen has to stay hidden during the step.
   bool Blocks(const std::type_info& screen) const;

@@ -9,13 +9,11 @@ namespace Zendrik::Game {
 namespace {
 
 // Everything that the tutorial shows, such as the speech bubble, has this component. Usually, the bubble lies over the
-// HUD, but below windows and popups. While the screen is locked, it lies over the windows as well, because the tutorial
-// may be explaining one of them.
+// HUD, but below windows and popups.
 class GivesWay : public Engine::Component {
  public:
-  // Called in each frame for everything that the tutorial shows, such as the speech bubble. While the tutorial has
-  // locked the screen, the bubble lies over all windows. If a popup is open then, the bubble is hidden instead, because
-  // it would cover the popup.
+  // While the screen is locked, the speech bubble, for example, lies over the windows too, because the tutorial may be
+  // explaining one of them.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
     const bool isScreenLocked = lock.IsActive();
@@ -40,7 +38,7 @@ class GivesWay : public Engine::Component {
     group.Alpha = isVisible ? 1 : 0;
   }
 
-  // Moves this object over the windows or back, by changing the order in which the screens are drawn.
+  // SortingOrder is the order in which the screens are drawn.
   void SetOverWindows(bool isOver) {
     constexpr int heightOfWindows = 440;
     if (_isOverWindows == isOver) return;
@@ -54,8 +52,7 @@ class GivesWay : public Engine::Component {
 const Register<GivesWay> classes;
 const Services<TutorialFadeViewModel, TutorialFrameViewModel, StoryLineFistViewModel> services;
 
-// Gives the property this value, unless it is almost the same as before. Each new value would make the frame of the
-// tutorial be laid out again.
+// Each new value would make the frame of the tutorial be laid out again.
 void SetUnlessNear(Vector2ReactivePropertyAsset& property, Engine::Vector2 value) {
   constexpr float leastSquaredDistance = 1e-10f;
   const Engine::Vector2 change = value - property.Value();

@@ -31,11 +31,10 @@ struct TutorialFrameModel : ModelAsset {
       DeclareFields;
 };
 
-// The frame around what the player has to touch. Each Set function does nothing if the value stays the same.
+// Each Set function does nothing if the value stays the same.
 class TutorialFrameViewModel final : public SingletonViewModel<TutorialFrameModel>, public IAvailableForPopupView {
  public:
   void SetTarget(Engine::Rectangle* target);
-  // Sets the shape of the frame.
   void SetMaskSprite(Engine::Sprite* sprite);
   // Moves the frame away from the middle of its target.
   void SetShift(Engine::Vector2 shift);

@@ -13,14 +13,12 @@ const Register<TrophyCongratulationsPopupUIView> classes;
 const Services<TrophyCongratulationsPopupUIPresenter> services;
 }  // namespace
 
-// Lets the JSON files in Content/ set these members by their names.
 void TrophyCongratulationsPopupUIView::DeclareFields(Framework::Fields<TrophyCongratulationsPopupUIView> fields) {
   using Self = TrophyCongratulationsPopupUIView;
   MembersAfter<UIView, &Self::RewardPanel, &Self::NextTrophyRoadLevelPointsLabel, &Self::CloseButton,
                &Self::SceneState>()(fields);
 }
 
-// Lets events in animation clips call these functions by their names.
 void TrophyCongratulationsPopupUIView::DeclareMethods(Engine::Methods<TrophyCongratulationsPopupUIView> methods) {
   methods("TrophyRoadSimpleRewardAnimationEvent",
           &TrophyCongratulationsPopupUIView::TrophyRoadSimpleRewardAnimationEvent);
@@ -42,9 +40,8 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   _orderConfirmation.emplace();
 }
 
-// A screen that has called BeginWait calls this after the upgrade, and tells by `result` whether the popup for a power
-// goal has to go on waiting. If `result` is false, the popup can come now. If `result` is true, the screen first shows
-// something else, such as a finished building. The popup then waits until the screen calls CompleteOrderedProcess.
+// A screen calls this after the upgrade. If `result` is true, the screen first shows something else, such as a finished
+// building, and the popup waits until it calls CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has already called this function
 
@@ -56,30 +53,27 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   }
 }
 
-// Lets the popup for a power goal come now. A screen has delayed this popup by CompleteWaiting(true), to show something
-// else first, such as a finished building. The screen calls this function when the player has seen that.
+// A screen has delayed the popup by CompleteWaiting(true), to show something else first. It calls this function when
+// the player has seen that.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // CompleteWaiting(true) has stored in _orderConfirmation that the popup has to wait. If an earlier popup is still
-  // open, the function Wait hasn't read this value yet. Remove the value. Otherwise, Wait would read it later, and wait
-  // for a second call of this function, which never comes.
+  // If an earlier popup is still open, Wait hasn't read the result of CompleteWaiting yet. If it read this result
+  // later, it would wait for a second call of this function, which never comes.
   const bool isResultUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isResultUnread) _orderConfirmation.reset();
 
-  // If the popup is already waiting, end its wait.
   auto waitForScreen = std::exchange(_waitForScreen, std::nullopt);
   if (waitForScreen) waitForScreen->Complete();
 }
 
-// Called when the player goes elsewhere, for example from the inventory to the board. Lets the popup for a power goal
-// come now, even if a screen has asked it to wait.
+// Called when the player goes elsewhere, for example from the inventory to the board.
 void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   CompleteWaiting(false);
   CompleteOrderedProcess();
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. If a screen wants to show something else first, such as a finished
-// building, waits until the screen has done so.
+// Called before the popup for a power goal is shown. A screen may want to show something else first, such as a finished
+// building.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;  // no screen has called BeginWait
 
@@ -87,12 +81,11 @@ Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
 
-  // If the screen shows something first, wait until it calls CompleteOrderedProcess.
+  // CompleteOrderedProcess ends this wait.
   if (showsSomethingFirst) co_await _waitForScreen.emplace().GetAwaiter();
 }
 
-// Fills the popup: tells how much power this goal (`quest`) needed, and what the player gets for it. If `isInScene` is
-// true, the popup leaves room for the character, who is then shown beside it.
+// `quest` is a power goal. If `isInScene` is true, the popup leaves room for the character.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Setup(const Shared::QuestDescription& quest,
                                                        const TrophyRoadViewDescription& road, bool isInScene) {
   const std::optional<std::int64_t> power = TrophyTarget(_user, quest);
@@ -111,7 +104,6 @@ void TrophyCongratulationsPopupUIPresenter::OnSetView() {
   View()->Owner().SetActive(false);
 }
 
-// Called when the popup for a power goal has been shown. Connects its animations and its button.
 void TrophyCongratulationsPopupUIPresenter::Subscribe() {
   _audio.Play(AudioGroupType::Dialogs, _audio.References.UniversalRewardAudioDescription.TrophyPopUpWindow);
   Listen(View()->RunCounterAnimationEvent, [this] { _panel.RunCounterAnimationIfNeed(); });  // the reward appears

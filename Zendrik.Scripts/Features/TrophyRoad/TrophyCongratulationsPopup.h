@@ -32,8 +32,7 @@ struct TrophyCongratulationsPopupUIView : UIView {
   Ref<Engine::Button> CloseButton;
   Ref<DataBinding::StateElementBase> SceneState;  // 1 leaves room for the character, who is shown in their new clothes
 
-  // The popup's animations call TrophyRoadSimpleRewardAnimationEvent and EndHideAnimationEvent, which only raise these
-  // events.
+  // The popup's animations call the two functions below, which raise these events.
   Engine::Signal<> RunCounterAnimationEvent, HideAnimationEnded;
   void TrophyRoadSimpleRewardAnimationEvent() { RunCounterAnimationEvent.Raise(); }
   void EndHideAnimationEvent() { HideAnimationEnded.Raise(); }
@@ -52,8 +51,6 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   std::deque<const Shared::QuestDescription*> QueueQuestDone;
   Framework::Event<> HideEvent;
 
-  // A screen calls these functions if it wants to show something else before this popup: first BeginWait, then
-  // CompleteWaiting(true), and at last CompleteOrderedProcess, which lets the popup come.
   void BeginWait();
   void CompleteWaiting(bool result);
   // Returns whether the popup now waits until a screen calls CompleteOrderedProcess.
@@ -64,8 +61,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   // Waits until no screen delays the popup any more.
   Awaiter<> Wait();
 
-  // Fills the popup with the goal and its reward. Call this after the popup has been created. `isInScene` tells whether
-  // the character is shown beside the popup.
+  // Call this after the popup has been created. `isInScene` tells whether the character is shown beside the popup.
   Awaiter<> Setup(const Shared::QuestDescription& quest, const TrophyRoadViewDescription& road, bool isInScene);
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 

@@ -26,7 +26,6 @@ void ImageWithTooltip::DeclareFields(Framework::Fields<ImageWithTooltip> fields)
   Members<&ImageWithTooltip::Image, &ImageWithTooltip::Tooltip>()(fields);
 }
 
-// Lets the JSON files in Content/ set these members by their names.
 void TrophyRewardPanelUIView::DeclareFields(Framework::Fields<TrophyRewardPanelUIView> fields) {
   using Self = TrophyRewardPanelUIView;
   MembersAfter<UIView, &Self::DescriptionLabel, &Self::TitleLabel, &Self::LevelLabel, &Self::RewardsLayoutGroup,
@@ -34,20 +33,18 @@ void TrophyRewardPanelUIView::DeclareFields(Framework::Fields<TrophyRewardPanelU
                &Self::NewSetTerm>()(fields);
 }
 
-// Shows what the player gets for a power goal (`quest`). The trophy road (`road`) knows how each goal looks. Completes
-// when the pictures have been loaded.
+// `quest` is a power goal. The trophy road (`road`) knows how each goal looks.
 Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& quest,
                                               const TrophyRoadViewDescription& road) {
   _rewards.Clear();
   const TrophyRoadQuestViewWrapper* const entry = road.Quests.TryGetView(quest.Id());
   if (!entry) return Framework::ToAsync();  // the goal has no look, so there is nothing to show
 
-  // Hide all labels first. Each kind of reward then shows the labels that it needs.
+  // Each kind of reward shows the labels that it needs.
   for (const auto& label : {View()->TitleLabel, View()->LevelLabel, View()->DescriptionLabel}) {
     label->Owner().SetActive(false);
   }
 
-  // The goal may bring a trophy or an item, which is shown as a banner, or a set of clothes.
   const TrophyRoadQuestView* const look = entry->View.get();
   if (const auto* const banner = dynamic_cast<const TrophyRoadQuestBannerView*>(look)) {
     return ShowBannerPanel(quest, *banner);
@@ -70,8 +67,6 @@ void ShowTrophyLabel(Engine::Text& label, std::string text) {
 
 }  // namespace
 
-// Shows what the player gets for a power goal as a banner: a picture with a title and a description. If the prize is a
-// trophy, its level is shown too.
 Awaiter<> TrophyRewardPanelUIPresenter::ShowBannerPanel(const Shared::QuestDescription& quest,
                                                         const TrophyRoadQuestBannerView& banner) {
   const bool isTrophy = banner.TypeReward == TypeRewards::Trophy;
@@ -79,14 +74,12 @@ Awaiter<> TrophyRewardPanelUIPresenter::ShowBannerPanel(const Shared::QuestDescr
   ShowTrophyLabel(*View()->DescriptionLabel, TrophyBannerDescription(banner, _user, quest));
   if (isTrophy) ShowTrophyLabel(*View()->LevelLabel, fmt::format("{0} {1}", Translate("level_label"), banner.Level));
 
-  // Trophies and items are shown in different images of the panel.
   View()->TypeRewards->SetState(isTrophy ? TrophyRewardPanelUIView::TrophyBanner : TrophyRewardPanelUIView::ItemBanner);
   const Ref<Engine::Image> image = isTrophy ? View()->IconImageRewardTrophy : View()->IconImageRewardItem;
   Engine::Sprite* const icon = co_await _sprites.LoadAssetAsync(banner.Icon);
   if (image) image->SetSprite(icon);
 }
 
-// Shows a set of clothes: its name, and a picture of each piece.
 Awaiter<> TrophyRewardPanelUIPresenter::ShowEquipmentPanel(std::string collectionId) {
   View()->TypeRewards->SetState(TrophyRewardPanelUIView::EquipmentSet);
   ShowTrophyLabel(*View()->TitleLabel, Translate(View()->NewSetTerm));

@@ -14,14 +14,12 @@ struct ImageWithTooltip : Engine::Component {
   Ref<Engine::Image> Image;
   Ref<TooltipInstancer> Tooltip;
 
-  // Shows this piece of clothing. Completes when its icon has been loaded.
+  // Completes when the icon has been loaded.
   Awaiter<Engine::Sprite*> SetContext(const EquipmentView& equipmentView);
 
   static void DeclareFields(Framework::Fields<ImageWithTooltip> fields);
 };
 
-// The panel that shows what the player gets for a power goal: a banner with a trophy or an item, several counters, or a
-// set of clothes.
 struct TrophyRewardPanelUIView : UIView {
   enum Face { TrophyBanner, ItemBanner, Counters, EquipmentSet };
 
@@ -35,16 +33,15 @@ struct TrophyRewardPanelUIView : UIView {
   static void DeclareFields(Framework::Fields<TrophyRewardPanelUIView> fields);
 };
 
-// Shows the prize for a power goal, such as 500 power. This is a part of the popup that congratulates the player on
-// reaching the goal.
+// This panel is a part of the popup that congratulates the player on reaching a power goal.
 class TrophyRewardPanelUIPresenter : public UIViewPresenter<TrophyRewardPanelUIView> {
  public:
   TrophyRewardPanelUIPresenter(MultipleUIPresenterFactory& factory, Shared::IUser& user)
       : _user(user), _rewards(factory, user) {}
 
-  // Fills the panel. Completes when the pictures have been loaded.
+  // Completes when the pictures have been loaded.
   Awaiter<> Setup(const Shared::QuestDescription& quest, const TrophyRoadViewDescription& road);
-  // Lets the reward appear with an animation if it is a single counter. Otherwise, this does nothing.
+  // The animation is only for a reward that is a single counter.
   void RunCounterAnimationIfNeed();
 
  private:

@@ -22,8 +22,7 @@ namespace {
 const Register<TrophyRoadCounterRewardUIView> classes;
 const Services<TrophyRoadCounterRewardUIPresenter> services;
 
-// Returns the text with the key `term` in the player's language. The text can contain other texts, whose keys are
-// `parameters`: "{[0]}" is replaced by the first of them, "{[1]}" by the second one, and so on.
+// The text can contain other texts, whose keys are `parameters`: "{[0]}" is replaced by the first of them.
 std::string TranslateWith(const std::string& term, const std::vector<std::string>& parameters) {
   std::string text = Translate(term);
   for (std::size_t i = 0; i < parameters.size(); ++i) {
@@ -34,15 +33,14 @@ std::string TranslateWith(const std::string& term, const std::vector<std::string
   return text;
 }
 
-// Returns the amount in a reward as a text, such as "50" for 50 energy. Returns "0" if the reward has no amount.
+// Returns "50" for 50 energy, and "0" if the reward has no amount.
 std::string AmountIn(const Shared::Reward& reward, Shared::IUser& user) {
   const Shared::CounterChangeReward* change = Shared::TryGet<Shared::CounterSetReward>(reward);
   if (!change) change = Shared::TryGet<Shared::CounterReward>(reward);
   return NumberFormatter::AsReward(change ? change->Amount->GetLong(user) : 0);
 }
 
-// Returns the parts of a reward. A reward for a power goal is a single counter, such as 50 energy, or consists of
-// several.
+// A reward for a power goal is a single counter, such as 50 energy, or consists of several.
 std::vector<const Shared::Reward*> PartsOf(const Shared::Reward& reward) {
   std::vector<const Shared::Reward*> parts;
   if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);
@@ -63,11 +61,9 @@ std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner) {
   return TranslateWith(banner.Name, banner.NameParams);
 }
 
-// Returns the description of a power goal (`quest`), which tells how much the player gets for it.
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest) {
-  // The description contains "{0}", which is replaced by an amount. Some banners have a text of their own for this
-  // amount (CustomParameter). For the others, it is read from the reward.
+  // The description contains "{0}", which is replaced by this amount.
   const bool hasOwnText = !banner.CustomParameter.empty();
   const std::string amount = hasOwnText ? banner.CustomParameter : AmountIn(*quest.CompleteReward, user);
   const std::string description = TranslateWith(banner.Description, banner.DescriptionParams);
@@ -96,8 +92,7 @@ void TrophyCounterRewards::Clear() {
   _slots.clear();
 }
 
-// Shows the reward for a power goal: creates an object (a slot) under `parent` for each part of it. The parts should be
-// counters, such as 50 energy.
+// The parts of the reward should be counters, such as 50 energy.
 Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<Engine::Object> parent) {
   const std::vector<const Shared::Reward*> parts = PartsOf(reward);
   for (const Shared::Reward* part : parts) {

@@ -13,14 +13,13 @@ namespace Zendrik::Game {
 
 struct TrophyRoadQuestBannerView;
 
-// The id of the trophy road. This is the list of all power goals, which are quests.
+// The trophy road is the list of all power goals, which are quests.
 inline constexpr const char* TrophyRoadViewId = "trophy_road_0";
 
 // Returns how much power the player needs for this goal, or nothing if the quest doesn't depend on power.
 std::optional<std::int64_t> TrophyTarget(Shared::IUser& user, const Shared::QuestDescription& quest);
 
-// TrophyBannerTitle and TrophyBannerDescription return the texts of a goal's banner. The description says how much the
-// player gets.
+// The description says how much the player gets.
 std::string TrophyBannerTitle(const TrophyRoadQuestBannerView& banner);
 std::string TrophyBannerDescription(const TrophyRoadQuestBannerView& banner, Shared::IUser& user,
                                     const Shared::QuestDescription& quest);
@@ -37,16 +36,15 @@ struct TrophyRoadCounterRewardUIView : UIView {
 class TrophyRoadCounterRewardUIPresenter : public MultipleUIPresenter<TrophyRoadCounterRewardUIView>,
                                            public IAvailableForPopupView {
  public:
-  // Shows the amount at once, and the icon as soon as it has been loaded.
   Awaiter<> Initialize(std::string counterId, std::int64_t value);
 };
 
-// Shows all counters of a reward, each in a slot of its own. The slots are removed when this object is destroyed.
+// Shows each counter of a reward in a slot of its own.
 class TrophyCounterRewards {
  public:
   TrophyCounterRewards(MultipleUIPresenterFactory& factory, Shared::IUser& user) : _factory(factory), _user(user) {}
 
-  // Removes the slots of the previous reward, and shows this reward. Completes when all slots are shown.
+  // Completes when all slots are shown.
   Awaiter<> Show(const Shared::Reward& reward, Engine::Object& parent);
   void Clear();
   const std::vector<std::unique_ptr<TrophyRoadCounterRewardUIPresenter>>& Slots() const { return _slots; }

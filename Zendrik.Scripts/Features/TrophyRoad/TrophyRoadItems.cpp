@@ -24,8 +24,7 @@ const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter
                TrophyRoadEquipmentCollectionUIPresenter>
     services;
 
-// Loads the description of the set of clothes that the player gets for a goal. The description stays loaded as long as
-// the client runs, like those of all clothes.
+// The description of the clothes stays loaded as long as the client runs.
 Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
   return ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
       dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);
@@ -33,12 +32,10 @@ Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuest
 
 }  // namespace
 
-// Adds an image at the beginning of the progress bar, which consists of several images.
 void TrophyDoubleProgressorMono::SetFillAmount(Ref<Engine::Image> image) {
   if (image) FillAmounts.insert(FillAmounts.begin(), image);
 }
 
-// Fills this share of the progress bar, from 0 to 1. The bar consists of several images.
 void TrophyDoubleProgressorMono::SetValue(float share) {
   // With three images and half of the bar filled, `left` is 1.5: the first image is full, the second one half full, and
   // the third one empty.
@@ -53,7 +50,6 @@ void TrophyDoubleProgressorMono::DeclareFields(Framework::Fields<TrophyDoublePro
   fields("FillAmounts", &TrophyDoubleProgressorMono::FillAmounts);
 }
 
-// Lets the JSON files in Content/ set these members by their names.
 void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields) {
   using Self = TrophyRoadItemUIView;
   MembersAfter<UIView, &Self::Progressor, &Self::NextFillAmount, &Self::ConditionCounterValue,
@@ -61,15 +57,13 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
                &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
-// Shows a power goal (`entry`) in the list of all goals. A progress bar leads to it from the previous goal, which
-// needed the power `minAmount`. This bar begins within the previous goal's item, and ends within this goal's item. So
-// it consists of several images: `previousFill` lies in the previous item, and the others lie in this one.
+// The progress bar begins within the previous goal's item (`previousFill`), and ends within this one.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);
   const std::optional<std::int64_t> neededPower = TrophyTarget(_user, quest);
   if (neededPower) {  // otherwise, the goal isn't reached by power, and has no progress to show
-    // SetFillAmount doesn't fill anything: it adds this image at the beginning of the bar. ShowProgress fills the bar.
+    // SetFillAmount doesn't fill anything: it adds this image at the beginning of the bar.
     View()->Progressor->SetFillAmount(previousFill);
     ShowProgress(minAmount, *neededPower);
   }
@@ -77,8 +71,7 @@ void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Im
   StartTask(Fill(quest, entry));
 }
 
-// Shows how much power this goal needs, and how far the player is. The bar is empty while the player has only as much
-// power as the previous goal needed (`minAmount`), and full when this goal is reached.
+// `minAmount` is the power that the previous goal needed.
 void ITrophyRoadItemPresenter::ShowProgress(std::int64_t minAmount, std::int64_t neededPower) const {
   const std::int64_t power = _user.GetStat("power").GetAmount();
   const bool isReached = power >= neededPower;
@@ -87,7 +80,6 @@ void ITrophyRoadItemPresenter::ShowProgress(std::int64_t minAmount, std::int64_t
   View()->CompleteStateGroup->SetState(isReached ? 1 : 0);
 }
 
-// Called when the player scrolls near this goal. Loads the pictures, unless this has already been done.
 void ITrophyRoadItemPresenter::LoadIcon() {
   const TrophyRoadQuestViewWrapper* const entry = std::exchange(_entryWithoutIcons, nullptr);
   if (entry) StartTask(LoadIcons(*entry));
@@ -103,7 +95,6 @@ void TrophyRoadCounterItemUIPresenter::OnDispose() {
   ITrophyRoadItemPresenter::OnDispose();
 }
 
-// Shows a power goal as a banner, with a title, a description and a level. Its picture is loaded later.
 Awaiter<> TrophyRoadBannerItemUIPresenter::Fill(const Shared::QuestDescription& quest,
                                                 const TrophyRoadQuestViewWrapper& entry) {
   const auto& banner = dynamic_cast<const TrophyRoadQuestBannerView&>(*entry.View);
@@ -127,7 +118,6 @@ Awaiter<> TrophyRoadEquipmentCollectionUIPresenter::Fill(const Shared::QuestDesc
   View()->TitleText->SetText(Translate(set->Name));
 }
 
-// Called when the player scrolls near this goal, for which they get a set of clothes. Loads a picture of each piece.
 Awaiter<> TrophyRoadEquipmentCollectionUIPresenter::LoadIcons(const TrophyRoadQuestViewWrapper& entry) {
   const auto set = co_await LoadSetOf(entry);
   const std::size_t pieceCount = std::min(set->Views.size(), View()->EquipmentItemViews.size());

@@ -14,7 +14,7 @@ struct TrophyRoadQuestViewWrapper;
 struct TrophyDoubleProgressorMono : Engine::Component {
   std::vector<Ref<Engine::Image>> FillAmounts;
 
-  // Adds an image at the beginning of the bar. Does nothing if the image is null.
+  // In spite of its name, this adds an image at the beginning of the bar.
   void SetFillAmount(Ref<Engine::Image> image);
   // Fills this share of the whole bar: from 0 to 1.
   void SetValue(float share);
@@ -22,7 +22,6 @@ struct TrophyDoubleProgressorMono : Engine::Component {
   static void DeclareFields(Framework::Fields<TrophyDoubleProgressorMono> fields);
 };
 
-// The parts of an item that shows a power goal.
 struct TrophyRoadItemUIView : UIView {
   Ref<TrophyDoubleProgressorMono> Progressor;             // the bar that leads to this goal
   Ref<Engine::Image> NextFillAmount;                      // the beginning of the bar that leads to the next goal
@@ -38,15 +37,13 @@ struct TrophyRoadItemUIView : UIView {
   static void DeclareFields(Framework::Fields<TrophyRoadItemUIView> fields);
 };
 
-// The base class for the items on the screen with all power goals. Each item shows one goal, such as 500 power, and its
-// prize. There is a derived class for each kind of prize.
+// There is a derived class for each kind of prize.
 class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView>, public IAvailableForPopupView {
  public:
-  // Shows the goal, and the progress bar that leads to it from the previous goal. The bar is empty at the power that
-  // the previous goal needed (`minAmount`). `previousFill` is the first part of the bar, and lies in the item of the
-  // previous goal. `entry` must not be destroyed before this item.
+  // `minAmount` is the power that the previous goal needed. `previousFill` is the beginning of the progress bar, and
+  // lies in the previous goal's item. `entry` must not be destroyed before this item.
   void Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill, const TrophyRoadQuestViewWrapper& entry);
-  // Loads the item's pictures. Call this when the player scrolls near the item. Only the first call has an effect.
+  // Call this when the player scrolls near the item. Only the first call has an effect.
   void LoadIcon();
 
  protected:
@@ -64,7 +61,6 @@ class ITrophyRoadItemPresenter : public MultipleUIPresenter<TrophyRoadItemUIView
   const TrophyRoadQuestViewWrapper* _entryWithoutIcons = nullptr;  // null once the pictures are being loaded
 };
 
-// A goal for which the player gets counters, such as 50 energy.
 class TrophyRoadCounterItemUIPresenter : public ITrophyRoadItemPresenter {
  public:
   TrophyRoadCounterItemUIPresenter(MultipleUIPresenterFactory& factory, Shared::IUser& user)
@@ -89,7 +85,6 @@ class TrophyRoadBannerItemUIPresenter : public ITrophyRoadItemPresenter {
   AssetManagement::AssetLoader<Engine::Sprite> _assetLoader;
 };
 
-// A goal for which the player gets a set of clothes.
 class TrophyRoadEquipmentCollectionUIPresenter : public ITrophyRoadItemPresenter {
  public:
   explicit TrophyRoadEquipmentCollectionUIPresenter(Shared::IUser& user) : ITrophyRoadItemPresenter(user) {}

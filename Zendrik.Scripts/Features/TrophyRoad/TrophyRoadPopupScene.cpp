@@ -16,8 +16,7 @@ namespace {
 const Engine::Register<TrophyRoadPopupSceneRoot> classes;
 const Services<TrophyRoadPopupSceneLoader, TrophyRoadPopupSceneProvider, TrophyRoadPopupEntryService> services;
 
-// Returns the root of the scene that belongs to a state of the game, such as the board. Returns null if the scene isn't
-// loaded.
+// Returns the root of the scene that belongs to a state of the game, such as the board.
 ISceneRoot* RootOf(const IState& state) {
   const ISceneProvider* const provider = state.AnySceneProvider();
   return provider && state.IsActive() ? provider->AnyRoot() : nullptr;
@@ -25,8 +24,7 @@ ISceneRoot* RootOf(const IState& state) {
 
 }  // namespace
 
-// Called when the scene has been loaded in which the character wears a new set of clothes. Returns false if this scene
-// can't be shown, because the player has drawn a chance card meanwhile.
+// Called when the scene has been loaded. The player may have drawn a chance card meanwhile, which needs the camera.
 bool TrophyRoadPopupSceneLoader::MayShow() const {
   const ISceneRoot* const place = RootOf(*_states.State());  // the scene where the player is, such as the board
   if (!place) return true;                                   // there is no scene that a card could cover
@@ -37,18 +35,14 @@ bool TrophyRoadPopupSceneLoader::MayShow() const {
   return !isCardOpen;
 }
 
-// Lets the JSON files in Content/ set these members by their names.
 void TrophyRoadPopupSceneRoot::DeclareFields(Framework::Fields<TrophyRoadPopupSceneRoot> fields) {
   using Self = TrophyRoadPopupSceneRoot;
   MembersAfter<SceneRoot, &Self::CameraTransform, &Self::GraphicsRoot, &Self::Character, &Self::AppearAnimation>()(
       fields);
 }
 
-// Shows the scene in which the character wears a new set of clothes: the camera moves into this scene, and the HUD is
-// hidden.
 void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
-  // Move all objects of this scene to the only layer that the camera shows now. So the camera doesn't show the scene
-  // behind this one, which stays loaded.
+  // The camera shows only this layer now, and not the scene behind this one, which stays loaded.
   const std::string& visibleLayer = CameraSettings->LayerMaskCamera.at(0);
   DataBinding::SetLayerRecursive(*GraphicsRoot, Engine::LayerNumber(visibleLayer));
   SceneRoot::Activate(stage);  // applies the CameraSettings
@@ -69,14 +63,12 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
-// Shows the scene in which the character wears a new set of clothes. Behind the character, the player sees a blurred
-// picture of the place where they are, such as the board.
+// In this scene, the character wears a new set of clothes, in front of a blurred picture of the board, for example.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  // Remember where the player is. From now on, IsActive returns true. If Exit is called during one of the waits below,
-  // IsActive returns false again, and nothing more is shown.
+  // If Exit is called during one of the waits below, it resets _background, and IsActive returns false.
   _background = _states.State();
 
-  // Load the settings of the blur. Chance cards use the same ones.
+  // Chance cards use the same settings.
   if (!BlurSettingsData) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
@@ -89,8 +81,7 @@ Awaiter<> TrophyRoadPopupEntryService::Enter() {
   if (isSceneShown) HideScreensBehindCharacter();  // otherwise, they would cover the character
 }
 
-// Called when the character is shown in a new set of clothes. Hides the screens that belong to the scene behind the
-// character, such as the inventory's screen, because they would cover the character. Exit shows them again.
+// The screens of the scene behind the character, such as the inventory's, would cover the character.
 void TrophyRoadPopupEntryService::HideScreensBehindCharacter() {
   const ISceneRoot* const background = RootOf(*_background);
   if (!background) return;
@@ -105,13 +96,11 @@ void TrophyRoadPopupEntryService::HideScreensBehindCharacter() {
   });
 }
 
-// Closes the scene in which the character wears a new set of clothes, and undoes everything else that Enter has done.
-// Does nothing if Enter wasn't called.
+// Undoes what Enter has done.
 void TrophyRoadPopupEntryService::Exit() {
   const IState* const background = std::exchange(_background, nullptr);  // IsActive returns false from now on
   if (!background) return;
 
-  // Make the screens that Enter has hidden visible again.
   for (const Ref<Engine::Canvas>& canvas : std::exchange(_hiddenScreens, {})) {
     if (canvas) canvas->SetEnabled(true);
   }
@@ -124,7 +113,6 @@ void TrophyRoadPopupEntryService::Exit() {
   WithdrawBlur();
 }
 
-// Lets the camera show the scene in the background again, such as the board.
 void TrophyRoadPopupEntryService::ReturnCamera(const IState& background) {
   // The camera shows the active scene. If the player has drawn a chance card meanwhile, the card's scene is the active
   // one, and the camera stays there.

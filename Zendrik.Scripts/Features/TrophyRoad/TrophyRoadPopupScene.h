@@ -18,8 +18,7 @@ class GameStateMachineModel;
 class IState;
 class UILayerStackManager;
 
-// The root of the scene "CharacterTrophyRoadScene". While the scene is active, the camera stands still, and the HUD is
-// hidden.
+// While this scene ("CharacterTrophyRoadScene") is active, the camera stands still, and the HUD is hidden.
 class TrophyRoadPopupSceneRoot : public SceneRoot {
  public:
   Ref<Engine::Object> CameraTransform, GraphicsRoot, Character;
@@ -38,15 +37,12 @@ class TrophyRoadPopupSceneRoot : public SceneRoot {
   Ref<UILayerStackManager> _layersWithoutHud;  // where this scene has hidden the HUD; null if it hasn't
 };
 
-// Loads the scene in which the character wears a new set of clothes.
 class TrophyRoadPopupSceneLoader : public OverlaySceneLoader<TrophyRoadPopupSceneRoot> {
  public:
   TrophyRoadPopupSceneLoader(SceneManager& scenes, const SceneStage& stage, const GameStateMachineModel& states)
       : OverlaySceneLoader(scenes, stage, SceneKeys::TrophyRoadPopup), _states(states) {}
 
  private:
-  // Returns whether the scene can still be shown after it has been loaded. Returns false if the player has drawn a
-  // chance card meanwhile, because the card needs the camera.
   bool MayShow() const override;
 
   const GameStateMachineModel& _states;
@@ -56,7 +52,6 @@ struct TrophyRoadPopupSceneProvider : SceneProvider<TrophyRoadPopupSceneLoader, 
   explicit TrophyRoadPopupSceneProvider(TrophyRoadPopupSceneLoader& loader) : SceneProvider(loader) {}
 };
 
-// Opens and closes the scene in which the character wears a new set of clothes.
 class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlocker {
  public:
   TrophyRoadPopupEntryService(BlurController& blur, TrophyRoadPopupSceneProvider& scene, GameStateMachineModel& states,
@@ -65,12 +60,10 @@ class TrophyRoadPopupEntryService : public BlurDemand, public ICameraScenarioBlo
 
   // Returns true from Enter until Exit.
   bool IsActive() const { return _background != nullptr; }
-  // Returns the root of the scene, or null if the scene isn't loaded.
-  TrophyRoadPopupSceneRoot* Root() const { return _scene.Root(); }
+  TrophyRoadPopupSceneRoot* Root() const { return _scene.Root(); }  // null if the scene isn't loaded
 
-  // Blurs what the player sees, and shows the scene over it. Always call Exit afterwards, even if Enter fails.
+  // Always call Exit afterwards, even if Enter fails.
   Awaiter<> Enter();
-  // Closes the scene. Afterwards, the camera again shows the place where the player is, such as the board.
   void Exit();
 
   bool BlocksCameraScenario() const override { return IsActive(); }

@@ -36,8 +36,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         _entry(entry),
         _popup(popup) {}
 
-  // Called when the session begins. From now on, a popup congratulates the player on each power goal that they reach.
-  // In the code, a goal is a quest, and the list of them is the trophy road.
+  // Called when the session begins. In the code, a power goal is a quest, and the list of all goals is the trophy road.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     ShowPopupForEachGoal();
     ClosePopupWhenPlayerLeaves();
@@ -46,12 +45,11 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
     _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
 
-    // Load how each goal is shown.
     _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   }
 
  private:
-  // From now on, adds each goal that the player reaches to a queue. ShowProcess shows a popup for each goal in it.
+  // ShowProcess shows a popup for each goal in QueueQuestDone.
   void ShowPopupForEachGoal() {
     const auto onGoalReached = [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
       _popup.QueueQuestDone.push_back(&quest.Description);
@@ -64,26 +62,22 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     }
   }
 
-  // When the player goes elsewhere, for example from the inventory to the board, closes the popup if it is open beside
-  // the character, and lets the next popup come.
   void ClosePopupWhenPlayerLeaves() {
-    // If the popup is open beside the character, close it together with the character's scene.
+    // _entry is active while the character is shown beside the popup, in a scene of its own.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
       if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
       _entry.Exit();
     });
 
-    // A screen may have asked the next popup to wait. The player has left this screen, so the popup can come now.
+    // A screen that the player has left may have asked the next popup to wait.
     _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _popup.EndWaiting(); });
   }
 
-  // Hides the character while an error or a lost connection is reported.
   void DisableCharacter() const {
     if (_entry.Root()) _entry.Root()->Character->SetActive(false);
   }
 
-  // Called when the player has reached a power goal. Shows a popup for each goal in the queue, one after the other.
-  // When the player reaches another goal meanwhile, that goal is only added to the queue.
+  // Called when the player has reached a power goal. Further goals may be added to the queue meanwhile.
   Awaiter<> ShowProcess() {
     while (!_popup.QueueQuestDone.empty()) {
       co_await _popup.Wait();  // a screen may want to show something else before the popup
@@ -94,7 +88,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         const Awaiter<> done = popup->WaitCompletion();
         _popups.AddRootPopup(std::move(popup));
 
-        // Wait until the popup is closed. CancellableWait doesn't throw the popup's error: PopupManager logs it.
+        // CancellableWait doesn't throw the popup's error: PopupManager logs it.
         if (!done.IsCompleted()) co_await Framework::CancellableWait(done.Waiters());
       } catch (...) {
         Engine::Log::Exception(std::current_exception());
@@ -103,25 +97,21 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     _isShowing = false;  // the next goal starts this function again
   }
 
-  // Returns the popup that congratulates the player on a power goal (`quest`). Throws an error if the game's files
-  // don't describe how this goal is shown.
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
     const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
     if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
 
-    // If the goal brings a set of clothes, the character is shown in it beside the popup.
+    // If the power goal (`quest`) brings a set of clothes, the character is shown in it beside the popup.
     const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
     if (set) return MakeScenePopup(quest, set->EquipmentCollectionId);
 
-    // For all other goals, the popup comes without the character. It can come at any time, and no other popup may cover
-    // it (overLocked).
+    // No other popup may cover this one (overLocked).
     const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, PopupTriggerEvent::Any, /*overLocked=*/true);
   }
 
-  // Returns the popup for a power goal that brings a set of clothes. The character wears the set beside the popup, in a
-  // scene of its own. So the popup only comes when nothing else happens on the board, in the base or in the inventory.
-  // While it is open, no other popup may cover it (overLocked).
+  // The character wears a new set of clothes beside this popup, in a scene of its own. No other popup may cover it
+  // (overLocked).
   std::unique_ptr<SimpleTaskExecutor> MakeScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     using enum PopupTriggerEvent;
     constexpr PopupTriggerEvent whenNothingHappens = PathIdle | BuilderIdle | InventoryIdle;
@@ -131,8 +121,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, whenNothingHappens, /*overLocked=*/true);
   }
 
-  // Shows the popup that congratulates the player on a power goal. Completes when the player has closed it. `isInScene`
-  // says whether the character is shown beside the popup.
+  // `isInScene` says whether the character is shown beside the popup.
   Awaiter<> ShowDefaultPopup(const Shared::QuestDescription& quest, bool isInScene) {
     const bool hasView = co_await _popup.CreateInstanceIfRequiredAsync();
     if (!hasView) co_return;
@@ -141,23 +130,19 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     co_await _popup.WaitUntilHidden();
   }
 
-  // Shows the popup for a power goal that brings a set of clothes. Beside the popup, the player's character wears the
-  // set, in a scene of its own.
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     co_await TryOpenScene(std::move(collectionId));
     // If the scene couldn't be shown, this is false, and the popup comes without the character.
     const bool isInScene = _entry.IsActive();
     const Awaiter<> shown = ShowDefaultPopup(quest, isInScene);
 
-    // Wait until the popup is over, even if it fails. Then close the scene, and only after that throw the popup's error
-    // (GetResult).
+    // The scene has to be closed even if the popup fails. GetResult throws the popup's error.
     if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
     _entry.Exit();
     shown.GetResult();
   }
 
-  // Called before the popup for a power goal comes. Opens the scene in which the character stands beside this popup,
-  // and wears the set of clothes that the goal brings. If the scene can't be shown, the popup comes without the
+  // Opens the scene in which the character wears this set of clothes. If it can't be shown, the popup comes without the
   // character.
   Awaiter<> TryOpenScene(std::string collectionId) {
     try {

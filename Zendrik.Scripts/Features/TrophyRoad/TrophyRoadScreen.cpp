@@ -21,7 +21,6 @@
 
 namespace Zendrik::Game {
 
-// Lets the JSON files in Content/ set these members by their names.
 void TrophyRoadScreenUIView::DeclareFields(Framework::Fields<TrophyRoadScreenUIView> fields) {
   using Self = TrophyRoadScreenUIView;
   MembersAfter<UIView, &Self::SnapLoadOffset, &Self::TrophyCounter, &Self::InfoButton, &Self::CloseButton,
@@ -42,7 +41,6 @@ TrophyRoadScreenUIPresenter::TrophyRoadScreenUIPresenter(BlurController& blur, S
 
 TrophyRoadScreenUIPresenter::~TrophyRoadScreenUIPresenter() = default;
 
-// Called when the screen has been shown. Shows the player's power, and begins to list the power goals.
 void TrophyRoadScreenUIPresenter::Subscribe() {
   Shared::StatData& power = _user.GetStat("power");
   const auto showPower = [this](Shared::StatData& stat) {
@@ -60,7 +58,6 @@ void TrophyRoadScreenUIPresenter::Unsubscribe() {
   for (const auto& item : std::exchange(_createdPresenters, {})) item->Dispose();
 }
 
-// Creates an item in the list of power goals. There are three types of goals, and each is shown by another class.
 Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::CreatePresenter(
     TrophyQuestViewType type) {
   Engine::Object& content = View()->ScrollRect->Content()->Owner();
@@ -75,8 +72,6 @@ Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> TrophyRoadScreenUIPresenter::
 
 namespace {
 
-// Returns whether the screen lists this goal for a player who has this much power (`power`). Some goals are never
-// listed, and goals that only bring counters are left out once the player has reached them.
 bool IsGoalListed(const TrophyRoadQuestViewWrapper& goal, std::int64_t neededPower, std::int64_t power) {
   if (goal.View->DoNotShowInTrophyRoadScreen) return false;
   const bool isCounter = goal.View->Type() == TrophyQuestViewType::Counter;
@@ -92,7 +87,6 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
     _road = co_await ViewDescriptionManager::RequireViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   }
 
-  // Sort the goals by the power that the player needs for them.
   struct Goal {
     std::int64_t NeededPower;
     const TrophyRoadQuestViewWrapper* Look;
@@ -104,7 +98,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   }
   std::ranges::stable_sort(goals, {}, &Goal::NeededPower);
 
-  // Creating the items takes some frames. Hide the list meanwhile, or the player would see it jump.
+  // Creating the items takes some frames, and the player would see the list jump.
   Engine::Object& content = View()->ScrollRect->Content()->Owner();
   content.SetActive(false);
   const std::int64_t power = _user.GetStat("power").GetAmount();
@@ -129,7 +123,7 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   }
   content.SetActive(true);
 
-  // Give the items their places now, because otherwise the list can't be scrolled to one of them.
+  // The list can't be scrolled to an item that has no place yet.
   Engine::Layout::RebuildNow(*View()->ScrollRect->Content());
   if (snapTarget) Snap(*snapTarget);
   Listen(View()->ScrollRect->Changed, [this](Vector2) { UpdateVisible(); });
@@ -154,13 +148,11 @@ void TrophyRoadScreenUIPresenter::Snap(const Engine::Rectangle& item) {
   list.SetNormalizedPosition({0, position});
 }
 
-// Called when the list of power goals is shown or scrolled. Goals that can be seen, or are just outside the visible
-// part, load their icons now.
+// Called when the list of power goals is shown or scrolled.
 void TrophyRoadScreenUIPresenter::UpdateVisible() {
   const Engine::Rectangle& viewport = View()->ScrollRect->Viewport();
 
-  // An icon is loaded a little before the player sees it. So `top` and `bottom` lie outside the visible part. Y grows
-  // upwards.
+  // An icon is loaded a little before the player sees it.
   const float top = viewport.Area().Max.Y + View()->SnapLoadOffset;
   const float bottom = viewport.Area().Min.Y - View()->SnapLoadOffset;
   for (const auto& item : _createdPresenters) {
@@ -171,7 +163,6 @@ void TrophyRoadScreenUIPresenter::UpdateVisible() {
   }
 }
 
-// Opens the screen with the power goals when the player chooses it in the menu, or taps their power in the top panel.
 class TrophyRoadMenuTarget : public MenuTarget, public IScopeStarter<SessionInstaller> {
  public:
   TrophyRoadMenuTarget(TrophyRoadScreenUIPresenter& screen, TopPanelUIPresenter& topPanel, Shared::IUser& user)

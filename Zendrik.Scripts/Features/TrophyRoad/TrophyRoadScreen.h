@@ -38,12 +38,8 @@ class TrophyRoadScreenUIPresenter : public BlurSingletonUIPresenter<TrophyRoadSc
   void Subscribe() override;
   void Unsubscribe() override;
   Awaiter<> Initialize();
-  // Creates the item that shows a goal in the list, but doesn't fill it yet. There is a class of items for each type of
-  // goal.
   Awaiter<std::unique_ptr<ITrophyRoadItemPresenter>> CreatePresenter(TrophyQuestViewType type);
-  // Scrolls to this item.
   void Snap(const Engine::Rectangle& item);
-  // Lets the goals that can be seen load their icons.
   void UpdateVisible();
 
   Shared::IUser& _user;

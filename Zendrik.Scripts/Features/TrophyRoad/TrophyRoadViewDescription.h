@@ -7,12 +7,10 @@
 // for it. In the code, each goal is a quest, and the trophy road is the list of all of them.
 namespace Zendrik::Game {
 
-// The kinds of prizes for a power goal, which is a quest of the trophy road. Counter is an amount, such as 50 energy.
-// Banner is anything that is shown with a picture, a title and a description. EquipmentCollection is a set of clothes.
+// Counter is an amount, such as 50 energy. Banner is anything that is shown with a picture, a title and a description.
 enum class TrophyQuestViewType { Counter, Banner, EquipmentCollection };
 
-// How a power goal, which is a quest of the trophy road, is shown. There is a derived class for each
-// TrophyQuestViewType.
+// There is a derived class for each TrophyQuestViewType.
 struct TrophyRoadQuestView {
   bool DoNotShowInTrophyRoadScreen = false;
 
@@ -23,15 +21,13 @@ struct TrophyRoadQuestView {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<TrophyRoadQuestView>> variants);
 };
 
-// A goal for which the player gets counters, such as 50 energy.
 struct TrophyRoadQuestCounterView : TrophyRoadQuestView {
   TrophyQuestViewType Type() const override { return TrophyQuestViewType::Counter; }
 };
 
-// What a banner shows: a trophy or an item. For a trophy, the popup also tells its level.
+// For a trophy, the popup also tells its level.
 enum class TypeRewards { Trophy, Item };
 
-// A goal that is shown with a banner: a picture, a title and a description.
 struct TrophyRoadQuestBannerView : TrophyRoadQuestView {
   // `Name` and `Description` are the keys of two texts. "{[0]}" in such a text stands for another text, whose key is
   // the first of NameParams or DescriptionParams, "{[1]}" for the second one, and so on.
@@ -53,7 +49,6 @@ struct TrophyRoadQuestBannerView : TrophyRoadQuestView {
       DeclareFields;
 };
 
-// A goal for which the player gets a set of clothes.
 struct TrophyRoadQuestEquipmentCollectionView : TrophyRoadQuestView {
   std::string EquipmentCollectionId;
 
@@ -63,7 +58,6 @@ struct TrophyRoadQuestEquipmentCollectionView : TrophyRoadQuestView {
   static constexpr MembersAfter<TrophyRoadQuestView, &Self::EquipmentCollectionId> DeclareFields;
 };
 
-// The look of one goal.
 struct TrophyRoadQuestViewWrapper {
   std::string QuestId;
   std::unique_ptr<TrophyRoadQuestView> View = std::make_unique<TrophyRoadQuestCounterView>();
@@ -73,7 +67,6 @@ struct TrophyRoadQuestViewWrapper {
   static constexpr Members<&TrophyRoadQuestViewWrapper::QuestId, &TrophyRoadQuestViewWrapper::View> DeclareFields;
 };
 
-// The looks of all goals.
 struct TrophyRoadViewDescription : ViewDescription {
   ViewCollection<TrophyRoadQuestViewWrapper> Quests;
 

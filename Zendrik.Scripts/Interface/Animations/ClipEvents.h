@@ -14,8 +14,7 @@
 //   "Events": [{ "Time": 0.2, "Method": "Transmit", "Asset": { "ClipEventSO": { "EventIndex": 1, "IntArg": 5 } } }]
 namespace Zendrik::Game {
 
-// What an animation clip passes to code at a certain moment, for example when a hammer hits. EventIndex is the number
-// that the JSON files give this moment. The other members are values that the code may use.
+// EventIndex is the number of a moment in an animation clip. The other members are values that code may use.
 struct ClipEventSO : Engine::DataAsset {
   int EventIndex = 0;
   int IntArg = 0;
@@ -28,8 +27,8 @@ struct ClipEventSO : Engine::DataAsset {
 };
 using ClipEventSOCommandAsset = DataBinding::CommandAsset<Engine::Ref<ClipEventSO>>;
 
-// Passes the events of animation clips on to code. The JSON file lists the numbers (EventIndex) of the events that this
-// component knows. For any other number, Transmit and Subscribe throw a KeyNotFoundError.
+// The JSON file lists the numbers (EventIndex) that this component knows. For any other number, Transmit and Subscribe
+// throw a KeyNotFoundError.
 class ClipEventTransmitter : public Engine::Component {
  public:
   void Transmit(ClipEventSO* clipEvent);

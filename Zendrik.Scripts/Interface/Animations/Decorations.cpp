@@ -1,4 +1,4 @@
-// Small components that move something on a screen. They are put on objects by JSON files, and no other code uses them.
+// JSON files put these components on objects, and no other code uses them.
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Time.h"
@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Adds particles to a particle system. Animation clips call Emit with the number of particles.
+// Animation clips call Emit with the number of particles.
 struct ParticlesEmitComponent : Engine::Component {
   Engine::Ref<Engine::ParticleSystem> MyParticleSystem;
 
@@ -21,24 +21,21 @@ struct ParticlesEmitComponent : Engine::Component {
   }
 };
 
-// Plays an animation again and again, each time after a random pause. A pause is never shorter than the animation.
+// Plays an animation again and again, each time after a random pause.
 class UiAnimationWithRandomDelay : public Engine::Component {
  public:
   Engine::Vector2 MinMaxDelay;
   Engine::Ref<Engine::Animation> UiAnimation;
 
-  // Chooses how long it takes until the animation starts for the first time. Usually, each pause lasts between
-  // MinMaxDelay.X and MinMaxDelay.Y seconds.
   void OnStarted() override {
     const Engine::ClipState* clip = DataBinding::WidgetOf(*this, UiAnimation).State();
     const float length = clip ? clip->Length() : 0;
 
-    // The animation must have ended before it starts again, so each pause has to be at least as long as the animation.
+    // The animation must have ended before it starts again.
     const bool isPauseTooShort = length > MinMaxDelay.X;
     _range = isPauseTooShort ? Engine::Vector2{length, length + MinMaxDelay.Y} : MinMaxDelay;
     _countdown = Engine::Random::Range(_range.X, _range.Y);
   }
-  // Called in each frame. Plays the animation when the pause is over, and chooses the next pause.
   void Update() override {
     if (_countdown > 0) {
       _countdown -= Engine::Time::Delta();

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// A label that counts up or down to a new number. It shows large numbers as "12.3K".
+// Counts up or down to a new number, and shows large ones as "12.3K".
 class LargeCounterAnimation : public DataBinding::CounterTween<std::int64_t> {
   std::string TextOf(std::int64_t value) const override;
 };

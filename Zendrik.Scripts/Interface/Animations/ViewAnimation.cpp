@@ -27,8 +27,7 @@ void ViewAnimation::RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions&
   });
 }
 
-// Stops a group of tweens, which are small animations. Empties `waiting`, the list of functions that wait for its end,
-// and returns them, so that the caller can call them now. Returns an empty list if the group isn't playing.
+// Returns the functions that wait for the end of these tweens (`waiting`), so that the caller can call them now.
 ViewAnimation::Actions ViewAnimation::Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting) {
   const bool isPlaying = group.FindLongest().IsPlaying();  // the group ends together with its longest tween
   if (!isPlaying) return {};
@@ -41,9 +40,8 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
-// Plays the clip that shows the view, or the one that hides it, and then calls the functions in `after`. If the
-// opposite clip is still playing, it is interrupted, and the functions that wait for its end (`afterOpposite`) are
-// called at once.
+// `after` has the functions to call at the end of the clip, and `afterOpposite` those for the end of the opposite clip,
+// which may still be playing.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& after, Actions& afterOpposite) {
   // While a clip is playing, _callAtEnd points to the list of functions that wait for its end.
   const bool isOppositePlaying = _callAtEnd == &afterOpposite;
@@ -57,14 +55,13 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
 
-    // Without a clip, there is no end to wait for, so the functions in `after` are called now too.
+    // Without a clip, there is no end to wait for.
     callNow.insert(callNow.end(), after.begin(), after.end());
     after.clear();
   }
   Run(callNow);
 }
 
-// Plays a clip from its beginning. Returns false if there is no such clip.
 bool ViewAnimationBase::StartClip(const std::string& clip) {
   if (!_animation) _animation = Owner().Find<Engine::Animation>();
   const bool hasClip = !clip.empty() && _animation && _animation->State(clip);
@@ -74,7 +71,6 @@ bool ViewAnimationBase::StartClip(const std::string& clip) {
   return true;
 }
 
-// Calls the functions in `after` when the clip that is playing has ended.
 void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
   _callAtEnd = &after;
   if (_isWaiting) return;  // WaitForEnd still runs for the previous clip, and now waits for the new one
@@ -82,8 +78,7 @@ void ViewAnimationBase::RunAtEndOfClip(Actions& after) {
   Framework::Forget(WaitForEnd());
 }
 
-// Waits until the clip that is playing has ended, and then calls the functions for its end. If the object is switched
-// off, the clip stops and would never end, so it counts as ended.
+// If the object is switched off, the clip stops and would never end, so it counts as ended.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   do {
     co_await Engine::NextFrame();
@@ -98,13 +93,11 @@ void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> f
   fields("Group", &ViewSingleAnimation::_group);
 }
 
-// Plays a group of tweens, which are small animations: forwards to show the view, or backwards to hide it. Calls the
-// functions in `after` at the end.
+// The tweens, which are small animations, play forwards to show the view, and backwards to hide it.
 void ViewSingleAnimation::Play(bool forward, Actions& after, Actions& afterOpposite) {
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
 
-  // If the group is still playing in the opposite direction, stop it. The functions that have waited for its end are
-  // called below.
+  // If the group is still playing in the opposite direction, the functions that wait for its end are called now.
   Actions callNow = Interrupt(group, afterOpposite);
   RunAtEndOf(group, after);
   group.Play(forward, /*immediately=*/false);
@@ -115,11 +108,10 @@ void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> f
   Framework::Members<&ViewDoubleAnimation::_showGroup, &ViewDoubleAnimation::_hideGroup>()(fields);
 }
 
-// One group of tweens, which are small animations, shows the view, and the opposite one hides it. Plays one of them
-// (`group`), and calls the functions in `after` at its end.
+// One group of tweens, which are small animations, shows the view, and the other one hides it.
 void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& after,
                                DataBinding::TweenAnimationGroup& opposite, Actions& afterOpposite) {
-  // If the opposite group is still playing, stop it. The functions that have waited for its end are called below.
+  // If the opposite group is still playing, the functions that wait for its end are called now.
   Actions callNow = Interrupt(opposite, afterOpposite);
   RunAtEndOf(group, after);
   group.Play();

@@ -20,8 +20,7 @@ namespace Zendrik::Game {
 
 using IViewAnimation = DataBinding::IDataBindingViewAnimation;
 
-// Stores the functions that have to be called when the view has been shown or hidden. The classes below derive from
-// this one, and play the animation.
+// The classes below derive from this one, and play the animation.
 class ViewAnimation : public Engine::Component, public IViewAnimation {
  public:
   void InvokeAfterShowCompletion(std::function<void()> action) override { _afterShow.push_back(std::move(action)); }
@@ -30,19 +29,14 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
  protected:
   using Actions = std::vector<std::function<void()>>;
 
-  // Calls the functions, and removes them from the list.
-  static void Run(Actions& actions);
-  // Calls the functions when the group of tweens has ended, unless this object is destroyed before.
+  static void Run(Actions& actions);  // and empties the list
   void RunAtEndOf(DataBinding::TweenAnimationGroup& group, Actions& actions);
-  // Stops the group of tweens if it is playing. Returns the functions that have waited for its end (`waiting`), so that
-  // the caller can call them, and empties `waiting`.
   static Actions Interrupt(DataBinding::TweenAnimationGroup& group, Actions& waiting);
 
   Actions _afterShow, _afterHide;
 };
 
-// Plays the clips "Show" and "Hide" of the Animation on its object. If a clip is missing, logs a warning, and at once
-// calls the functions that wait for its end.
+// Plays two clips of the Animation on its object. If a clip is missing, it counts as ended at once.
 class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow, _afterHide); }
@@ -59,9 +53,8 @@ class ViewAnimationBase : public ViewAnimation {
 
   Engine::Ref<Engine::Animation> _animation;
   std::string _showClip = "Show", _hideClip = "Hide";
-  // The functions to call when the present clip has ended: _afterShow or _afterHide. Null if no clip is playing.
-  Actions* _callAtEnd = nullptr;
-  bool _isWaiting = false;  // true while WaitForEnd is running
+  Actions* _callAtEnd = nullptr;  // _afterShow or _afterHide; null if no clip is playing
+  bool _isWaiting = false;        // true while WaitForEnd is running
 };
 
 // Plays a group of tweens to show the view, and the same group backwards to hide it.
@@ -78,7 +71,6 @@ class ViewSingleAnimation : public ViewAnimation {
   Engine::Ref<DataBinding::TweenAnimationGroup> _group;
 };
 
-// Plays one group of tweens to show the view, and another one to hide it.
 class ViewDoubleAnimation : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play(*_showGroup, _afterShow, *_hideGroup, _afterHide); }

@@ -1,7 +1,6 @@
-// Behaviours that tell the model of a screen what the player does, or what happens on the screen. A behaviour is a
-// component that joins a widget, such as a button, to a member of the model. Here, this member is a command: an event
-// to which the screen's code listens. NotifyObservers raises it. JSON files put these components on objects, and no
-// other code uses them.
+// Behaviours that tell the model of a screen what the player does. A behaviour is a component that joins a widget, such
+// as a button, to a member of the model. Here, this member is a command: an event to which the screen's code listens.
+// NotifyObservers raises it. JSON files put these components on objects, and no other code uses them.
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localize.h"
@@ -15,8 +14,7 @@ using DataBinding::CallbackBehaviour;
 using DataBinding::WithWidget;
 using Framework::On;
 
-// Tells the screen's model that the button was clicked, and passes on the number Value, which the JSON file gives the
-// button.
+// Value is a number that the JSON file gives the button.
 class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::Button> {
  public:
   int Value = 0;
@@ -30,13 +28,12 @@ class IntCallbackBehaviour : public WithWidget<CallbackBehaviour<int>, Engine::B
   Framework::Subscription _heard;
 };
 
-// Tells the screen's model that the object was clicked, and which of its parent's children it is: 0 for the first one.
 struct OnPointerClickCallback : CallbackBehaviour<int>, Engine::IPointerClickHandler {
   void OnPointerClick(Engine::PointerEvent&) override { NotifyObservers(static_cast<int>(Owner().SiblingIndex())); }
 };
 
-// Turns one number of the screen's model into another by a curve. This takes two behaviours on the same object: the
-// first one reads the curve whenever the number changes, and the second one passes the result back to the model.
+// Turns one number of the screen's model into another by a curve. The second behaviour passes the result back to the
+// model.
 struct AnimationCurveViewBehaviour : DataBinding::ViewBehaviour<float> {
   Engine::Curve Curve;
   Framework::Event<const float&> OnEvaluate;
@@ -54,8 +51,7 @@ class AnimationCurveCallbackBehaviour : public WithWidget<CallbackBehaviour<floa
   Framework::Subscription _heard;
 };
 
-// Tells the screen's model that an animation clip has reached a certain moment, for example that a hammer hits. Index
-// is the number that the JSON files give this moment (Animations/ClipEvents.h).
+// Index is the number that the JSON files give to a moment of an animation clip, for example when a hammer hits.
 class AnimationTransmitterCallbackBehaviour
     : public WithWidget<CallbackBehaviour<Engine::Ref<ClipEventSO>>, ClipEventTransmitter> {
  public:
@@ -72,8 +68,7 @@ class AnimationTransmitterCallbackBehaviour
   Framework::Subscription _heard;
 };
 
-// An animation clip can call the method of one of these two behaviours, for example at its end. The behaviour then
-// tells the screen's model.
+// Animation clips call the methods of these two behaviours, for example at their end.
 struct AnimationEndCallbackBehaviour : CallbackBehaviour<> {
   void OnEndAnimationCallback() { NotifyObservers(); }
   static void DeclareMethods(Engine::Methods<AnimationEndCallbackBehaviour> methods) {
@@ -87,7 +82,6 @@ struct AnimationEventBehaviour : CallbackBehaviour<> {
   }
 };
 
-// Tells the screen's model whenever the label's text has been translated.
 class OnModifyLocalizationCallbackBehaviour : public WithWidget<CallbackBehaviour<>, Engine::Localize> {
  public:
   void OnCreated() override {

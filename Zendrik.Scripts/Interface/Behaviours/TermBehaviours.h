@@ -7,8 +7,7 @@
 
 namespace Zendrik::Game {
 
-// Returns the component that stores what replaces the parameters in the label's text, such as {[NUM]}. Adds one if
-// there is none.
+// Returns the component that stores what replaces the parameters in the label's text, such as {[NUM]}.
 Engine::LocalizationParamsManager& ParametersOf(Engine::Localize& label);
 
 // The base of behaviours that put a value of the model into a translated text. If the text with the key gift_count is

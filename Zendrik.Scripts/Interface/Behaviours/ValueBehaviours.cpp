@@ -1,6 +1,5 @@
-// Behaviours that show an amount or a time in a label. A behaviour is a component that joins a widget, here the label,
-// to a member of the screen's model (Orvane.DataBinding/Binding/Behaviours.h). JSON files put these components on
-// labels, and no other code uses them.
+// A behaviour is a component that joins a widget, here a label, to a member of the screen's model
+// (Orvane.DataBinding/Binding/Behaviours.h). JSON files put these components on labels, and no other code uses them.
 
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Behaviours/NumberFormat.h"
@@ -15,8 +14,7 @@ namespace {
 
 enum class FormatType { Reward, Price, LongReward };
 
-// Returns the text of a number in this format: "12.3K" for a reward, which is rounded down, "12.4K" for a price, which
-// is rounded up, or "12,345" for a LongReward.
+// "12.3K" for a reward, which is rounded down, "12.4K" for a price, which is rounded up, or "12,345" for a LongReward.
 std::string FormatCount(std::int64_t number, FormatType type) {
   switch (type) {
     case FormatType::Reward:
@@ -29,7 +27,6 @@ std::string FormatCount(std::int64_t number, FormatType type) {
   throw Framework::ArgumentRangeError("Type");
 }
 
-// Shows a number of the model in a label. The member `Format` can add a text around the number.
 struct Int64ToFormattedCounterTextViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, Engine::Text> {
   std::string Format;  // a text in which "{0}" stands for the number
   FormatType Type = FormatType::Reward;
@@ -50,8 +47,8 @@ struct Int64ToFormattedParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::
   static constexpr Framework::MembersAfter<ParamLocalizeBehaviour, &Self::Type> DeclareFields{};
 };
 
-// Changes one number in a FormattedText, a label whose text is put together from several parts. ParameterIndices says
-// which part the number is (Values/FormattedText.h).
+// A FormattedText is a label whose text is put together from several parts. ParameterIndices says which part the number
+// is.
 struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<std::int64_t, FormattedText> {
   std::vector<int> ParameterIndices;
 
@@ -62,7 +59,6 @@ struct LongToFormattedTextLongParamViewBehaviour : DataBinding::WidgetBehaviour<
   static constexpr Framework::MembersAfter<WithWidget, &Self::ParameterIndices> DeclareFields{};
 };
 
-// Shows a time of the model in a TimerView, such as the time until an event ends.
 struct TimeSpanToTimerViewBehaviour : DataBinding::WidgetBehaviour<std::chrono::milliseconds, TimerView> {
   void UpdateValue(const std::chrono::milliseconds& value) override { Widget().Set(value); }
 };

@@ -1,7 +1,6 @@
 // Behaviours that show a value of a screen's model in the view. A behaviour is a component that joins a widget, such as
-// an image, to a member of the model (Orvane.DataBinding/Binding/Behaviours.h). For example,
-// IntToInputFieldCharLengthBehaviour takes an int from the model, and lets the player type at most this many characters
-// into an input field. JSON files put these components on objects, and no other code uses them.
+// an image, to a member of the model (Orvane.DataBinding/Binding/Behaviours.h). JSON files put these components on
+// objects, and no other code uses them.
 
 #include <algorithm>
 
@@ -31,8 +30,7 @@ using DataBinding::WidgetBehaviour;
 using Engine::Ref;
 using Framework::MembersAfter;
 
-// Switches between the looks (states) that the JSON file gives an object: to state 0 if the value is false, and to
-// state 1 if it is true. With Reverse, it is the other way round.
+// The JSON file gives the object two looks (states): 0 for false, and 1 for true.
 template <class Element>
 struct FlagToState : WidgetBehaviour<bool, Element> {
   bool Reverse = false;
@@ -48,7 +46,6 @@ struct EnumToAnimatorStateBehaviour : WidgetBehaviour<DataBinding::EnumValue, Da
   void UpdateValue(const DataBinding::EnumValue& value) override { Widget().SetState(value.Number()); }
 };
 
-// Sets how opaque a group of objects is.
 template <class T>
 struct ToAlpha : WidgetBehaviour<T, Engine::CanvasGroup> {
   void UpdateValue(const T& value) override { this->Widget().Alpha = value; }
@@ -56,7 +53,6 @@ struct ToAlpha : WidgetBehaviour<T, Engine::CanvasGroup> {
 struct BooleanToCanvasGroupAlphaBehaviour : ToAlpha<bool> {};
 struct SingleToCanvasGroupAlphaBehaviour : ToAlpha<float> {};
 
-// Sets how much of an image is filled, for example in a progress bar.
 template <class T>
 struct ToFill : WidgetBehaviour<T, Engine::Image> {
   void UpdateValue(const T& value) override { this->Widget().SetFillAmount(static_cast<float>(value)); }
@@ -86,7 +82,6 @@ struct IntToInputFieldCharLengthBehaviour : WidgetBehaviour<int, Engine::InputFi
   void UpdateValue(const int& value) override { Widget().CharacterLimit = value; }
 };
 
-// Plays the animation clip with this name.
 struct StringToAnimationViewBehaviour : WidgetBehaviour<std::string, Engine::Animation> {
   void UpdateValue(const std::string& value) override {
     if (!value.empty()) Widget().Play(value);
@@ -94,7 +89,6 @@ struct StringToAnimationViewBehaviour : WidgetBehaviour<std::string, Engine::Ani
 };
 struct AnimationEndHandlerViewBehaviour : StringToAnimationViewBehaviour {};
 
-// Moves the object to another place among its siblings. The value is the index of this place.
 struct IntToSiblingIndex : WidgetBehaviour<int, Engine::Object> {
   int Offset = 0;
 
@@ -119,8 +113,7 @@ struct UpdateLayerGameObjectViewBehaviour : LayerViewBehaviour {
   std::optional<std::string> StartValue() override { return "UI"; }
 };
 
-// Each of the following behaviours gives the model a reference to a component of the view, or a list of such
-// references, so that the screen's code can use the component itself.
+// These behaviours give the model a reference to a component of the view, so that the screen's code can use it.
 struct AnimationViewBehaviour : HolderBehaviour<Engine::Animation> {};
 struct AnimatorViewBehaviour : HolderBehaviour<Engine::Animator> {};
 struct CanvasViewBehaviour : HolderBehaviour<Engine::Canvas> {};
@@ -138,7 +131,7 @@ struct UIBindingBrainArrayBehaviour : ListHolderBehaviour<DataBinding::UIBinding
 struct RectTransformGroupBehaviour : ListHolderBehaviour<Engine::Rectangle> {};
 struct NativeImageViewBehaviour : ListHolderBehaviour<NativeSizeImage> {};
 
-// Gives the model a list of rectangles. The model can also replace them by others, but the list keeps its length.
+// The model can replace the rectangles by others, but the list keeps its length.
 struct RectTransformArrayViewBehaviour : RectTransformGroupBehaviour {
   void UpdateValue(const std::vector<Ref<Engine::Rectangle>>& value) override {
     std::copy_n(value.begin(), std::min(value.size(), Widgets.size()), Widgets.begin());

@@ -15,8 +15,6 @@ namespace Zendrik::Game {
 FrameData::FrameData() = default;
 FrameData::~FrameData() = default;
 
-// Captures a picture of the world when the next frame is drawn, and makes the material that shows it. The picture is
-// blurred, unless `isJustCapture` is set. Returns null if the token is cancelled.
 Framework::Awaiter<std::shared_ptr<FrameData>> BlurFrameBuilder::BuildFrame(float blurIntensity, bool isJustCapture,
                                                                             Framework::CancellationToken token) {
   auto frame = std::make_shared<FrameData>();
@@ -40,22 +38,20 @@ void BackgroundDrawer::SetTint(const Engine::Color& tint) {
   _frame->MaterialUnlit->SetColor("_TintColor", {tint.R, tint.G, tint.B, 1});
 }
 
-// Returns where the blurred picture of the world must be placed to fill the screen: straight ahead of the camera,
-// turned towards it, and as wide and high as what the camera sees at this distance.
+// Returns where the blurred picture of the world has to be, so that it fills the screen.
 Engine::Matrix BackgroundDrawer::CreateMatrix(const Engine::Camera& camera) const {
   // The camera doesn't draw what is farther away than FarClip.
   const float distance = std::min(_configuration.DesiredDistance, camera.FarClip * 0.99f);
 
-  // Find out how wide the picture has to be. Viewport coordinates go from 0 at the left edge of the screen to 1 at the
-  // right edge. So the points at 0.5 and 1.5 are as far apart in the world as the screen is wide.
+  // Viewport coordinates go from 0 at the left edge of the screen to 1 at the right edge. So the points at 0.5 and 1.5
+  // are as far apart in the world as the screen is wide.
   const Engine::Vector3 middle = camera.ViewportToWorldPoint({0.5f, 0.5f, distance});
   const Engine::Vector3 oneScreenAside = camera.ViewportToWorldPoint({1.5f, 0.5f, distance});
   const float width = Distance(middle, oneScreenAside);
   return Engine::Matrix(Engine::Placement{middle, camera.Owner().Rotation(), {width, width / camera.Aspect(), 1}});
 }
 
-// Called before a camera draws what it sees. If it is the main camera, lets it draw the blurred picture too, which then
-// covers the world.
+// Called before each camera draws what it sees.
 void BackgroundDrawer::Draw(Engine::Camera& camera) {
   if (&camera != Engine::Camera::Main()) return;
   Engine::Graphics::Current().DrawMesh(Engine::Mesh::Of(Engine::Shape::Quad), CreateMatrix(camera),

@@ -14,7 +14,7 @@ class RenderTexture;
 
 namespace Zendrik::Game {
 
-// A picture of the world at one moment, and the material that shows it.
+// A picture of the world at one moment.
 struct FrameData {
   FrameData();
   ~FrameData();
@@ -23,7 +23,6 @@ struct FrameData {
   std::unique_ptr<Engine::Material> MaterialUnlit;
 };
 
-// Captures a picture of the world, and makes the material that shows it.
 struct BlurFrameBuilder {
   // Captures what the main camera sees when the next frame is drawn. If `isJustCapture` is true, the picture isn't
   // blurred. Returns null if the token is cancelled.
@@ -35,7 +34,7 @@ struct BackgroundDrawerConfiguration {
   float DesiredDistance = 100;  // from the camera to the picture; what is nearer is drawn over the picture
 };
 
-// Shows a picture of the world in front of the main camera. The picture fills the screen, even if the camera moves.
+// Shows a picture of the world, which fills the screen even if the camera moves.
 class BackgroundDrawer {
  public:
   BackgroundDrawer(std::shared_ptr<FrameData> frame, BackgroundDrawerConfiguration configuration)
@@ -44,7 +43,6 @@ class BackgroundDrawer {
   // Draws the picture in each frame from now on, until this object is destroyed.
   void Init();
   void SetTint(const Engine::Color& tint);
-  // Returns the placement of the picture in the world: a rectangle that fills the camera's view.
   Engine::Matrix CreateMatrix(const Engine::Camera& camera) const;
 
  private:

@@ -10,7 +10,6 @@ namespace {
 
 const Engine::Register<BlurSettingsViewDescription, BlurUIComponent> classes;
 
-// Returns the colour that the background has after this many seconds, while it changes from `From` to `To`.
 Color TintAt(const BlurTweenData& tween, float seconds) {
   const float progress = tween.Duration > 0 ? std::clamp((seconds - tween.Delay) / tween.Duration, 0.0f, 1.0f) : 0;
   const float weight = tween.Curve.At(progress);
@@ -27,14 +26,13 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
   co_return std::make_unique<BackgroundDrawer>(_frame, configuration);
 }
 
-// Shows a picture of the world as the background. `drawer` has the picture, which was captured before, and `tween` its
-// colour. Does nothing if a picture is already shown.
+// `drawer` contains a picture of the world that was captured before.
 void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;
   SetState(BlurState::Showing);  // from now on, no widgets come up over the HUD
 
-  // If the capture was cancelled, `drawer` is null, and there is no picture to show. Then widgets may come up again.
+  // If the capture was cancelled, `drawer` is null. Then widgets may come up again.
   const bool canBeShown = drawer && !_isDisposed;
   if (!canBeShown) return SetState(BlurState::Hidden);
 
@@ -44,13 +42,10 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
   SetState(BlurState::Shown);
 }
 
-// Removes the picture of the world, and returns true. Before that, changes its colour gradually as `tween` says, unless
-// `isInstant` is set. If the token is cancelled during this change, the picture stays, and the result is false.
 Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken token, bool isInstant) {
   if (_state.Value() != BlurState::Shown) co_return false;  // there is no picture
   SetState(BlurState::Hiding);
 
-  // Change the colour a little in each frame. Meanwhile, Dispose may destroy `_drawer`, which holds the picture.
   const float duration = isInstant ? 0 : tween.Duration;
   float seconds = 0;
   while (seconds < duration && _drawer && !token.IsCancelled()) {
@@ -73,8 +68,6 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
-// Changes the state of the blurred background. As soon as it is hidden, its picture is destroyed, and widgets can come
-// up again.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
     _drawer.reset();

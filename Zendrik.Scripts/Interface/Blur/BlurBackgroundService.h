@@ -12,25 +12,23 @@ namespace Zendrik::Game {
 
 enum class BlurState { Undefined, Hidden, Showing, Shown, Hiding };
 
-// Covers the world with a blurred picture of it. While the picture is shown, no widgets come up. Widgets are short
-// panels over the HUD. Only the BlurController uses this class. Screens that want a blurred background use a
-// BlurDemand.
+// Covers the world with a blurred picture of it. While it is shown, no widgets come up, which are short panels over the
+// HUD. Screens that want a blurred background use a BlurDemand.
 class BlurBackgroundService : public IDisposable {
  public:
   explicit BlurBackgroundService(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
 
   const Tools::Property<BlurState>& State() const { return _state; }
 
-  // Returns an object that can show the picture of the world. If there is no picture yet, captures one first. Returns
-  // null if the token is cancelled.
+  // If there is no picture of the world yet, captures one first. Returns null if the token is cancelled.
   Awaiter<std::unique_ptr<BackgroundDrawer>> CreateDrawer(BackgroundDrawerConfiguration configuration,
                                                           float blurIntensity, bool isJustCapture,
                                                           CancellationToken token = {});
 
-  // Shows the picture of the world that `drawer` contains. Does nothing if a picture is already shown.
+  // Does nothing if a picture is already shown.
   void ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer, const BlurTweenData& tween);
-  // Changes the colour of the picture as `tween` says, and then removes it. Returns true if the picture was removed.
-  // Returns false if there was no picture, or if the token was cancelled. In that case, the picture stays.
+  // Changes the colour of the picture as `tween` says, and then removes it. If the token is cancelled before, the
+  // picture stays, and the result is false.
   Awaiter<bool> Hide(BlurTweenData tween = {}, CancellationToken token = {}, bool isInstant = false);
 
   void Dispose() override;

@@ -20,9 +20,9 @@ class BlurController : public IDisposable {
   std::size_t DemandCount() const { return _demands.size(); }
   IUIFeedbackContext& Feedback() const { return _feedback; }
   // Call this if another scene was activated while the blurred picture covers the world, because this changes what the
-  // camera draws. The scene then stays hidden until the picture is removed.
+  // camera draws.
   void KeepWorldHidden();
-  // Waits until the blurred picture is removed. Also ends if a screen needs the picture again before that.
+  // Also ends if a screen needs the blurred picture again.
   Awaiter<> WaitUntilGone();
   // Captures the world now, so that a later DemandBlur can show it as it looks now.
   Awaiter<std::unique_ptr<BackgroundDrawer>> GetNewBackgroundDrawer(float blurIntensity, bool isJustCapture,
@@ -42,8 +42,7 @@ class BlurController : public IDisposable {
   Awaiter<> HideFrame();
   void RestoreCamera();
 
-  // What is needed to remove the picture again. While the picture is shown, the camera draws only LayersOverPicture;
-  // after that, it draws LayersBefore again. Tween says how the colour of the picture changes before it disappears.
+  // What is needed to remove the picture again.
   struct Shown {
     BlurTweenData Tween;
     Ref<Engine::Camera> Camera;

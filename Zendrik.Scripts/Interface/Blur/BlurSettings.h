@@ -21,7 +21,6 @@ struct BlurTweenData {
   static constexpr Members<&Self::Curve, &Self::Duration, &Self::Delay, &Self::From, &Self::To> DeclareFields;
 };
 
-// How the blurred background looks: how strong the blur is, and which colour the picture has.
 struct BlurSettingsViewDescription : ViewDescription {
   float BlurIntensity = 1.25f;
   Engine::LayerMask CullingMask;  // the layers that the camera still draws while the background is shown
@@ -38,8 +37,7 @@ struct BlurSettingsIds {
   static constexpr std::string_view CHANCE_CARD_BLUR_SETTINGS_ID = "blur_chance_card_settings";
 };
 
-// How the blurred background of one screen looks. This component is on the views of screens whose background differs
-// from the usual one.
+// This component is on the views of screens whose background differs from the usual one.
 struct BlurUIComponent : Engine::Component {
   float BlurIntensity = 1.25f;
   Engine::LayerMask CullingMask;

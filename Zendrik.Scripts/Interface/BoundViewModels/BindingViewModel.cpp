@@ -14,7 +14,7 @@ void Invoke(const Completion& completion) {
   if (completion) completion();
 }
 
-// Calls all completions, even if one of them throws an error. The error is logged.
+// Calls all completions, even if one of them throws an error.
 void InvokeAll(const std::vector<Completion>& completions) {
   for (const Completion& completion : completions) Engine::Guard(completion);
 }
@@ -28,10 +28,9 @@ BindingViewModel::~BindingViewModel() {
   if (_viewRoot) DestroyView(*_viewRoot);
 }
 
-// Separates the view from the model, and destroys the view, unless it belongs to another screen.
 void BindingViewModel::DestroyView(UIBindingBrain& viewRoot) const {
-  viewRoot.Dispose();  // separates the view from the model
-  if (!_ownsView) return;
+  viewRoot.Dispose();      // separates the view from the model
+  if (!_ownsView) return;  // it belongs to another screen
 
   // Destroy takes effect only at the end of the frame, so the view is switched off, or it would still be drawn.
   viewRoot.Owner().SetActive(false);
@@ -46,7 +45,6 @@ Awaiter<> BindingViewModel::WaitUntilHidden() {
   while (_isShowed || IsShowPending()) co_await Engine::NextFrame();
 }
 
-// Shows the screen with its animation, and then calls the completion. Loads the view first if there is none.
 void BindingViewModel::Show(Completion completion) {
   if (_isDisposed) return;
   ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded below
@@ -56,8 +54,7 @@ void BindingViewModel::Show(Completion completion) {
     return;
   }
 
-  // Show was called before, so only the completion is left to be called: after the animation if that is still playing,
-  // and otherwise at once.
+  // Show was called before, so only the completion is left to be called.
   WhenLoaded([this, completion] {
     if (_isShowPlaying && completion) {
       _afterShow.push_back(completion);
@@ -67,22 +64,19 @@ void BindingViewModel::Show(Completion completion) {
   });
 }
 
-// Hides the screen with its animation, and then calls the completion.
 void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
   MarkHidden();
 
-  // If the screen was hidden already, only call the completion. Its view must not play the animation again.
+  // If the screen was hidden already, its view must not play the animation again.
   const bool hasView = _viewRoot || IsLoading();
   const bool wasViewHidden = hasView && !wasShowed;
   if (wasViewHidden) return WhenLoaded(std::move(completion));
 
-  // Play the animation, if there is a view. After that, and also without a view, the model's IsActive becomes false.
+  // Even without a view, the model's IsActive becomes false.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 
-// Shows the screen without an animation, unless it is just being hidden with one: then it appears again with its
-// animation.
 void BindingViewModel::ShowInstantly() {
   ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded below
   if (_isShowed || _isDisposed) return;
@@ -94,19 +88,17 @@ void BindingViewModel::ShowInstantly() {
   if (isDisappearing) {
     ActivateInstance({});  // plays the animation of Show, which also stops that of Hide
   } else {
-    // The view may still have to be loaded. If the screen is hidden meanwhile, _isShowed is false, and the view stays
-    // switched off.
+    // The screen may be hidden during the load. Then _isShowed is false.
     CreateInstanceIfRequired([this] { SetInstanceIsActive(_isShowed); });
   }
 }
 
-// From now on, the screen counts as hidden. This doesn't switch the view off.
+// MarkHidden doesn't switch the view off.
 void BindingViewModel::MarkHidden() {
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   SetShowed(false);
 }
 
-// Hides the screen without an animation.
 void BindingViewModel::HideInstantly() {
   CleanUpShow();  // removes the blur, or ends the wait for it, and lets widgets appear on the board again
   if (!_isShowed) return;
@@ -119,8 +111,7 @@ void BindingViewModel::HandleBackButton() {
   if (HideOnBackButton()) HandleBackButtonInternal();
 }
 
-// The second half of Show, after the view was loaded: switches the view on, plays its animation, and then calls the
-// completion.
+// The second half of Show, after the view was loaded.
 void BindingViewModel::ActivateInstance(Completion completion) {
   // The screen may have been hidden during the load. It also counts as hidden if its view couldn't be loaded.
   if (!_isShowed) return Invoke(completion);
@@ -129,26 +120,23 @@ void BindingViewModel::ActivateInstance(Completion completion) {
   IDataBindingViewAnimation* const animation = PlayableAnimation();
   if (!animation) return Invoke(completion);
 
-  // The completion is called when the animation has ended. If the view is released before, WhileAlive prevents this.
+  // If the view is released before the animation has ended, WhileAlive keeps the completion from being called.
   if (completion) _afterShow.push_back(std::move(completion));
   _isShowPlaying = true;
   animation->InvokeAfterShowCompletion(WhileAlive([this] { InvokeAll(EndShowAnimation()); }));
   animation->PlayShowAnimation();
 }
 
-// Called when the animation of Show has ended, or when the screen is hidden during the animation. Returns the
-// completions that have waited for the end, for the caller to call them.
+// Returns the completions that have waited for the end of the animation, for the caller to call them.
 std::vector<Completion> BindingViewModel::EndShowAnimation() {
   _isShowPlaying = false;
   return std::exchange(_afterShow, {});
 }
 
-// The second half of Hide, when no view is loading any more: plays the animation that hides the view. When it has
-// ended, FinishHide switches the view off, and calls the completion of Hide.
+// The second half of Hide, when no view is loading any more.
 void BindingViewModel::DeactivateInstance(Completion completion) {
-  // If the animation of Show is still playing, it ends now. The completions of Show have waited for its end. They are
-  // called at the end of this function, when the animation of Hide has only begun. If one of them shows the screen
-  // again, this stops the animation of Hide.
+  // The animation of Show may still be playing. The completions that wait for its end are called only after the
+  // animation of Hide has begun: if one of them shows the screen again, this stops the animation of Hide.
   const std::vector<Completion> completionsOfShow = EndShowAnimation();
 
   // If the view is released during the animation, WhileAlive keeps FinishHide from being called.
@@ -156,8 +144,7 @@ void BindingViewModel::DeactivateInstance(Completion completion) {
   InvokeAll(completionsOfShow);
 }
 
-// Plays the animation that hides the view, and calls `finish` at its end. Calls `finish` at once if there is no
-// animation, or if the screen was shown again while Hide was waiting for the view.
+// The screen may have been shown again while Hide was waiting for the view.
 void BindingViewModel::PlayHideAnimation(const Completion& finish) const {
   IDataBindingViewAnimation* const animation = _isShowed ? nullptr : PlayableAnimation();
   if (!animation) return finish();
@@ -165,15 +152,13 @@ void BindingViewModel::PlayHideAnimation(const Completion& finish) const {
   animation->PlayHideAnimation();
 }
 
-// The end of Hide, after the animation: switches the view off, and calls the completion. If the screen was shown again
-// during the animation, the view stays switched on.
+// The end of Hide, after the animation. Meanwhile, the screen may have been shown again.
 void BindingViewModel::FinishHide(const Completion& completion) {
   if (!_isShowed) SetInstanceIsActive(false);
   if (!_isShowed && ReleaseInstanceOnHide()) StartTask(ReleaseNextFrame());  // some screens load a new view each time
   Invoke(completion);
 }
 
-// Releases the view in the next frame, unless the screen is shown again by then.
 Awaiter<> BindingViewModel::ReleaseNextFrame() {
   co_await Engine::NextFrame();
   if (!_isShowed && !IsShowPending()) ReleaseInstanceIfRequired();
@@ -183,22 +168,18 @@ IDataBindingViewAnimation* BindingViewModel::ViewAnimation() const {
   return _viewRoot ? _viewRoot->Owner().Find<IDataBindingViewAnimation>() : nullptr;
 }
 
-// Returns the animation that shows and hides the view. Returns null if there is none, or if nobody could see it.
 IDataBindingViewAnimation* BindingViewModel::PlayableAnimation() const {
   const bool canBeSeen = _viewRoot && _viewRoot->Owner().IsActiveInScene();
   return canBeSeen ? ViewAnimation() : nullptr;
 }
 
-// Switches the view on or off, and stores this in the model's member IsActive, if the model has one. If the view
-// belongs to another screen (`_ownsView` is false), the view itself stays as it is.
 void BindingViewModel::SetInstanceIsActive(bool isActive) {
   _isInstanceActive = isActive;
   if (_modelIsActive) _modelIsActive->SetValue(isActive);
-  if (_viewRoot && _ownsView) _viewRoot->Owner().SetActive(isActive);
+  if (_viewRoot && _ownsView) _viewRoot->Owner().SetActive(isActive);  // some views belong to other screens
 }
 
-// Stores whether the screen counts as shown. This doesn't switch the view on or off. If the value has changed, plays
-// the sound of opening or closing that the screen's row names, and tells all listeners.
+// Stores whether the screen counts as shown, without switching its view on or off.
 void BindingViewModel::SetShowed(bool isShowed) {
   if (_isShowed == isShowed) return;
   _isShowed = isShowed;
@@ -215,7 +196,6 @@ const ScreenRow* BindingViewModel::FindRow() const {
   return context ? context->Rows.Find(typeid(*this)) : nullptr;
 }
 
-// Calls the function at once, or after the load if the view is still loading.
 void BindingViewModel::WhenLoaded(Completion call) {
   if (IsLoading() && call) {
     _loadWaiters->Functions.push_back(WhileAlive(std::move(call)));  // FinishLoad calls it
@@ -224,14 +204,14 @@ void BindingViewModel::WhenLoaded(Completion call) {
   }
 }
 
-// Returns a function that calls `call`. If the view is released before, the function does nothing.
+// Once the view is released, the returned function does nothing.
 Completion BindingViewModel::WhileAlive(Completion call) const {
   return [alive = std::weak_ptr(_alive), call = std::move(call)] {
     if (!alive.expired()) call();
   };
 }
 
-// Called when the view is released. Functions that wait for the load or for the end of an animation are never called.
+// Functions that wait for the load or for the end of an animation are never called.
 void BindingViewModel::DropWaitingCalls() {
   _alive = std::make_shared<char>();  // WhileAlive has made these functions, so they do nothing from now on
   if (IsLoading()) _loadWaiters->Functions.clear();
@@ -239,7 +219,6 @@ void BindingViewModel::DropWaitingCalls() {
   _isShowPlaying = false;
 }
 
-// Loads the view if there is none yet, and then calls the completion.
 void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (_isDisposed) return;
   const bool usesViewOfOther = !LoadsInstance();  // some screens use a part of another screen's view, and load nothing
@@ -251,18 +230,14 @@ void BindingViewModel::CreateInstanceIfRequired(Completion completion) {
   Forget(Load());
 }
 
-// Loads the view if there is none yet. Returns whether there is one in the end.
 Awaiter<bool> BindingViewModel::CreateInstanceIfRequiredAsync() {
   CreateInstanceIfRequired();
   return IsLoading() ? _loadWaiters->Coroutines.GetAwaiter() : Framework::ToAsync(HasTemplateInstance());
 }
 
-// Loads the template that the screen's row in Content/Screens/ names, makes the view from it, and joins the view to the
-// model. FinishLoad is called in the end, even if the view can't be loaded. If the view is released during the load,
-// Load ends without a view.
+// Loads the template that the screen's row names, makes the view from it, and joins the view to the model.
 Awaiter<> BindingViewModel::Load() {
-  // Returns true if the view was released or this object was destroyed during the load. Both destroy what _alive points
-  // to now.
+  // If the view is released or this object is destroyed, what _alive points to now is gone.
   const auto wasReleased = [alive = std::weak_ptr(_alive)] { return alive.expired(); };
   Engine::Object* view = nullptr;  // stays null if the load fails
   try {
@@ -271,8 +246,7 @@ Awaiter<> BindingViewModel::Load() {
     co_await source.Done();
     if (wasReleased()) co_return source.Release();
 
-    // The row may have constants for the model, such as the size of an icon. If it has none, the template may have
-    // some.
+    // The row or the template may have constants for the model, such as the size of an icon.
     CopyConstants(row.Model.Get());
     view = CreateJoinableInstance(source, row);
     if (view && !row.Model) CopyConstants(view->Find<UIBindingBrain>()->ModelAsset());
@@ -280,13 +254,12 @@ Awaiter<> BindingViewModel::Load() {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
   }
 
-  // JoinView may call code that releases the view, or even destroys this object. So check this once more.
+  // JoinView may call code that releases the view, or even destroys this object.
   if (view) JoinView(*view);
   if (!wasReleased()) FinishLoad(/*hasView=*/view != nullptr);
 }
 
-// Copies the loaded template, and returns the copy. Returns null if the copy can't be joined to the model, because it
-// has no UIBindingBrain.
+// Only a view with a UIBindingBrain can be joined to the model.
 Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source,
                                                          const ScreenRow& row) {
   Engine::Object* const instance = CreateInstance(source, row);
@@ -296,14 +269,14 @@ Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandl
   return nullptr;
 }
 
-// Lets the new view show the values of the model.
+// The UIBindingBrain lets the view show the values of the model.
 void BindingViewModel::JoinView(Engine::Object& view) {
   _viewRoot = view.Find<UIBindingBrain>();
   _ownsView = true;
   _viewRoot->Initialize(*_model);
 }
 
-// The end of Load: tells everybody who has waited for it. `hasView` is false if the load has failed.
+// `hasView` is false if the load has failed.
 void BindingViewModel::FinishLoad(bool hasView) {
   LoadWaiters waiters = *std::exchange(_loadWaiters, std::nullopt);  // from now on, IsLoading returns false
   if (hasView) {
@@ -315,15 +288,14 @@ void BindingViewModel::FinishLoad(bool hasView) {
   waiters.Coroutines.Complete(hasView);  // lets the coroutines go on, and tells them whether there is a view
 }
 
-// Returns the model. When it is first used, gives it the constants that JSON files have for it.
+// When the model is first used, it gets the constants that JSON files have for it.
 DataBinding::ModelAsset& BindingViewModel::AnyModel() const {
   if (!_hasConstants) CopyConstantsOfRow();
   return *_model;
 }
 
-// Copies constants, such as the size of an icon, from the screen's row in Content/Screens/ into the model. The
-// constructor can't do this yet: FindRow needs the class of the screen, but in the constructor, typeid(*this) is still
-// a base class.
+// The constructor can't call this: FindRow needs the class of the screen, but in the constructor, typeid(*this) is
+// still a base class.
 void BindingViewModel::CopyConstantsOfRow() const {
   const ScreenRow* const row = FindRow();
   if (!row) return;
@@ -331,7 +303,7 @@ void BindingViewModel::CopyConstantsOfRow() const {
   CopyConstants(row->Model.Get());
 }
 
-// Copies constants from a JSON file (`authored`) into the model, such as the size of an icon.
+// `authored` comes from a JSON file, and has constants such as the size of an icon.
 void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   if (!authored) return;
   if (typeid(*authored) != _modelClass.Type()) throw Framework::InvalidCastError();
@@ -339,8 +311,7 @@ void BindingViewModel::CopyConstants(const Engine::DataAsset* authored) const {
   _hasConstants = true;
 }
 
-// Joins the model to a view that already exists and belongs to another screen. `viewRoot` is the component on the root
-// of this view.
+// Joins the model to a view that belongs to another screen.
 void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
   if (_viewRoot == &viewRoot) return;
   if (_viewRoot) _viewRoot->Dispose();  // separates the model from the view that it had before
@@ -353,26 +324,22 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
   _viewRoot = viewRoot;
 }
 
-// Destroys the view or stops loading it, hides the screen, and gives the model its first values again.
 void BindingViewModel::ReleaseInstanceIfRequired() {
-  DropWaitingCalls();  // functions that wait for the load or for an animation won't be called any more
+  DropWaitingCalls();
 
-  // The model gets its first values again if there was a view, even if somebody else has destroyed it, or if one was
-  // loading. Otherwise, the screen wasn't shown yet. Code may already have filled the model for this, so it keeps its
-  // values.
+  // If the screen wasn't shown yet, code may already have filled the model for this. So the model keeps its values.
   const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
 
   // From now on, IsLoading returns false. If a load is still running, it ends without a view.
   std::optional<LoadWaiters> stoppedLoad = std::exchange(_loadWaiters, std::nullopt);
 
-  // Destroy the view. Empty _viewRoot before that, because code that notices its end may call this function again.
+  // Empty _viewRoot first, because code that notices the end of the view may call this function again.
   _isInstanceActive = false;
   UIBindingBrain* const viewRoot = std::exchange(_viewRoot, nullptr).Get();
   if (viewRoot) DestroyView(*viewRoot);
 
-  // Hide the screen, and end the subscriptions and coroutines that need the view.
   MarkHidden();
-  ClearBindings();
+  ClearBindings();  // the subscriptions and coroutines that need the view
   std::exchange(_lifeTime, {}).Cancel();
 
   if (mustResetModel) {
@@ -380,12 +347,10 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
     HandleInstanceRelease();
   }
 
-  // Coroutines that have waited for the load go on, and learn that there is no view.
-  if (stoppedLoad) stoppedLoad->Coroutines.Complete(false);
+  if (stoppedLoad) stoppedLoad->Coroutines.Complete(false);  // they learn that there is no view
 }
 
-// If somebody else has destroyed the view, forgets it, so that a new one can be loaded. The screen then counts as
-// hidden.
+// Somebody else may have destroyed the view.
 void BindingViewModel::ForgetLostView() {
   if (IsViewLost()) ReleaseInstanceIfRequired();
 }

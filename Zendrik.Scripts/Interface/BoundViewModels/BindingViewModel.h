@@ -34,23 +34,17 @@ using namespace DataBinding;
 
 struct ScreenRow;
 
-// The base of all bound view models. It loads, shows, hides and releases the view.
 class BindingViewModel : public IDisposable, public IBackButtonHandler, protected Bindings {
  public:
   ~BindingViewModel() override;
 
   bool HasTemplateInstance() const { return static_cast<bool>(_viewRoot); }
-  // Returns the root of the view, or null if there is no view.
-  Engine::Object* TemplateInstance() const;
+  Engine::Object* TemplateInstance() const;  // the root of the view; null if there is no view
   bool IsLoading() const { return _loadWaiters.has_value(); }
-  // Returns true from the call of Show until the call of Hide, even while the view is still loading.
-  bool IsShowed() const { return _isShowed; }
-  // Returns true if Show was called, but IsShowed is still false. This happens only with blurred screens, which first
-  // wait until the game behind them is blurred.
+  bool IsShowed() const { return _isShowed; }  // also while the view is still loading
+  // True while a blurred screen waits until the game behind it is blurred. IsShowed is still false then.
   virtual bool IsShowPending() const { return false; }
-  // Raised whenever IsShowed has changed, with its new value.
   Framework::Event<bool, BindingViewModel&> OnShowedStatusChanged;
-  // Waits until the screen is not shown, and not about to be shown either.
   Awaiter<> WaitUntilHidden();
 
   // Show and Hide play the view's animation, if it has one, and then call `completion`. If the view can't be loaded,
@@ -58,28 +52,26 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   // `completion` is never called.
   virtual void Show(Completion completion = {});
   virtual void Hide(Completion completion = {});
-  // ShowInstantly and HideInstantly show and hide the screen without an animation.
   virtual void ShowInstantly();
   virtual void HideInstantly();
-  // Open and Close do the same as Show and Hide. They have no parameter, so that an event can call them.
+  // Events can call these functions, because they have no parameters.
   void Open() { Show(); }
   void Close() { Hide(); }
   void HandleBackButton() final;
 
-  // Loads the view if there is none yet, without showing it, and then calls `completion`. CreateInstanceIfRequiredAsync
-  // returns whether there is a view in the end.
+  // Loads the view if there is none yet, without showing it. CreateInstanceIfRequiredAsync returns whether there is a
+  // view in the end.
   void CreateInstanceIfRequired(Completion completion = {});
   Awaiter<bool> CreateInstanceIfRequiredAsync();
   // Destroys the view, or stops loading it. The screen is hidden after that.
   void ReleaseInstanceIfRequired();
-  // Releases the view. The screen can never be shown again. If a derived class overrides Dispose, it has to call the
-  // version of its base class at its end.
+  // The screen can never be shown again. If a derived class overrides Dispose, it has to call the version of its base
+  // class at its end.
   void Dispose() override;
   bool IsDisposed() const { return _isDisposed; }
 
  protected:
-  // What a derived class passes to the constructor: the new model, its class, and its member IsActive, which is null if
-  // the model doesn't have one.
+  // IsActive points to the model's member of this name. It is null if the model doesn't have one.
   struct NewModel {
     const Engine::Class& Class;
     std::unique_ptr<DataBinding::ModelAsset> Model;
@@ -87,63 +79,51 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   };
   explicit BindingViewModel(NewModel model);
 
-  // HandleInstanceCreation is called after a new view has been joined to the model, and HandleInstanceRelease after the
-  // view has been released.
+  // HandleInstanceCreation is called after a new view has been joined to the model.
   virtual void HandleInstanceCreation() {}
   virtual void HandleInstanceRelease() {}
   // Return true to release the view one frame after each Hide, unless the screen is shown again before.
   virtual bool ReleaseInstanceOnHide() const { return false; }
-  // Return true to let the back key close the screen.
   virtual bool HideOnBackButton() const { return true; }
-  // Returns true if a press of the back key goes to this screen while it is shown, and not to the screens behind it. A
-  // screen can take the press and yet stay open.
+  // A screen can take a press of the back key from the screens behind it, and yet stay open.
   virtual bool TakesBackButton() const { return HideOnBackButton(); }
   virtual void HandleBackButtonInternal() { Hide(); }
-  // Returns the component on the view's root that animates showing and hiding, or null if there is none.
-  virtual IDataBindingViewAnimation* ViewAnimation() const;
-  // InstanceIsActive returns true if the view is switched on, and SetInstanceIsActive switches it on or off. The
-  // model's member IsActive gets the same value.
+  virtual IDataBindingViewAnimation* ViewAnimation() const;  // null if the view has none
+  // Switching the view on or off also sets the model's member IsActive.
   bool InstanceIsActive() const { return _isInstanceActive; }
   virtual void SetInstanceIsActive(bool isActive);
 
-  // This token is cancelled when the view is released.
-  const CancellationToken& LifeTimeToken() const { return _lifeTime.Token(); }
-  // Calls the function when a command of the model is raised. A command is an event, such as a press of a certain
-  // button.
+  const CancellationToken& LifeTimeToken() const { return _lifeTime.Token(); }  // cancelled when the view is released
+  // A command of the model is an event, such as a press of a certain button.
   void OnCommand(const VoidCommandAsset& command, std::function<void()> call) {
     Keep(command.Listen(Hold<>(std::move(call))));
   }
 
-  // Returns the model. Screens call Model() instead, which returns it in its own class.
+  // Screens call Model() instead, which returns the model in its own class.
   DataBinding::ModelAsset& AnyModel() const;
   // Uses a part of another screen's view as the view of this screen. A release doesn't destroy this part.
   void Bind(UIBindingBrain& viewRoot);
-  // If somebody else has destroyed the view, forgets it, so that Show loads a new one.
+  // Lets Show load a new view if somebody else has destroyed the old one.
   void ForgetLostView();
   // Returns false if this screen uses a part of another screen's view, and so never loads a view.
   virtual bool LoadsInstance() const { return true; }
-  // Copies the loaded template into the object in which the view belongs. Returns null if this object doesn't exist.
+  // Returns null if there is no object into which the view can be put.
   virtual Engine::Object* CreateInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) = 0;
-  // Called whenever the screen is hidden or couldn't be shown, even if it wasn't shown before. Blocking screens then
-  // let widgets appear on the board again, and blurred screens also remove the blur.
+  // Called whenever the screen is hidden or couldn't be shown. Blurred screens, for example, remove the blur.
   virtual void CleanUpShow() {}
-  // Called whenever IsShowed has changed.
   virtual void HandleShowedChanged(bool /*isShowed*/) {}
 
  private:
-  // Returns the view's animation, or null if there is none, or if the view is switched off, so that it can't be seen.
   IDataBindingViewAnimation* PlayableAnimation() const;
-  // Returns true if somebody else has destroyed the view. _viewRoot is empty then, but still knows the view's id.
+  // If somebody else has destroyed the view, _viewRoot is empty, but still knows its id.
   bool IsViewLost() const { return !_viewRoot && _viewRoot.InstanceId() != 0; }
-  // Returns the screen's row in Content/Screens/, or null if there is none.
-  const ScreenRow* FindRow() const;
+  const ScreenRow* FindRow() const;  // in Content/Screens/; null if there is none
   Awaiter<> Load();
   Engine::Object* CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);
   void JoinView(Engine::Object& view);
   void FinishLoad(bool hasView);
   void DestroyView(UIBindingBrain& viewRoot) const;
   void CopyConstantsOfRow() const;
-  // Copies constants from a JSON file (`authored`) into the model. Does nothing if `authored` is null.
   void CopyConstants(const Engine::DataAsset* authored) const;
   void SetShowed(bool isShowed);
   void MarkHidden();
@@ -155,11 +135,9 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   void PlayHideAnimation(const Completion& finish) const;
   void FinishHide(const Completion& completion);
   Awaiter<> ReleaseNextFrame();
-  // Returns a function that calls `call`, but does nothing once the view is released or this object is destroyed.
   Completion WhileAlive(Completion call) const;
 
-  // Everybody who waits while the view is loading. When the load has ended, first the functions are called. Then the
-  // coroutines go on, and learn whether there is a view.
+  // Everybody who waits while the view is loading. The coroutines learn whether there is a view in the end.
   struct LoadWaiters {
     std::vector<Completion> Functions;
     Framework::Deferred<bool> Coroutines;
@@ -182,8 +160,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
 };
 using IBindingViewModel = BindingViewModel;
 
-// Gives a screen its model: creates a TModel together with the screen, and returns it from Model(). `Base` is the base
-// class of the screen, such as SingletonViewModelBase.
+// `Base` is the base class of a screen, such as SingletonViewModelBase.
 template <class Base, class TModel>
 class WithModelAsset : public Base {
  public:

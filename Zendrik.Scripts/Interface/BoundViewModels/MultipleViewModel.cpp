@@ -27,12 +27,11 @@ Engine::Object* MultipleViewModelBase::CreateInstance(const Engine::LoadHandle<E
   return SpawnView(source, _parent.Get());
 }
 
-// This item uses a part of another screen's view as its own view. Called when the other screen has chosen this part.
+// Called when another screen has chosen the part of its view that this item uses.
 void MultipleViewModelBase::BindExisting(const Ref<UIBindingBrain>& part) {
   if (part && !IsDisposed()) Bind(*part);
 }
 
-// Destroys the view of a view model that isn't needed any more, and keeps the view model for later.
 void AnyViewModelPool::Release(MultipleViewModelBase& viewModel) {
   if (!_pool.IsInUse(viewModel)) return;
   viewModel.ReleaseInstanceIfRequired();
@@ -43,12 +42,9 @@ void AnyViewModelPool::ReleaseAll() {
   for (MultipleViewModelBase* viewModel : _pool.ItemsInUse<MultipleViewModelBase>()) Release(*viewModel);
 }
 
-// Shows the items of a list one after the other, the last one after `totalDuration` seconds. A caller can also give a
-// `repeatableAction`, which is called for each item that was shown. This changes one more thing: with it, the items
-// stop appearing while the game is paused, and without it, they go on.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
-  // Load all views at the same time, and wait until the last one is there.
+  // All views are loaded at the same time.
   for (BindingViewModel* viewModel : viewModels) viewModel->CreateInstanceIfRequired();
   for (const BindingViewModel* viewModel : viewModels) {
     while (viewModel->IsLoading()) co_await Engine::NextFrame(token);

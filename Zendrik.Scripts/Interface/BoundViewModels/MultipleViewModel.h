@@ -17,8 +17,8 @@
 //   _items.Get().Show();
 namespace Zendrik::Game {
 
-// The object into which a view is put. It can be given as an object, as a rectangle, or as a property of another model.
-// Such a property must refer to the object when the view is made, and must live longer than the view model.
+// The object into which a view is put. If it is given as a property, this must refer to the object when the view is
+// made, and must live longer than the view model.
 class ViewParent {
  public:
   ViewParent() = default;
@@ -26,16 +26,13 @@ class ViewParent {
   ViewParent(Engine::Rectangle& parent) : _fixed(parent.Owner()) {}
   ViewParent(const RectTransformReactivePropertyAsset& parent) : _property(&parent) {}
 
-  // Returns the object, or null if it doesn't exist yet or was destroyed.
-  Engine::Object* Get() const;
+  Engine::Object* Get() const;  // null if it doesn't exist yet or was destroyed
 
  private:
   Ref<Engine::Object> _fixed;
   const RectTransformReactivePropertyAsset* _property = nullptr;
 };
 
-// The base of the three kinds of items below. A MultipleViewModel loads a view of its own, and the other two use a part
-// of another screen's view.
 class MultipleViewModelBase : public BindingViewModel {
  protected:
   MultipleViewModelBase(NewModel model, ViewParent parent) : BindingViewModel(std::move(model)), _parent(parent) {}
@@ -55,34 +52,30 @@ class MultipleViewModelBase : public BindingViewModel {
 };
 using IMultipleViewModel = MultipleViewModelBase;
 
-// The base of items that load a view of their own. The view is put into the object `parent`.
+// The base of items that load a view of their own.
 template <class TModel>
 struct MultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit MultipleViewModel(const ViewParent& parent) : MultipleViewModel::WithModelAsset(parent) {}
 };
 
-// An item that uses a part of another screen's view as its own view. It never destroys this part, and needs no row in
-// Content/Screens/.
+// The base of items that use a part of another screen's view as their own. They need no row in Content/Screens/.
 template <class TModel>
 struct ExistingViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ExistingViewModel(UIBindingBrain& existing) : ExistingViewModel::WithModelAsset(existing) {}
 };
 
-// An item that uses a part of another screen's view as its own view. A property in the model of the other screen says
-// which part. If the property changes, the item uses the new part.
+// A property in the model of another screen says which part of its view this item uses.
 template <class TModel>
 struct ChildMultipleViewModel : WithModelAsset<MultipleViewModelBase, TModel> {
   explicit ChildMultipleViewModel(const UIBindingBrainPropertyAsset& brainProperty)
       : ChildMultipleViewModel::WithModelAsset(brainProperty) {}
 };
 
-// Reuses the view models of a list. Release destroys the view of a view model that isn't needed any more, and keeps the
-// view model for later. Use this class as a ViewModelPool<T>, where T is the class of the view models.
+// Reuses the view models of a list. Release destroys the view, and keeps the view model for later.
 class AnyViewModelPool {
  public:
   void Release(MultipleViewModelBase& viewModel);
   void ReleaseAll();
-  // Disposes the view models that are not in use. The pool's destructor destroys all view models.
   void Dispose() { _pool.DisposeIdle(); }
 
  protected:
@@ -94,7 +87,7 @@ class ViewModelPool : public AnyViewModelPool {
  public:
   explicit ViewModelPool(std::function<std::unique_ptr<T>()> create) : _create(std::move(create)) {}
 
-  // Returns a view model that was released earlier, or a new one if there is none. It isn't shown yet.
+  // The view model isn't shown yet.
   T& Get() {
     ScreenPool::Item* const idle = _pool.TakeIdle();
     return static_cast<T&>(idle ? *idle : _pool.Add(_create()));
@@ -105,9 +98,8 @@ class ViewModelPool : public AnyViewModelPool {
   std::function<std::unique_ptr<T>()> _create;
 };
 
-// Shows the items of a list one after the other, the last one after `totalDuration` seconds. Items whose views can't be
-// loaded are left out. `repeatableAction` is called for each item that was shown. If it is given, the items also wait
-// while the game is paused.
+// Shows the items of a list one after the other, the last one after `totalDuration` seconds. `repeatableAction` is
+// called for each item that was shown. If it is given, the items also wait while the game is paused.
 //
 // The view models must not be destroyed before this has ended. So start it by StartTask, which ends it together with
 // the screen:

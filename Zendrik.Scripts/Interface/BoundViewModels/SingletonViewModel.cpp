@@ -27,8 +27,7 @@ Engine::Object* SingletonViewModelBase::CreateInstance(const Engine::LoadHandle<
   return SpawnView(source, row);
 }
 
-// Called when the screen was shown or hidden. No popup comes up by itself while a screen is shown. Only the parts of
-// the HUD, which derive from IAvailableForPopupView, don't prevent popups.
+// No popup comes up by itself while a screen is shown.
 void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;
@@ -40,7 +39,6 @@ void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
   }
 }
 
-// Shows the screen, and keeps widgets from appearing on the board until it is hidden.
 void BlockerSingletonViewModelBase::Show(Completion completion) {
   // If somebody else has destroyed the view, ForgetLostView hides the screen, and this lets widgets appear again. So
   // call it before Raise, and not only in the Show of the base class.
@@ -52,26 +50,23 @@ void BlockerSingletonViewModelBase::Show(Completion completion) {
 BlurSingletonViewModelBase::BlurSingletonViewModelBase(NewModel model, BlurController& blur)
     : BlockerSingletonViewModelBase(std::move(model), blur.Feedback()), BlurDemand(blur) {}
 
-// Shows the screen as soon as the game behind it is blurred, and then calls the completion. Does nothing if the screen
-// is already shown.
 void BlurSingletonViewModelBase::Show(Completion completion) {
   ForgetLostView();  // if somebody else has destroyed the view, the screen counts as hidden, and can be shown again
   if (IsDisposed()) return;
 
-  // Show first demands the blur, waits for it, and then shows the screen. The demand lasts until the screen is hidden.
-  // So if there is a demand, and no call of Show is waiting any more, the screen is shown.
+  // The demand for the blur lasts until the screen is hidden. So if there is one, and no call of Show is waiting for
+  // the blur any more, the screen is shown.
   const bool isWaitingForBlur = _isShowPending;
   const bool isShown = !isWaitingForBlur && IsDemandingBlur();
   if (isShown) return;
 
-  // When the screen is shown, the completions of all calls of Show are called.
   if (completion) _completions.push_back(std::move(completion));
-  if (isWaitingForBlur) return;
+  if (isWaitingForBlur) return;  // the earlier call shows the screen
   _isShowPending = true;
   Forget(ShowProcess());
 }
 
-// The second half of Show: waits until the game is blurred, and then shows the screen.
+// The second half of Show.
 Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   bool isBlurred = false;  // stays false if the screen is hidden meanwhile, or if the game can't be blurred
   try {
@@ -81,38 +76,35 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // The demand of this call has ended. If there is a new one, Show was called again meanwhile: another ShowProcess is
-  // now waiting until the game is blurred, and will show the screen.
+  // The demand of this call has ended. If there is a new one, Show was called again, and another ShowProcess will show
+  // the screen.
   const bool isOtherWaiting = IsDemandingBlur();
   if (!isOtherWaiting) CleanUpShow();  // calls the completions, although the screen can't be shown
 }
 
-// The end of Show, when the game is blurred: shows the screen, and then calls the completions of all calls of Show.
+// The end of Show, when the game is blurred.
 void BlurSingletonViewModelBase::ShowOverBlur() {
   _isShowPending = false;
   BlockerSingletonViewModelBase::Show([completions = std::exchange(_completions, {})] {
     for (const Completion& completion : completions) completion();
   });
 
-  // Some views have a background of their own. IsBackgroundActive says whether it is needed, for example because the
-  // screen lies over another one. Show or hide it as soon as the view is loaded. If one of the completions has already
-  // hidden the screen again, there is no need.
+  // Some views have a background of their own, which is needed, for example, if the screen lies over another one. One
+  // of the completions may already have hidden the screen again.
   if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(IsBackgroundActive.Value()); });
 }
 
-// Called when the screen is hidden or couldn't be shown. If Show is still waiting until the game is blurred, this wait
-// ends, and the completions of Show are called.
+// Called when the screen is hidden or couldn't be shown.
 void BlurSingletonViewModelBase::CleanUpShow() {
   _isShowPending = false;
-  const std::vector<Completion> completions = std::exchange(_completions, {});
+  const std::vector<Completion> completions = std::exchange(_completions, {});  // those of Show
   BlockerSingletonViewModelBase::CleanUpShow();  // lets widgets appear on the board again
   WithdrawBlur();                                // removes the blur, or ends the wait for it
   if (IsDisposed()) return;                      // a disposed screen calls nobody any more
   for (const Completion& completion : completions) Engine::Guard(completion);
 }
 
-// Shows or hides the view's own background, which is the object "Background". It is needed where the blurred game can't
-// be the background. Not all views have one.
+// The view's own background is needed where the blurred game can't be the background.
 void BlurSingletonViewModelBase::ShowBackground(bool isActive) const {
   const Engine::Object* const view = TemplateInstance();
   const Engine::Object* const background = view ? view->FindChild("Background") : nullptr;

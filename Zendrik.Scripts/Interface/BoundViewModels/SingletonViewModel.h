@@ -18,7 +18,6 @@
 //     Subscription _close = Model().Close.Listen(On<&GiftViewModel::Close>(this));
 namespace Zendrik::Game {
 
-// The base of bound view models for screens of which there is only one, such as a popup.
 class SingletonViewModelBase : public BindingViewModel {
  public:
   ~SingletonViewModelBase() override;
@@ -34,7 +33,7 @@ class SingletonViewModelBase : public BindingViewModel {
 };
 using ISingletonViewModel = SingletonViewModelBase;
 
-// The base of blocking screens: while one is shown, no widget appears on the board.
+// While a blocking screen is shown, no widget appears on the board.
 class BlockerSingletonViewModelBase : public SingletonViewModelBase {
  public:
   void Show(Completion completion = {}) override;
@@ -50,11 +49,11 @@ class BlockerSingletonViewModelBase : public SingletonViewModelBase {
   WidgetsBlock _widgetsBlock;
 };
 
-// The base of blurred screens: blocking screens that have the blurred game as their background. A screen that lies over
-// another one can't use this background. It shows the object "Background" of its view instead.
+// A blurred screen has the blurred game as its background. If it lies over another screen, it shows the object
+// "Background" of its view instead.
 //
-// Show first waits until the game is blurred. `completion` is called when the screen is shown, or if the screen is
-// hidden during this wait. If the screen is already shown, Show does nothing, and never calls `completion`.
+// Show first waits until the game is blurred. If the screen is hidden during this wait, `completion` is called too. If
+// the screen is already shown, `completion` is never called.
 class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public BlurDemand {
  public:
   void Show(Completion completion = {}) override;

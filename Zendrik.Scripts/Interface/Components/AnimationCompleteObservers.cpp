@@ -21,7 +21,6 @@ void UIAnimationCompleteObserverComponent::DeclareFields(
   Framework::Members<&Self::AnimationClipName, &Self::_animation>()(fields);
 }
 
-// Finds the animation clip whose end this component has to notice. The name of the clip is in AnimationClipName.
 void UIAnimationCompleteObserverComponent::OnCreated() {
   if (!_animation) {
     return Engine::Logger::LogError("[UIAnimationCompleteObserverComponent]: Animation field is null!", this);
@@ -35,7 +34,7 @@ void UIAnimationCompleteObserverComponent::OnCreated() {
   }
 }
 
-// Called in each frame by whoever waits for the end of an animation clip. Calls CallComplete when the clip has ended.
+// Called in each frame by whoever waits for the end of the clip.
 void UIAnimationCompleteObserverComponent::Tick() {
   // Without a clip, there is nothing to wait for.
   if (!_animation || !_clip) {
@@ -56,7 +55,7 @@ void UIAnimationCompleteObserverComponent::Tick() {
   }
 }
 
-// Returns true if the clip has ended. `playing` is the clip that is playing now, which may be another one, or null.
+// `playing` may be another clip, or null.
 bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState* playing) const {
   const bool isClipPlaying = playing && playing->Name == AnimationClipName;
   if (isClipPlaying) {
@@ -64,12 +63,10 @@ bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState*
     return !isStillRunning;  // in its last moments, the clip counts as ended already
   }
 
-  // The clip was playing in an earlier frame, but isn't any more. It only counts as ended when no clip is playing at
-  // all. So if another one has followed it, that one has to end too.
+  // The clip was playing in an earlier frame. If another clip has followed it, that one has to end too.
   if (_animationStarted) return !playing;
 
-  // The clip hasn't started yet, and may never start. So it counts as ended after the time that it would have taken.
-  // _stuckTimer has the seconds since somebody began to wait for its end.
+  // The clip may never start, so it counts as ended after the time that it would have taken.
   return _stuckTimer >= _clip->Length;
 }
 

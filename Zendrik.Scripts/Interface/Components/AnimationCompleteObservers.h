@@ -9,13 +9,11 @@
 //   for (; !observer->AnimationComplete().Value(); observer->Tick()) co_await NextFrame();
 namespace Zendrik::Game {
 
-// The base of the two components that wait for the end of a clip. It stores whether the clip has ended.
 class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
  public:
   std::string AnimationClipName;
 
-  // True once the clip has ended for the first time. It never becomes false again.
-  const Tools::Property<bool>& AnimationComplete() const { return _animationComplete; }
+  const Tools::Property<bool>& AnimationComplete() const { return _animationComplete; }  // never becomes false again
   virtual void Tick() = 0;
 
  protected:
@@ -25,8 +23,7 @@ class UIBaseAnimationCompleteObserverComponent : public Engine::Component {
   Tools::Property<bool> _animationComplete;
 };
 
-// Finds out when a clip of an Animation has ended. If the clip isn't started, it counts as ended after the time that it
-// would have taken.
+// If the clip isn't started, it counts as ended after the time that it would have taken.
 class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   void OnCreated() override;
@@ -43,7 +40,6 @@ class UIAnimationCompleteObserverComponent : public UIBaseAnimationCompleteObser
   float _stuckTimer = 0;  // the seconds since the first Tick
 };
 
-// Finds out when a clip of an Animator has ended.
 class UIAnimatorCompleteObserverComponent : public UIBaseAnimationCompleteObserverComponent {
  public:
   int AnimationClipLayerIndex = 0;

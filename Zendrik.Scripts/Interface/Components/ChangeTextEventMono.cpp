@@ -4,8 +4,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Raises an event whenever the text on its object is prepared for drawing, which happens after each change. The JSON
-// file says what the event does.
+// Raises an event whenever the text on its object is prepared for drawing, which happens after each change.
 class ChangeTextEventMono : public Engine::Component {
  public:
   Engine::AuthoredEvent<> Changed;

@@ -5,8 +5,7 @@
 
 namespace Zendrik::Game {
 
-// A button that several features can block, without knowing of each other. Each feature adds a flag to Interactable.
-// The button can be pressed only while all flags are true.
+// Several features can block this button, without knowing of each other. Each adds a flag to Interactable.
 class FlaggedButton : public Engine::Component {
  public:
   Engine::Ref<Engine::Button> Button;  // the one on its object, unless the JSON file names another
@@ -21,7 +20,7 @@ class FlaggedButton : public Engine::Component {
   Framework::Subscription _changed;
 };
 
-// Raises OnClick when its object is clicked. So objects that aren't buttons can be clicked too.
+// Lets the player click on objects that aren't buttons.
 class ClickableGraphic : public Engine::Component, public Engine::IPointerClickHandler {
  public:
   Framework::Event<> OnClick;

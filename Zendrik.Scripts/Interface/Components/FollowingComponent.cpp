@@ -19,9 +19,7 @@ FollowingComponent& FollowingComponent::SetOffset(const Engine::Vector3& offset)
   return *this;
 }
 
-// The follower, such as a health bar, stays over its target, such as a character's head. Returns where the follower has
-// to be now, in two forms: as a part of the screen (from 0 to 1), and as a position within the follower's parent.
-// Returns nothing if there is no target, no follower or no camera.
+// The follower, such as a health bar, stays over its target, such as a character's head.
 std::optional<FollowingComponent::Place> FollowingComponent::TryGetPosition() const {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera || !_target || !_follower || !_follower->Parent()) return std::nullopt;

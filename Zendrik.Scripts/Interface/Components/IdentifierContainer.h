@@ -4,13 +4,11 @@
 
 namespace Zendrik::Game {
 
-// An asset with a number as its id. The number is computed from the asset's name.
 class IdentifierContainer : public Engine::DataAsset {
  public:
   virtual std::int64_t Id() const { return DataBinding::StringToLong(Name()); }
 };
 
-// An asset with a number as its id. The number is written in the asset's JSON file.
 class CustomIdentifierContainer : public IdentifierContainer {
  public:
   std::int64_t Id() const override { return _id; }

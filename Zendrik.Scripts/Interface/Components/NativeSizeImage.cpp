@@ -10,7 +10,7 @@ const Engine::Register<NativeSizeImage> classes;
 
 }  // namespace
 
-// Called when the sprite has changed: gives the image the size of the sprite.
+// Called when the sprite has changed.
 void NativeSizeImage::SetAllDirty() {
   auto* const rectangle = Owner().Find<Engine::Rectangle>();
   if (Sprite() && rectangle) {

@@ -5,14 +5,13 @@
 
 namespace Zendrik::Game {
 
-// Arranges the children of a layout group again when code asks for it, for example after it has filled a list, and also
-// once at the start. The JSON file can name the group. By default, it is the one on the same object.
+// Arranges the children of a layout group when code asks for it, for example after it has filled a list, and also once
+// at the start.
 class RecalculateLayoutMono : public Engine::Component {
  public:
-  // Arranges the children now, and switches the layout group on. Does nothing if there is no layout group.
+  // Switches the layout group on, and arranges its children now.
   void Rebuild();
-  // Arranges the children in the next frame.
-  Framework::Awaiter<> ForceRebuildAsync(Framework::CancellationToken token = {});
+  Framework::Awaiter<> ForceRebuildAsync(Framework::CancellationToken token = {});  // in the next frame
 
   void OnStarted() override;
   static void DeclareFields(Framework::Fields<RecalculateLayoutMono> fields);

@@ -30,7 +30,6 @@ void ParameterReceiver::ResetParameters() {
 }
 
 // A component such as the tutorial's frame has parameters, for example its "Margin", which are set by a screen's model.
-// Returns the parameter with this name and type. Logs an error and returns null if there is none.
 IInjectorParameter* ParameterReceiver::FindParameter(std::string_view name, const std::type_info& type) const {
   using Framework::TypeName;
   const auto found = _parameters.find(name);
@@ -51,8 +50,7 @@ TutorialFrame::TutorialFrame() {
   AddParameter("Margin", _margin);
 }
 
-// Called in each frame. Puts the tutorial's frame around the button that it points at (`_target`), or hides the frame
-// while the button is hidden.
+// The tutorial draws this frame around a button, which is `_target`.
 void TutorialFrame::Fit() {
   const bool isTargetShown = IsInitialized() && _target.Value && _target.Value->IsActiveInScene();
 
@@ -65,10 +63,9 @@ void TutorialFrame::Fit() {
   if (isTargetShown) PutAround(*_target.Value);
 }
 
-// Gives the frame its size and its place around the button that the tutorial points at (`target`).
 void TutorialFrame::PutAround(const Engine::Rectangle& target) {
-  // Make the frame larger than the target by _margin. Area() has the frame's real size. Size() may differ from it,
-  // because the frame's parent can stretch the frame. So find out how much is missing, and add this to Size().
+  // Area() has the frame's real size. Size() may differ from it, because the frame's parent can stretch the frame. So
+  // add to Size() what is missing.
   Engine::Rectangle& frame = Engine::Rectangle::Of(Owner());
   const Engine::Vector2 wantedSize = target.Area().Size() + _margin.Value;
   const Engine::Vector2 missing = wantedSize - frame.Area().Size();

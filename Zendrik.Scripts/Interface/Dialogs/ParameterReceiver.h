@@ -14,7 +14,6 @@
 //   "Vector2ParameterInjector": { "Member": "FrameShift", "ParameterName": "Shift", "Receiver": "#Frame" }
 namespace Zendrik::Game {
 
-// A parameter of a ParameterReceiver. Type is the class of its value, and IsInitialized is true once a value was set.
 struct IInjectorParameter {
   const std::type_info& Type;
   bool IsInitialized = false;
@@ -27,11 +26,9 @@ struct Parameter : IInjectorParameter {
   T Value{};
 };
 
-// The base of components that get their parameters from a screen's model. Each parameter has a name, such as the
-// "Margin" of a TutorialFrame.
 class ParameterReceiver : public Engine::Component {
  public:
-  // Sets a parameter. Logs an error if there is none with this name and type. Ignores an empty reference.
+  // Logs an error if there is no parameter with this name and type.
   template <class T>
   void SetParameter(std::string_view name, const T& value) {
     auto* const parameter = static_cast<Parameter<T>*>(FindParameter(name, typeid(T)));
@@ -47,12 +44,9 @@ class ParameterReceiver : public Engine::Component {
   bool IsInitialized() const { return _isInitialized; }
 
  protected:
-  // Adds a parameter with this name, such as "Margin". Call this in the constructor. Throws an ArgumentError if there
-  // already is one with this name.
+  // Call this in the constructor.
   void AddParameter(std::string name, IInjectorParameter& parameter);
-  // From now on, IsInitialized returns false, until a parameter is set again.
   void ResetParameters();
-  // Called whenever a parameter was set.
   virtual void OnParameterSet() {}
 
  private:
@@ -62,9 +56,8 @@ class ParameterReceiver : public Engine::Component {
   bool _isInitialized = false;
 };
 
-// The base of injectors. An injector copies a member of a screen's model to a parameter of a ParameterReceiver,
-// whenever the member changes. The JSON file can name the parameter and the receiver. If it doesn't, the parameter has
-// the same name as the member, and the receiver is the one on the same object.
+// Copies a member of a screen's model to a parameter of a ParameterReceiver. If the JSON file doesn't name them, the
+// parameter has the same name as the member, and the receiver is on the same object.
 template <class T>
 class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<T> {
  public:
@@ -84,9 +77,7 @@ class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<
   Engine::Ref<ParameterReceiver> _receiver;
 };
 
-// The frame that the tutorial draws around a button. It follows the button, and is hidden while the button is hidden.
-// Its parameters are the button ("Target"), how much larger the frame is ("Margin"), and how far it is moved aside
-// ("Shift").
+// The frame that the tutorial draws around a button.
 class TutorialFrame : public ParameterReceiver {
  public:
   TutorialFrame();

@@ -11,10 +11,8 @@ const Register<ScreenFaderUI> classes;
 
 }  // namespace
 
-// Plays the animation of this type, which covers or uncovers the screen. When it has ended, Complete is called, and
-// raises FadeComplete.
 void ScreenFaderUI::Fade(FadeType type) {
-  // Stop the previous animation. Stop listening to it first, so that its end doesn't raise FadeComplete.
+  // Stop listening to the previous animation first, so that its end doesn't raise FadeComplete.
   _completion = {};
   for (const FadeData& fade : _fadeData) fade.Animation->Stop();
 

@@ -11,8 +11,7 @@ class AlphaAnimation;
 namespace Zendrik::Game {
 
 // Covers the whole screen while something behind it changes, for example when a raid begins. Each FadeType has an
-// animation: those that end with In cover the screen, and those that end with Out uncover it. This is the component of
-// the template "ScreenFader".
+// animation: those that end with In cover the screen, and those that end with Out uncover it.
 class ScreenFaderUI : public UIView {
  public:
   enum class FadeType {
@@ -34,8 +33,7 @@ class ScreenFaderUI : public UIView {
     BuilderFixOut,
   };
 
-  // Plays the animation of this type, and raises FadeComplete when it has ended. If another animation is playing, stops
-  // it. If there is no animation for the type, does nothing, and never raises FadeComplete.
+  // FadeComplete isn't raised if there is no animation for this type, or if Fade is called again before its end.
   void Fade(FadeType type);
   Engine::Signal<> FadeComplete;
 

@@ -13,7 +13,6 @@ namespace {
 const Register<TextLabelSearchItem, SearchPanelView> classes;
 const Services<SearchPanelPresenter> services;
 
-// Returns the text in small letters, so that capital and small letters are found alike.
 std::wstring WithoutCase(std::string_view text) {
   static const std::locale anyScript("C.UTF-8");
   std::wstring smallLetters;
@@ -48,8 +47,7 @@ void SearchPanelPresenter::OnSetView() {
   _edits = View()->InputField->Changed.Listen(On<&SearchPanelPresenter::UpdateShowedItems>(this));
 }
 
-// Called when the player has typed something. Shows only the items whose text contains this input, sorted by their
-// texts.
+// Called when the player has typed something.
 void SearchPanelPresenter::UpdateShowedItems(const std::string& input) {
   if (!View()) return;
   const std::wstring wanted = WithoutCase(Framework::DecodeUtf8(input));
@@ -62,7 +60,7 @@ void SearchPanelPresenter::UpdateShowedItems(const std::string& input) {
     if (isMatch) matches.emplace(std::move(key), &item->Owner());
   }
 
-  // Move each match to the end of the list. After that, all are in the order of `matches`.
+  // Moving each match to the end of the list leaves them in the order of `matches`.
   constexpr auto end = static_cast<std::size_t>(-1);
   for (const auto& [key, object] : matches) object->SetSiblingIndex(end);
   View()->NoAvailableItemsLabel->SetEnabled(matches.empty());

@@ -11,14 +11,12 @@ class InputField;
 
 namespace Zendrik::Game {
 
-// The base of components that make an item of a list searchable. Each item has one on its object.
+// Each item of a searchable list has such a component on its object.
 class SearchItemBehaviour : public Engine::Component {
  public:
-  // Returns the text in which the search looks.
-  virtual std::string Key() const = 0;
+  virtual std::string Key() const = 0;  // the text in which the search looks
 };
 
-// An item that is found by the text of its label.
 struct TextLabelSearchItem : SearchItemBehaviour {
   Ref<Engine::Text> Label;
 
@@ -37,8 +35,7 @@ struct SearchPanelModel {
   std::vector<Ref<SearchItemBehaviour>> SearchItemBehaviours;
 };
 
-// A field in which the player types to search a list. Only the items whose text contains the input are shown, sorted by
-// their texts. Capital and small letters are the same.
+// A field in which the player types to search a list.
 class SearchPanelPresenter : public UIViewPresenter<SearchPanelView> {
  public:
   void SetModel(SearchPanelModel model);

@@ -5,8 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Shows the splash screen when the program starts. At the end of its animation clip, an event in the clip calls
-// DestroyObject.
+// At the end of the animation, an event in the clip calls DestroyObject.
 struct SplashScreenContainer : Engine::Component {
   Engine::Ref<Engine::Object> SplashScreen;
   Engine::Ref<Engine::Animation> SplashScreenAnimation;

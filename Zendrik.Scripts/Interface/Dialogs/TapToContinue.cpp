@@ -17,29 +17,24 @@ void TapToContinueViewModel::SetDuration(float seconds) {
   UpdateProgress();
 }
 
-// Called in each frame. Counts the time down, and closes the result screen when no time is left.
 void TapToContinueViewModel::Update() {
   if (!_isStarted) return;
   _remainingTime -= Engine::Time::Delta();
   UpdateProgress();
-  if (_remainingTime <= 0) OnTouch();
+  if (_remainingTime <= 0) OnTouch();  // closes the screen
 }
 
-// Closes the result screen. Does nothing before Start is called, for the player can't see the result yet.
 void TapToContinueViewModel::OnTouch() {
-  if (!_isStarted) return;
+  if (!_isStarted) return;  // the player can't see the result yet
   _isStarted = false;
   CloseTrigger.Call();
 }
 
-// From now on, only the button closes the result screen, and not a tap elsewhere.
 void TapToContinueViewModel::EnableButtonCloseOnly() {
   _isButtonCloseOnly = true;
-  _touches = {};
+  _touches = {};  // a tap elsewhere doesn't close the screen any more
 }
 
-// Called when a result screen is shown. Lets a tap anywhere close it, unless the screen has a button for this. If the
-// player does nothing, Update closes the screen after some seconds.
 Awaiter<> TapToContinueViewModel::Activate() {
   const bool closesByTapAnywhere = !_isButtonCloseOnly;
   if (closesByTapAnywhere && !_touches.IsSubscribed()) {
@@ -60,13 +55,11 @@ void TapToContinueUIComponent::DeclareFields(Framework::Fields<TapToContinueUICo
   Members<&Self::Duration, &Self::Progress, &Self::Button>()(fields);
 }
 
-// Shows on a result screen how much time is left until it closes by itself, and lets its button close it.
 void TapToContinueView::BindViewModel() {
-  // The image is filled as far as time is left. The time begins again whenever the screen is shown.
+  // The image is filled as far as time is left until the result screen closes.
   if (Instance().Progress) Follow(ViewModel().Progress, Instance().Progress);
   Listen(ViewModel().CallShow, [this] { ViewModel().SetDuration(Instance().Duration); });
 
-  // If the template has a button, only the button closes the screen.
   if (!Instance().Button) return;
   ViewModel().EnableButtonCloseOnly();
   OnClick(Instance().Button, [this] { ViewModel().OnTouch(); });

@@ -18,15 +18,12 @@ namespace Zendrik::Game {
 class TapToContinueViewModel : public ViewModel<> {
  public:
   Trigger CloseTrigger;
-  // How much is left of the time after which the screen closes by itself, from 1 to 0.
-  Property<float> Progress;
+  Property<float> Progress;  // the share of the time that is left, from 1 to 0
 
   void SetDuration(float seconds);
   void Start() { _isStarted = true; }
   void Update();
-  // Closes the screen by calling CloseTrigger. Does nothing before Start, because the player can't see the result yet.
   void OnTouch();
-  // From now on, only the button closes the screen, and not a tap elsewhere.
   void EnableButtonCloseOnly();
 
   Awaiter<> Activate() override;
@@ -42,8 +39,6 @@ class TapToContinueViewModel : public ViewModel<> {
   bool _isButtonCloseOnly = false;
 };
 
-// The part of a result screen's template that shows how much time is left until the screen closes, and the button that
-// closes it at once.
 struct TapToContinueUIComponent : ViewComponent {
   Ref<Engine::Image> Progress;  // is filled as far as time is left; may be null
   float Duration = 2;           // how many seconds it takes until the screen closes by itself

@@ -12,9 +12,8 @@ struct TipsPopUpUIView : UIView {
   static void DeclareFields(Framework::Fields<TipsPopUpUIView> fields);
 };
 
-// A popup that explains a feature to the player. Behind it, the game stands still, but isn't blurred. To explain
-// another feature, derive a class from this one, make a variant of the template "TipsPopUp", and add a row with both of
-// them to Content/Screens/.
+// Behind this popup, the game stands still, but isn't blurred. To explain another feature to the player, derive a class
+// from this one, make a variant of the template "TipsPopUp", and add a row with both of them to Content/Screens/.
 class TipsPopUpUIPresenter : public BlurSingletonUIPresenter<TipsPopUpUIView> {
  public:
   explicit TipsPopUpUIPresenter(BlurController& blur) : BlurSingletonUIPresenter(blur) { IsJustCapture = true; }

@@ -17,13 +17,11 @@ void AddConfirmPopup(Engine::ScopeBuilder& builder) {
   builder.Add<UniversalConfirmPopupFacade>();
 }
 
-// The dialog consists of the three services above. They form a group, so that one row in Start/Installers/ adds them
-// all.
+// These three services form a group, so that one row in Start/Installers/ adds them all.
 const Engine::ServiceGroup confirmPopup("UniversalConfirmPopup", AddConfirmPopup,
                                         /*covers=*/&typeid(UniversalConfirmPopupFactory));
 
-// Shows a question, and waits for the answer. All texts are given by their keys (Content/**/*.terms). If `cancel` is
-// empty, there is only the OK button.
+// The texts are given by their keys (Content/**/*.terms). If `cancel` is empty, there is only the OK button.
 Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view title, std::string_view text,
                          std::string_view ok, std::string_view cancel = {}) {
   using Engine::Localization;
@@ -33,9 +31,6 @@ Awaiter<bool> AskByTerms(UniversalConfirmPopupViewModel& popup, std::string_view
 
 }  // namespace
 
-// Shows a question, and waits until the player has pressed one of the buttons. Returns true for the OK button. If the
-// token is cancelled, stops waiting and throws a CancelledError. The dialog then stays open until the player presses a
-// button, but nobody gets the answer.
 Awaiter<bool> UniversalConfirmPopupViewModel::Ask(std::string title, std::string text, std::string okButtonText,
                                                   std::string cancelButtonText, CancellationToken token) {
   // If an earlier question is still open (_answer), answer it with no. Whoever gets this answer may ask the next
@@ -63,7 +58,6 @@ void UniversalConfirmPopupViewModel::Dispose() {
   Answer(false);
 }
 
-// Gives the answer to whoever has asked. Does nothing if no question is open.
 void UniversalConfirmPopupViewModel::Answer(bool confirmed) {
   // Empty the member first, because whoever gets the answer may ask the next question.
   std::optional<Framework::Deferred<bool>> answer = std::exchange(_answer, {});
@@ -83,8 +77,6 @@ void UniversalConfirmPopupView::BindViewModel() {
   BindButton(Instance().CancelButton, Instance().CancelButtonText, ViewModel().CancelButtonText, /*answer=*/false);
 }
 
-// Prepares one of the two buttons. `label` shows the text, and the button is hidden while the text is empty. A click on
-// the button gives `answer` to the question.
 void UniversalConfirmPopupView::BindButton(const Ref<Engine::Button>& button, const Ref<Engine::Text>& label,
                                            const Property<std::string>& text, bool answer) {
   Follow(text, [button, label](const std::string& value) {

@@ -15,12 +15,11 @@ class UniversalConfirmPopupViewModel : public BlurViewModel<> {
  public:
   using BlurViewModel::BlurViewModel;
 
-  // Shows a question, and waits for the answer. Returns true if the player presses the OK button. Returns false for the
-  // cancel button, and also if another question is asked or the dialog is disposed meanwhile. A button without a text
-  // is hidden. If the token is cancelled, throws a CancelledError, but the dialog stays open.
+  // Returns true if the player presses the OK button. Returns false for the cancel button, and also if another question
+  // is asked or the dialog is disposed meanwhile. A button without a text is hidden. If the token is cancelled, throws
+  // a CancelledError, but the dialog stays open.
   Awaiter<bool> Ask(std::string title, std::string text, std::string okButtonText, std::string cancelButtonText,
                     CancellationToken token = {});
-  // Hides the dialog, and gives the answer to whoever has asked.
   void Decided(bool confirmed);
   void Dispose() override;
 
@@ -55,8 +54,7 @@ struct UniversalConfirmPopupFactory
 
 using UniversalConfirmPopupFacade = SingletonPopUpNViewModelLifeCycleFacade<UniversalConfirmPopupFactory>;
 
-// Each of these functions asks a certain question or shows a certain message, in the player's language. All of them
-// return true if the player presses the OK button.
+// These functions return true if the player presses the OK button.
 namespace UniversalConfirmPopupVariants {
 
 Awaiter<bool> AskBindingAlreadyExists(UniversalConfirmPopupViewModel& popup);

@@ -17,9 +17,8 @@ const Engine::Register<PopupBlinkComponent, CustomVFXImageComponent, BlinkCompon
                        TextureOffsetImageVFXTweenAnimation>
     classes;
 
-// A sheet is a texture that contains many small pictures, in columns and rows. Returns one of them: a progress of 0
-// gives the first one at the top left, and 1 the last one at the bottom right. They follow each other like words on a
-// page.
+// A sheet contains many small pictures in columns and rows. A progress of 0 gives the first one, at the top left, and 1
+// the last one.
 Engine::TextureRegion FrameOf(const Engine::TextureRegion& sheet, int columns, int rows, float progress) {
   if (columns < 1 || rows < 1) return sheet;
   const int count = columns * rows;
@@ -32,7 +31,6 @@ Engine::TextureRegion FrameOf(const Engine::TextureRegion& sheet, int columns, i
   return {sheet.Texture, topLeft, topLeft + size};
 }
 
-// Returns how the image is mixed with what is behind it.
 BlendType BlendOf(const CustomVFXImageComponent& image) {
   if (image.TypeShaderForRendering == TypeShader::Flipbook) return image.Blend;
   if (image.TypeShaderForRendering == TypeShader::Additive) return BlendType::Additive;
@@ -41,8 +39,7 @@ BlendType BlendOf(const CustomVFXImageComponent& image) {
 
 }  // namespace
 
-// Called when the image has changed. Lets it be drawn again. If TypeImage is Native, also gives it the size of its
-// sprite.
+// Called when the image has changed.
 void EffectImage::SetAllDirty() {
   const bool hasSizeOfSprite = TypeImage == TypeSizeImage::Native && OverrideSprite();
   if (hasSizeOfSprite && Owner().Scene()) SetNativeSize();
@@ -57,13 +54,13 @@ void PopupBlinkComponent::DeclareFields(Framework::Fields<PopupBlinkComponent> f
                           &Self::MyBlinkOrientations>()(fields);
 }
 
-// Draws the image, and over it the band of light that runs across it. The band consists of two halves: each is
-// brightest at the middle of the band, and fades away to its side. All positions go from 0 to 1 across the image.
+// The band of light over the image consists of two halves: each is brightest at the middle of the band, and fades away
+// to its side. All positions go from 0 to 1 across the image.
 void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   Image::PopulateMesh(quads);
 
-  // MyBlinkWidth counts in quarters of the image, so 4 is as wide as the whole image. Half of the band is half as wide.
-  // While MyBlinkPosition goes from 0 to 1, the band comes in at one side of the image, and leaves it at the other.
+  // MyBlinkWidth counts in quarters of the image. While MyBlinkPosition goes from 0 to 1, the band comes in at one side
+  // of the image, and leaves it at the other.
   const float halfWidth = MyBlinkWidth / 8;
   const float middle = Mix(-halfWidth, 1 + halfWidth, MyBlinkPosition);
   for (const float start : {middle - halfWidth, middle}) {
@@ -75,8 +72,8 @@ void PopupBlinkComponent::PopulateMesh(Engine::Quads& quads) {
   }
 }
 
-// A band of light runs across the image. It is brightest at the position `middle`, and fades away towards both sides,
-// until it ends at the distance `halfWidth` from there. Draws the part of one side that lies between `from` and `to`.
+// Draws the part of the band of light that lies between `from` and `to`. The band is brightest at `middle`, and ends at
+// the distance `halfWidth` from there.
 void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float to, float middle, float halfWidth) {
   const auto lightAt = [&](float position) {
     const float distance = std::abs(position - middle);
@@ -86,8 +83,7 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
     return Color32::Of(light);
   };
 
-  // Draw this side of the band as a rectangle. Its corners get the light of `from` and `to` in the loop below, and the
-  // engine mixes the colours in between.
+  // The corners get the light of `from` and `to`, and the engine mixes the colours in between.
   const Engine::Rect half = AreaBetween(from, to);
   quads.Add(half, Color32());
   const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
@@ -98,12 +94,10 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// A band of light moves over the image, to the right or upwards. Returns the part of the image that lies between two
-// positions on its way: 0 is where the band enters the image, and 1 is the opposite edge. So for a band that moves to
-// the right, 0 and 0.5 give the left half of the image.
+// A band of light moves over the image, to the right or upwards. If it moves to the right, 0 and 0.5 give the left half
+// of the image.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // A band that moves to the right reaches from the lower edge of the image to the upper one. With offsets of 0.1, it
-  // leaves a tenth of the image free at each of these edges.
+  // With offsets of 0.1, the band leaves a tenth of the image free at each of its ends.
   const float start = MyBlinkBottomOffset;
   const float end = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
@@ -113,7 +107,6 @@ Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
   return {area.At(min), area.At(max)};
 }
 
-// Lists the members that JSON files can set.
 void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComponent> fields) {
   using Self = CustomVFXImageComponent;
   Framework::MembersAfter<
@@ -123,14 +116,13 @@ void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComp
       &Self::ProgressFlipbook, &Self::TypeRendering, &Self::CountSprite, &Self::SpaceOffset, &Self::Offset>()(fields);
 }
 
-// Called when a field has changed. Gives the image a material that says how the image is mixed with what is behind it,
-// and how grey it is.
+// The material says how the image is mixed with what is behind it, and how grey it is.
 void CustomVFXImageComponent::UpdateMaterialProperties() {
   EffectImage::UpdateMaterialProperties();
   if (TypeShaderForRendering == TypeShader::Default) return;  // the image has no effect, so it is drawn as usual
 
-  // The colours of the image and those behind it are added up. Before that, each is multiplied by a factor. Here are
-  // the two factors for each BlendType, in the order of the enum.
+  // The colours of the image and those behind it are each multiplied by a factor, and then added up. Here are the two
+  // factors for each BlendType.
   using enum Engine::BlendMode;
   constexpr std::array blends{std::pair(SourceAlpha, OneMinusSourceAlpha), std::pair(One, OneMinusSourceAlpha),
                               std::pair(One, One), std::pair(DestinationColor, Zero)};
@@ -149,24 +141,21 @@ void CustomVFXImageComponent::SetAdditionalTextureOffset(Vector2 offset) {
   UpdateMaterialProperties();
 }
 
-// Draws the image with the effect that TypeShaderForRendering names.
 void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
   if (TypeRendering == TypeGeneratorSprite::TiledAndOffset) {
     AddTiles(quads, CountSprite, Offset);  // draws the image several times in a row
   } else if (TypeShaderForRendering == TypeShader::Flipbook) {
-    // The sprite contains many small pictures. AddTiles draws the one that ProgressFlipbook chooses.
+    // AddTiles draws the small picture that ProgressFlipbook chooses.
     AddTiles(quads, /*count=*/1, /*offset=*/{});
   } else {
     Image::PopulateMesh(quads);
   }
 
-  // Tint what has been drawn.
   const bool isVfx = TypeShaderForRendering == TypeShader::VFX;
   if (isVfx || TypeShaderForRendering == TypeShader::Additive) TintCorners(quads);
   if (isVfx && AddTexture2D) AddSecondPicture(quads);
 }
 
-// Draws the picture AddTexture2D over the whole image, moved by AdditionalTextureOffset.
 void CustomVFXImageComponent::AddSecondPicture(Engine::Quads& quads) {
   const Vector2 start = AdditionalTextureOffset;
   const Engine::TextureRegion picture{AddTexture2D.Get(), start, start + Vector2{1, 1}};  // 1 is the size of a picture
@@ -174,21 +163,19 @@ void CustomVFXImageComponent::AddSecondPicture(Engine::Quads& quads) {
   quads.Add(Rectangle().Area(), picture, Color32::Of({color.R, color.G, color.B, AddAlphaTextureValue}));
 }
 
-// Draws the sprite `count` times in a row. The middle of the row is the middle of the image, moved by `offset`.
+// Draws the sprite `count` times in a row.
 void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 offset) {
   const Vector2 available = Rectangle().Area().Size();
   if (available.X <= 0 || available.Y <= 0) return;
 
-  // The sprite of a Flipbook contains many small pictures. Take the one that ProgressFlipbook chooses: 0 stands for the
-  // first one, and 1 for the last one.
+  // The sprite of a Flipbook contains many small pictures.
   const Engine::Sprite* const sprite = OverrideSprite();
   Engine::TextureRegion region = sprite ? sprite->Region(quads.Magnification) : Engine::TextureRegion();
   if (TypeShaderForRendering == TypeShader::Flipbook) {
     region = FrameOf(region, WidthFlipbook, HeightFlipbook, ProgressFlipbook);
   }
 
-  // Draw the sprite `count` times, from left to right. If it is drawn three times, the first one lies one place to the
-  // left of the middle.
+  // If the sprite is drawn three times, the first one lies one place to the left of the middle.
   const Vector2 size = TileSize();
   for (int i = 0; i < count; ++i) {
     const float placesFromMiddle = static_cast<float>(i) - static_cast<float>(count - 1) / 2;
@@ -203,8 +190,7 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
   }
 }
 
-// Returns the size in which AddTiles draws the sprite. Usually, this is the size of the image. A sprite that must not
-// be stretched becomes as large as possible within the image.
+// A sprite that must not be stretched becomes as large as possible within the image.
 Vector2 CustomVFXImageComponent::TileSize() const {
   const Vector2 available = Rectangle().Area().Size();
   const Engine::Sprite* const sprite = OverrideSprite();
@@ -213,8 +199,8 @@ Vector2 CustomVFXImageComponent::TileSize() const {
   return sprite->Size * std::min(available.X / sprite->Size.X, available.Y / sprite->Size.Y);
 }
 
-// Tints the image by giving a colour to each of its corners (`quads.Vertices`). The colours in between are mixed from
-// these. With the effect VFX, the image is also mixed with one colour at the bottom and another at the top.
+// The engine mixes the colours between the corners. With the effect VFX, there is one more colour at the bottom, and
+// another at the top.
 void CustomVFXImageComponent::TintCorners(Engine::Quads& quads) {
   const Engine::Rect& area = Rectangle().Area();
   const bool hasGradient = TypeShaderForRendering == TypeShader::VFX && area.Height() > 0;

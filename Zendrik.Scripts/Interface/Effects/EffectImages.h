@@ -21,14 +21,14 @@ class EffectImage : public Engine::Image {
   static constexpr Framework::MembersAfter<Image, &EffectImage::TypeImage> DeclareFields{};
 };
 
-// An image across which a band of light runs. An animation moves MyBlinkPosition from 0 to 1 for this.
+// A band of light runs across this image while an animation moves MyBlinkPosition from 0 to 1.
 class PopupBlinkComponent : public EffectImage {
  public:
   Engine::Color MyBlinkColor;
   float MyBlinkPosition = 0;
   float MyBlinkWidth = 1;  // 4 is as wide as the image
   float MyBlinkPower = 1;
-  // How much shorter the band is than the image, at each of its two ends: 0.1 is a tenth of the image.
+  // How much shorter the band is than the image at each of its two ends: 0.1 is a tenth.
   float MyBlinkUpperOffset = 0, MyBlinkBottomOffset = 0;
   float MyBlinkOrientations = 0;  // below 0.5, the band moves to the right; otherwise, it moves upwards
 
@@ -56,12 +56,12 @@ class CustomVFXImageComponent : public EffectImage {
   TypeShader TypeShaderForRendering = TypeShader::Default;
   BlendType Blend = BlendType::Additive;  // how a Flipbook is mixed with what is behind it
   Engine::Color TintHDRColor;
-  // For VFX: how grey the image is, the colours at its top and bottom, and how strong these are, from 0 to 1.
+  // For VFX: LerpColorValue is how strong the colours at the top and bottom are, from 0 to 1.
   float GrayscaleValue = 0;
   Engine::Color LerpColorUp{0, 0, 0, 0}, LerpColorDown{0, 0, 0, 0};
   float LerpColorValue = 0;
 
-  // For VFX: a second picture over the image, with its colour, how opaque it is, and how far it is moved.
+  // For VFX: a second picture over the image.
   Engine::Ref<Engine::Texture> AddTexture2D;
   Engine::Color AddRedTextureColor{0, 0, 0, 0};
   float AddAlphaTextureValue = 0;
@@ -71,9 +71,8 @@ class CustomVFXImageComponent : public EffectImage {
   int WidthFlipbook = 8, HeightFlipbook = 2;
   float ProgressFlipbook = 0.01f;
 
-  // The following fields are for TiledAndOffset, which draws the image several times in a row. CountSprite is how many
-  // times, SpaceOffset is the space between two of these images, and Offset is how far the row is moved from the
-  // middle.
+  // TiledAndOffset draws the image CountSprite times in a row, with SpaceOffset between them. Offset moves the row away
+  // from the middle.
   TypeGeneratorSprite TypeRendering = TypeGeneratorSprite::Default;
   int CountSprite = 1;
   float SpaceOffset = 0;
@@ -94,8 +93,6 @@ class CustomVFXImageComponent : public EffectImage {
   std::unique_ptr<Engine::Material> _instance;
 };
 
-// Each of the following animations changes one value of an image with an effect, such as the position of the band of
-// light.
 class BlinkComponentAnimation : public DataBinding::TargetsTween<DataBinding::FloatTweenBase, PopupBlinkComponent> {
   void OnCurrentValue(const float& value) override;
 };

@@ -14,7 +14,6 @@ namespace {
 
 const Engine::Register<InterfaceParticles> classes;
 
-// Returns a random number between the two numbers in `range`.
 float AnyWithin(Engine::Vector2 range) {
   return Engine::Random::Range(range.X, range.Y);
 }
@@ -31,14 +30,12 @@ void InterfaceParticles::DeclareMethods(Engine::Methods<InterfaceParticles> meth
   methods("PlayParticles", &InterfaceParticles::Play);
 }
 
-// Adds a particle that starts here, with a random direction, speed, size and lifetime.
 InterfaceParticles::Particle& InterfaceParticles::Add(Engine::Vector2 from) {
   const float angle = AnyWithin({-Spread, Spread}) * std::numbers::pi_v<float> / 180;  // 0 is straight up
   const Engine::Vector2 velocity = Engine::Vector2{std::sin(angle), std::cos(angle)} * AnyWithin(Speed);
   return _particles.emplace_back(from, velocity, AnyWithin(Size), AnyWithin(Lifetime));
 }
 
-// Adds this many particles, each at a random place in the rectangle.
 void InterfaceParticles::Emit(int count) {
   if (!IsActiveInScene()) return;
   for (int i = 0; i < count; ++i) {
@@ -51,7 +48,6 @@ void InterfaceParticles::EmitAt(Engine::Vector2 screenPosition) {
   if (IsActiveInScene()) Add(Rectangle().ScreenToLocal(screenPosition));
 }
 
-// Adds particles that fly to a place on the screen, and calls `onHit` when each of them arrives.
 void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const std::function<void()>& onHit) {
   if (!IsActiveInScene()) return onHit();  // no particles will fly, but the caller waits for onHit
   Emit(count);
@@ -61,7 +57,6 @@ void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const s
   }
 }
 
-// Called in each frame. Removes the particles whose time is up, and calls their functions `OnHit`.
 void InterfaceParticles::Update() {
   if (_particles.empty()) return;
   std::vector<std::function<void()>> hits;
@@ -76,8 +71,7 @@ void InterfaceParticles::Update() {
   for (const auto& hit : hits) hit();
 }
 
-// Called when the object is switched off. Removes all particles, and calls their functions `OnHit`, so that nobody
-// waits for them forever.
+// The functions `OnHit` are called, so that nobody waits for them forever.
 void InterfaceParticles::OnDisabled() {
   Image::OnDisabled();
   SetVerticesDirty();
@@ -86,7 +80,6 @@ void InterfaceParticles::OnDisabled() {
   }
 }
 
-// Draws each particle where it is at this moment.
 void InterfaceParticles::PopulateMesh(Engine::Quads& quads) {
   if (!Sprite() || _particles.empty()) return;
   const Engine::TextureRegion region = Sprite()->Region(quads.Magnification);
@@ -102,7 +95,6 @@ void InterfaceParticles::PopulateMesh(Engine::Quads& quads) {
   }
 }
 
-// Returns where the particle is at this moment.
 Engine::Vector2 InterfaceParticles::PositionOf(const Particle& particle) const {
   Engine::Vector2 position = particle.From + particle.Velocity * particle.Age;
   position.Y -= Gravity * particle.Age * particle.Age / 2;

@@ -20,7 +20,7 @@ class InterfaceParticles : public Engine::Image {
 
   InterfaceParticles() { RaycastTarget = false; }
 
-  // Play, Emit and EmitAt add particles. While the object is switched off, they do nothing.
+  // Play, Emit and EmitAt do nothing while the object is switched off.
   void Play() { Emit(Burst); }
   void Emit(int count);
   void EmitAt(Engine::Vector2 screenPosition);

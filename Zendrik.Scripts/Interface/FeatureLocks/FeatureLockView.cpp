@@ -36,8 +36,7 @@ void FeatureLockView::Initialize(Shared::IUser& user) {
   _loading.Start(Load(user));
 }
 
-// Loads the description of the lock, which says how far the player must have come before the button can be used. Then
-// begins to follow the lock. If there is no description, the button can always be used.
+// The description of the lock says how far the player must have come before the button can be used.
 Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
   if (_featureLockId.empty()) co_return FollowLock();
 
@@ -56,7 +55,6 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
   FollowLock();
 }
 
-// Shows whether the button is locked, now and whenever that changes.
 void FeatureLockView::FollowLock() {
   if (_behaviour) {
     _changes = _behaviour->Unlocked.Changed.Listen(Framework::On<&FeatureLockView::OnUnlockedChanged>(this));
@@ -68,15 +66,13 @@ void FeatureLockView::FollowLock() {
   }
 }
 
-// Stops following the lock. With `removeFromStorage`, also removes this view from initializedLocks, where the tutorial
-// finds it.
 void FeatureLockView::Clear(bool removeFromStorage) {
   _loading.Stop();
   _changes = {};
   _behaviour.reset();
   _initialized = false;
 
-  // Remove this view from the list, and also all views that are already destroyed.
+  // Also remove the views that are already destroyed.
   if (removeFromStorage) {
     std::erase_if(initializedLocks, [&](const auto& entry) { return !entry.second || entry.second == this; });
   }
@@ -87,27 +83,24 @@ void FeatureLockView::OnDestroyed() {
   UIView::OnDestroyed();
 }
 
-// Called by the tutorial. Shows the button in this state, whatever its lock says, until RevertCustomState is called.
 void FeatureLockView::ActivateCustomState(int state, const std::string& tooltipLocale) {
-  _changes = {};
+  _changes = {};  // until RevertCustomState is called, the lock doesn't count
   Apply(state, /*showsTooltip=*/true, tooltipLocale);
 }
 
-// Called by the tutorial to end ActivateCustomState. Shows again whether the lock is open.
 void FeatureLockView::RevertCustomState() {
   FollowLock();
 }
 
-// Shows whether the button can be used: usually if the lock is open, but with `_reverseState` only while it is closed.
+// With `_reverseState`, the button can be used only while the lock is closed.
 void FeatureLockView::ShowLock(bool isUnlocked) {
   const bool isAvailable = isUnlocked != _reverseState;
   const std::string tooltipLocale = _behaviour ? _behaviour->GetTooltipLocale() : "";
   Apply(/*state=*/isAvailable ? 1 : 0, /*showsTooltip=*/!isAvailable, tooltipLocale);
 }
 
-// Shows the button in this state, which is 0 for locked and 1 for unlocked. If `showsTooltip` is true, a tap opens a
-// tooltip with the text `tooltipLocale`, which says why the button is locked. If `tooltipLocale` is empty, the tooltip
-// keeps its present text.
+// The state is 0 for locked, and 1 for unlocked. `tooltipLocale` is the key of the text that says why the button is
+// locked.
 void FeatureLockView::Apply(int state, bool showsTooltip, const std::string& tooltipLocale) {
   if (!_stateGroup) _stateGroup = Owner().Find<DataBinding::StateGroup>();
   if (!_tooltipInstancer) _tooltipInstancer = Owner().FindInChildren<TooltipInstancer>(Engine::Search::All);

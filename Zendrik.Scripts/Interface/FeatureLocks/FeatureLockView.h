@@ -21,20 +21,18 @@ namespace Zendrik::Game {
 class FeatureLockBehaviour;
 class TooltipInstancer;
 
-// The component on the template "FeatureLock", which lies over a button. It shows whether the button is locked.
 class FeatureLockView : public UIView {
  public:
   FeatureLockView();
   ~FeatureLockView() override;
 
-  // Shows the state of the lock from now on, until Clear is called. Clear must be called before `user` is destroyed.
+  // Clear must be called before `user` is destroyed.
   void Initialize(Shared::IUser& user);
   void Clear(bool removeFromStorage = true);
-  // Returns true if the lock is always open.
-  bool IsAlwaysTrue() const { return _initialized && !_behaviour; }
+  bool IsAlwaysTrue() const { return _initialized && !_behaviour; }  // the lock is always open
 
-  // Shows the button as locked (`state` 0) or unlocked (1), whatever the lock says, until RevertCustomState is called.
-  // The tutorial uses this. `tooltipLocale` is the key of the text for the tooltip.
+  // The tutorial uses this to show the button as locked (`state` 0) or unlocked (1), whatever the lock says, until
+  // RevertCustomState is called.
   void ActivateCustomState(int state, const std::string& tooltipLocale);
   void RevertCustomState();
 
@@ -50,8 +48,7 @@ class FeatureLockView : public UIView {
 
   std::string _featureLockId;  // if it is empty, the button is never locked
   bool _reverseState = false;  // if true, the button can be used only as long as the feature is locked
-  // The tooltip says why the button is locked. The group changes how the button looks: state 0 is locked, and 1 is
-  // unlocked. If the JSON file doesn't name them, those of this template are used.
+  // If the JSON file doesn't name these, those of this template are used.
   Ref<TooltipInstancer> _tooltipInstancer;
   Ref<DataBinding::StateGroup> _stateGroup;
 
@@ -61,15 +58,13 @@ class FeatureLockView : public UIView {
   Framework::Tasks _loading;
 };
 
-// Finds the FeatureLockViews by the ids of their locks. The tutorial uses this to change how a lock looks.
+// The tutorial uses this to change how a lock looks.
 struct FeatureLocksStorage {
-  // Returns all views that show the lock with this id.
   static std::vector<Ref<FeatureLockView>> Find(const std::string& id);
-  // Calls Clear for all views, so that they stop following their locks.
   static void ClearAll();
 };
 
-// A button that features can block, and that is also locked until the player has come far enough (FeatureLocks.h).
+// This button is also locked until the player has come far enough (FeatureLocks.h).
 struct FlaggedFutureLockedButton : FlaggedButton {
   Ref<Game::FeatureLockView> FeatureLockView;
 

@@ -13,7 +13,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Watches a lock that has a single condition, such as a level that the player must reach.
 class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
   // `isUnlocked` is called now, and whenever one of the watched parts of the player's state changes.
@@ -30,12 +29,9 @@ class SingleFeatureLockBehaviour : public FeatureLockBehaviour {
   Shared::SharedDataObserver _observer;
 };
 
-// Follows a lock that consists of several others, and opens when all of them are open. The tooltip explains the first
-// one that is closed. So Unlocked.Changed is raised even if the feature stays locked, because the tooltip may have
-// changed.
+// This lock consists of several others, and opens when all of them are open.
 class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
  public:
-  // Begins to follow all locks. The feature is unlocked when all of them are open.
   CompositeFeatureLockBehaviour(const std::vector<std::unique_ptr<FeatureLockSettings>>& locks, Shared::IUser& user) {
     for (const auto& lock : locks) {
       if (!lock) continue;
@@ -49,30 +45,27 @@ class CompositeFeatureLockBehaviour : public FeatureLockBehaviour {
 
  private:
   void OnPartChanged(const bool&, const bool&) { UpdateUnlocked(); }
-  // Called at first, and whenever one of the locks has changed. The feature is unlocked if all of them are open.
   void UpdateUnlocked() {
     const auto locked = std::ranges::find_if(_parts, [](const auto& part) { return !part->Unlocked.Value(); });
     const bool areAllUnlocked = locked == _parts.end();
-    if (!areAllUnlocked) _failed = locked->get();  // the tooltip explains this one
-    Unlocked.SetValueWithCallChanged(areAllUnlocked);
+    if (!areAllUnlocked) _failed = locked->get();      // the tooltip explains this one
+    Unlocked.SetValueWithCallChanged(areAllUnlocked);  // even if it stays locked, the tooltip may have changed
   }
 
   std::vector<std::unique_ptr<FeatureLockBehaviour>> _parts;
   const FeatureLockBehaviour* _failed = nullptr;
 };
 
-// The base of all locks with a single condition, such as a level that the player must have reached.
+// The base of all locks with a single condition, such as a level.
 struct SingleFeatureLockSettings : FeatureLockSettings {
   std::string TooltipLocaleId;  // the key of the text that says why this is locked
 
-  // Returns a behaviour that opens the lock while `isUnlocked` returns true. `watched` are the parts of the player's
-  // state on which this depends.
+  // `watched` are the parts of the player's state on which `isUnlocked` depends.
   std::unique_ptr<FeatureLockBehaviour> Watch(std::function<bool()> isUnlocked, auto&... watched) const {
     return std::make_unique<SingleFeatureLockBehaviour>(TooltipLocaleId, std::move(isUnlocked), watched...);
   }
 };
 
-// Unlocked when a counter, such as the level, has reached Value.
 struct CounterFeatureLockSettings : SingleFeatureLockSettings {
   std::string CounterId;
   std::int64_t Value = 1;
@@ -85,14 +78,12 @@ struct CounterFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::CounterId, &Self::Value> DeclareFields{};
 };
 
-// Unlocked when a building has been upgraded to a certain level (its grade), or to its last one.
+// The grade of a building is the level to which it has been upgraded.
 struct BuildingFeatureLockSettings : SingleFeatureLockSettings {
   std::string BuildingId;
   bool FinalGrade = false;
   int GradeIndex = 1;
 
-  // Begins to watch the building. The lock opens when the building has been upgraded to the level GradeIndex, or to its
-  // last level if FinalGrade is true.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     Shared::BuildingData& building = user.GetBuilding(BuildingId);
     const auto isUnlocked = [&building, isFinal = FinalGrade, needed = GradeIndex] {
@@ -105,8 +96,8 @@ struct BuildingFeatureLockSettings : SingleFeatureLockSettings {
       DeclareFields{};
 };
 
-// Unlocked when a piece of equipment has been upgraded far enough: to its last level (Full), to a certain level
-// (Grade), or to a certain group of levels (GradeInterval).
+// Unlocked when a piece of equipment has been upgraded to its last level (Full), to a certain level (Grade), or to a
+// certain group of levels (GradeInterval).
 struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   enum class CheckType { Full, Grade, GradeInterval };
 
@@ -114,8 +105,6 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   CheckType Type = CheckType::Full;
   int Index = 1;
 
-  // Begins to watch the piece of equipment. The lock opens when it has been upgraded to its last level (Full), to the
-  // level Index (Grade), or to the group of levels with the number Index (GradeInterval).
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     Shared::EquipmentData& item = user.GetEquipment(EquipmentId);
     const auto isUnlocked = [&item, type = Type, needed = Index] {
@@ -129,13 +118,11 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::EquipmentId, &Self::Type, &Self::Index> DeclareFields{};
 };
 
-// Unlocked when the player has enough duplicate cards to exchange them for a prize. Grade is the number of the prize.
 struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   std::string Exchanger;
-  int Grade = 0;
+  int Grade = 0;  // the number of the prize
 
-  // The player can exchange duplicate cards for prizes: each card is worth some points. Begins to watch these cards.
-  // The lock opens when they are worth enough points for the prize with the number Grade.
+  // The player can exchange duplicate cards for prizes: each card is worth some points.
   std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const override {
     const auto& exchanger = user.Metadata().CollectionsExchangers.Get(Exchanger);
     if (Grade < 0 || Grade >= std::ssize(exchanger.Grades)) throw Framework::ArgumentRangeError("Grade");
@@ -148,7 +135,6 @@ struct CardExchangeFeatureLockSettings : SingleFeatureLockSettings {
   static constexpr Members<&Self::TooltipLocaleId, &Self::Exchanger, &Self::Grade> DeclareFields{};
 };
 
-// Unlocked when all locks in the member `Locks` are open.
 struct CompositeFeatureLockSettings : FeatureLockSettings {
   std::vector<std::unique_ptr<FeatureLockSettings>> Locks;
 

@@ -16,31 +16,27 @@
 // FeatureLocks.cpp has all kinds of settings with their fields. FeatureLockView.h shows a lock.
 namespace Zendrik::Game {
 
-// Watches whether the player has reached the goal of one lock. The member `Unlocked` is true while the lock is open.
+// Watches whether the player has reached the goal of one lock.
 class FeatureLockBehaviour {
  public:
   virtual ~FeatureLockBehaviour() = default;
 
   Tools::Property<bool> Unlocked;
 
-  // Returns the key of the text that tells the player why the feature is locked.
-  virtual std::string GetTooltipLocale() const = 0;
+  virtual std::string GetTooltipLocale() const = 0;  // the key of the text that says why the feature is locked
 };
 
-// Says what opens a lock. There is a struct for each kind, such as CounterFeatureLockSettings for a level that the
-// player must reach.
+// Says what opens a lock, such as a level that the player must reach.
 struct FeatureLockSettings {
   virtual ~FeatureLockSettings() = default;
 
-  // Returns an object that watches whether the lock is open. Throws an error if the settings name something that
-  // doesn't exist, such as an unknown building.
+  // Throws an error if the settings name something that doesn't exist, such as an unknown building.
   virtual std::unique_ptr<FeatureLockBehaviour> BuildBehaviour(Shared::IUser& user) const = 0;
 
   static constexpr Members<> DeclareFields{};
   static void DeclareVariants(Framework::Variants<std::unique_ptr<FeatureLockSettings>> variants);
 };
 
-// The description of one lock in a JSON file. Its Settings say how far the player must have come.
 struct FeatureLockViewDescription : ViewDescription {
   std::unique_ptr<FeatureLockSettings> Settings;  // if there are none, the lock is always open
 

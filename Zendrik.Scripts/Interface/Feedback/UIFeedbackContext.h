@@ -5,9 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Features tell the HUD by these flags and events when it has to wait. For example, the counters of energy and supplies
-// stand still while the game goes from the board to the base. Several features can use the same flag (see Flags.h).
-// There are two such objects: one while the game is being loaded, and another one afterwards.
+// Features tell the HUD by these flags and events when it has to wait. Several features can use the same flag (see
+// Flags.h). There are two such objects: one while the game is being loaded, and another one afterwards.
 struct IUIFeedbackContext {
   // While this is true, the counters of energy, supplies and so on don't change.
   Shared::OrFlag GlobalCurrencyFlag{false};
@@ -16,8 +15,6 @@ struct IUIFeedbackContext {
 
   // While this is true, no widget comes up. Widgets are the panels that appear over the HUD for a few seconds.
   Shared::OrFlag GlobalWidgetsFlag{false};
-  // OnWidgetEnqueue is called when a widget should be shown, and OnWidgetsQueueComplete when all widgets have been
-  // shown. WidgetsQueueIsActive is true while widgets are being shown.
   Tools::Trigger OnWidgetEnqueue, OnWidgetsQueueComplete;
   bool WidgetsQueueIsActive = false;
 

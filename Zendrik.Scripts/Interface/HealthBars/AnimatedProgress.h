@@ -15,19 +15,13 @@ class AnimatedProgressComponent {
   AnimatedProgressComponent(Engine::Ref<Engine::Image> health, Engine::Ref<Engine::Image> damage)
       : _health(health), _damage(damage) {}
 
-  // Sets how fast the damage bar follows: 0.5 means half of the bar in a second.
-  void SetSpeed(float speed) { _speed = speed; }
-  // Sets both bars at once. 1 is full health.
-  void SetProgress(float share);
-  // Sets the health bar at once. The damage bar then follows slowly.
+  void SetSpeed(float speed) { _speed = speed; }  // 0.5 means half of the bar in a second
+  void SetProgress(float share);                  // 1 is full health
   void ModifyProgress(float share);
-  // Lets the health bar rise slowly until it is full.
-  void RestoreHealth() { _isRestoreHealth = true; }
+  void RestoreHealth() { _isRestoreHealth = true; }  // slowly
 
-  // Returns true if neither bar is moving.
-  bool IsCompleted() const;
-  // Moves the bars. Call this in each frame.
-  void Animate();
+  bool IsCompleted() const;  // neither bar is moving
+  void Animate();            // call this in each frame
 
  private:
   void MoveTowards(Engine::Image& bar, float target) const;

@@ -26,11 +26,9 @@ void HealthBarUIComponent::DeclareFields(Framework::Fields<HealthBarUIComponent>
                      &Self::HealthState, &Self::PowerState>()(fields);
 }
 
-// Shows the values of the view model whenever they change, and moves the bar with its character.
 void HealthBarView::BindViewModel() {
   _following.SetFollower(Engine::Rectangle::Of(Instance().Owner()));
 
-  // VisibleHp and VisiblePower say whether the bar shows the health and the power.
   Follow(ViewModel().VisibleHp, Instance().HealthState);
   Follow(ViewModel().VisiblePower, Instance().PowerState);
   Follow(ViewModel().Nickname, Instance().Nickname);
@@ -38,7 +36,7 @@ void HealthBarView::BindViewModel() {
   Follow(ViewModel().Health, [this](float) { ShowHealth(); });
   Follow(ViewModel().MaxHealth, [this](float) { ShowHealth(); });
 
-  // UpdateViewField is called in each frame. The bars move closer to the present health, and follow the character.
+  // UpdateViewField is called in each frame.
   Listen(ViewModel().UpdateViewField, [this] {
     _bars.SetSpeed(ViewModel().DmgAnimationSpeed);
     _bars.Animate();
@@ -46,7 +44,7 @@ void HealthBarView::BindViewModel() {
   });
 }
 
-// Called when the health bar is shown. Puts the bar over its character, and shows the present health at once.
+// Called when the health bar is shown.
 void HealthBarView::Activate() {
   ActivationView::Activate();
   Reposition();
@@ -54,7 +52,6 @@ void HealthBarView::Activate() {
   _bars.SetProgress(maxHealth != 0 ? ViewModel().Health.Value() / maxHealth : 1);
 }
 
-// Called when the health has changed. Shows it as a bar and as a text, such as "80/100".
 void HealthBarView::ShowHealth() {
   const float health = ViewModel().Health.Value();
   const float maxHealth = ViewModel().MaxHealth.Value();
@@ -67,8 +64,6 @@ void HealthBarView::Reposition() {
   _following.SetTarget(ViewModel().FollowTarget).SetOffset(ViewModel().Offset).Reposition();
 }
 
-// Makes a health bar that follows a character's head (`followTarget`). The bar isn't shown yet. Returns null if
-// DisposeHealthBar was called while the bar was loading.
 Awaiter<HealthBarViewModel*> IHealthBarManager::CreateHealthBar(const ICharacterObject* character,
                                                                 Ref<Engine::Object> followTarget,
                                                                 float dmgAnimationSpeed, Engine::Vector3 offset,
@@ -83,8 +78,7 @@ Awaiter<HealthBarViewModel*> IHealthBarManager::CreateHealthBar(const ICharacter
   bar->ViewModel.Offset = offset;
   bar->View = co_await _factory.CreateAsync(bar->ViewModel);
 
-  // During the load, DisposeHealthBar may have been called, and the character may even have got a new health bar. Then
-  // this one isn't needed any more.
+  // During the load, DisposeHealthBar may have been called, and the character may even have got a new health bar.
   const bool isStillUsed = TryGetHealthBar(character) == &bar->ViewModel;
   co_return isStillUsed ? &bar->ViewModel : nullptr;
 }
@@ -94,7 +88,6 @@ HealthBarViewModel* IHealthBarManager::TryGetHealthBar(const ICharacterObject* c
   return found == _bars.end() ? nullptr : &found->second->ViewModel;
 }
 
-// Called in each frame. Moves the health bars with their characters.
 void IHealthBarManager::StateTick() {
   for (const auto& [character, bar] : _bars) {
     if (bar->ViewModel.IsShown().Value()) bar->ViewModel.UpdateView();

@@ -9,7 +9,7 @@
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// Health bars over the heads of the characters in a fight, with their names and their power.
+// Health bars over the heads of the characters in a fight.
 namespace Zendrik::Game {
 
 class ICharacterObject;
@@ -25,8 +25,7 @@ struct HealthBarViewModel : ViewModel<> {
   Trigger UpdateViewField;
 
   void SetViewState(bool isVisibleHp, bool isVisiblePower);
-  // Moves the bar to its place on the screen. Call this in each frame.
-  void UpdateView() { UpdateViewField.Call(); }
+  void UpdateView() { UpdateViewField.Call(); }  // call this in each frame
 };
 
 struct HealthBarUIComponent : ViewComponent {
@@ -53,18 +52,15 @@ class HealthBarView : public ActivationView<HealthBarViewModel, HealthBarUICompo
 
 struct HealthBarUIFactory : ViewFactory<HealthBarUIComponent, HealthBarViewModel, HealthBarView> {};
 
-// Creates and moves the health bars of all characters in a fight.
 class IHealthBarManager : public virtual Hooks::StateTickable {
  public:
   explicit IHealthBarManager(HealthBarUIFactory& factory) : _factory(factory) {}
 
-  // Makes a health bar, which isn't shown yet. Returns null if DisposeHealthBar was called while it was loading. Throws
-  // a DuplicateKeyError if the character already has one.
+  // The new health bar isn't shown yet. Returns null if DisposeHealthBar was called while it was loading.
   Awaiter<HealthBarViewModel*> CreateHealthBar(const ICharacterObject* character, Ref<Engine::Object> followTarget,
                                                float dmgAnimationSpeed, Engine::Vector3 offset, std::string name,
                                                std::int64_t power);
   void DisposeHealthBar(const ICharacterObject* character) { _bars.erase(character); }
-  // Returns the character's health bar, or null if there is none.
   HealthBarViewModel* TryGetHealthBar(const ICharacterObject* character) const;
 
   void StateTick() override;
@@ -79,7 +75,7 @@ class IHealthBarManager : public virtual Hooks::StateTickable {
   std::map<const ICharacterObject*, std::shared_ptr<Bar>> _bars;
 };
 
-// Moves the health bars with their characters while the game is in the state TState, such as a fight.
+// Moves the health bars only while the game is in the state TState.
 template <class TState>
 struct HealthBarManager : IHealthBarManager, IStateTickable<TState> {
   explicit HealthBarManager(HealthBarUIFactory& factory) : IHealthBarManager(factory) {}

@@ -7,7 +7,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows or hides a screen that is a BindingViewModel. If `isAnimated` is true, the screen plays its animation.
 void SetBoundShown(BindingViewModel& screen, bool isShown, bool isAnimated) {
   if (isShown && isAnimated) {
     screen.Show();
@@ -26,24 +25,21 @@ AnyScreen::AnyScreen(UIViewPresenterBase& presenter) : _screen(ServiceRef(presen
 AnyScreen::AnyScreen(BindingViewModel& viewModel) : _screen(ServiceRef(viewModel)) {}
 AnyScreen::AnyScreen(ViewModelBase& viewModel) : _screen(ServiceRef(viewModel)) {}
 
-// Returns the screen if it derives from T, which is the base class of one of the three kinds of screens. Returns null
-// if it doesn't, or if it is destroyed.
+// T is the base class of one of the three kinds of screens. Returns null if the screen is of another kind, or
+// destroyed.
 template <class T>
 T* AnyScreen::As() const {
   const auto* const screen = std::get_if<ServiceRef<T>>(&_screen);
   return screen ? screen->Get() : nullptr;
 }
 
-// Returns true if the screen is disposed or destroyed. There are three kinds of screens, and `As` returns null if the
-// screen is of another kind.
+// `As` returns null if the screen is of another kind, or destroyed.
 bool AnyScreen::IsGone() const {
   if (const auto* presenter = As<UIViewPresenterBase>()) return presenter->Disposed().Value();
   if (const auto* bound = As<BindingViewModel>()) return bound->IsDisposed();
   return !As<ViewModelBase>();
 }
 
-// Returns true if the screen is shown, or is about to be shown. There are three kinds of screens, each with its own
-// functions for this. `As` returns null if the screen is of another kind, or destroyed.
 bool AnyScreen::IsShown() const {
   if (const auto* presenter = As<UIViewPresenterBase>()) {
     const auto* const singleton = dynamic_cast<const SingletonUIPresenterBase*>(presenter);
@@ -54,8 +50,6 @@ bool AnyScreen::IsShown() const {
   return reactive && reactive->IsShown().Value();
 }
 
-// Shows or hides the screen, unless it is destroyed. There are three kinds of screens, each with its own functions for
-// this. `isAnimated` only matters for a BindingViewModel: if it is true, the screen plays its animation.
 void AnyScreen::SetShown(bool isShown, bool isAnimated) const {
   if (IsGone()) return;
   if (auto* const bound = As<BindingViewModel>()) return SetBoundShown(*bound, isShown, isAnimated);

@@ -9,8 +9,7 @@ const Services<UICommander, ButtonsInteractableController> services;
 
 }  // namespace
 
-// Returns the groups of buttons that are combined in `buttonGroups`. Each group has a bit of its own there: the first
-// group has the lowest.
+// Each group of buttons has a bit of its own in `buttonGroups`.
 std::vector<ButtonsInteractableController::Group*> ButtonsInteractableController::GroupsOf(ButtonGroup buttonGroups) {
   std::vector<Group*> groups;
   for (std::size_t bit = 0; bit < _groups.size(); ++bit) {
@@ -25,8 +24,7 @@ void ButtonsInteractableController::Add(ButtonGroup buttonGroups, Shared::AndFla
   for (Group* group : GroupsOf(buttonGroups)) interactable.AddUniqueFlag(*group);
 }
 
-// Begins to listen to features that want to block groups of the board's buttons. The buttons of a group can only be
-// pressed while all flags of the group are true. So a feature blocks a group by adding a flag that is false.
+// A feature blocks a group of the board's buttons by adding a flag that is false.
 void ButtonsInteractableController::Init() {
   using Self = ButtonsInteractableController;
   Clear();
@@ -36,7 +34,7 @@ void ButtonsInteractableController::Init() {
       Framework::On<&Self::OnRemoveInteractableFlagToPathUIButtons>(this)));
 }
 
-// Called when a feature wants to block groups of buttons. Their buttons can't be pressed while the flag is false.
+// The buttons of these groups can't be pressed while the flag is false.
 void ButtonsInteractableController::OnAddInteractableFlagToPathUIButtons(Shared::IFlag& flag,
                                                                          ButtonGroup buttonGroups) {
   for (Group* group : GroupsOf(buttonGroups)) group->AddUniqueFlag(flag);

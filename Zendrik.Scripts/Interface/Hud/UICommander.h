@@ -4,9 +4,8 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 
 // Features tell the UICommander two things: which buttons of the board must not be pressed now, and which of their
-// screens belong to the board, the base or another game state. The UICommander only passes this on to the
-// ButtonsInteractableController and the ViewGroupsController. These two begin to listen when the first scenes are
-// loaded. What the UICommander is told before that is lost.
+// screens belong to the board, the base or another game state. What it is told before the first scenes are loaded is
+// lost, because nobody listens yet.
 //
 //   ConstFlag _blocks{false};   // blocks the buttons until it is removed or destroyed
 //   _commander.AddInteractableFlagToPathUIButtons(_blocks, ButtonGroup::All);
@@ -15,7 +14,7 @@ namespace Zendrik::Game {
 class BindingViewModel;
 class UIViewPresenterBase;
 
-// The groups of the board's buttons. Several can be combined by "|".
+// Groups can be combined by "|".
 enum class ButtonGroup {
   None = 0,
   All = -1,
@@ -30,8 +29,7 @@ enum class ButtonGroup {
 constexpr ButtonGroup operator|(ButtonGroup a, ButtonGroup b) {
   return static_cast<ButtonGroup>(static_cast<int>(a) | static_cast<int>(b));
 }
-// The buttons that can't be pressed while the player walks, and those that can't be pressed while the dice roll. The
-// dice button isn't among them, for pressing it makes both faster.
+// The dice button isn't among these, for pressing it makes the walk and the roll faster.
 constexpr ButtonGroup BlockedByStep = ButtonGroup::PathBottomPanel | ButtonGroup::PathEvents |
                                       ButtonGroup::PathPromotions | ButtonGroup::PathTopPanel |
                                       ButtonGroup::PathPveEventPanel;
@@ -52,8 +50,7 @@ enum class ViewModelGroup {
   CompletedBuilder = 512,
 };
 
-// Tells the ButtonsInteractableController and the ViewGroupsController what features ask for. Each function raises an
-// event, to which one of these two listens.
+// The ButtonsInteractableController and the ViewGroupsController listen to these events.
 class UICommander {
  public:
   void AddInteractableFlagToPathUIButtons(Shared::IFlag& flag, ButtonGroup buttonGroups) {
@@ -63,8 +60,7 @@ class UICommander {
     OnRemoveInteractableFlagToPathUIButtons.Raise(flag, buttonGroups);
   }
 
-  // The next two functions add a screen to the group of a game state, and remove it from there. A screen that is
-  // disposed or destroyed leaves its group by itself.
+  // A screen that is disposed or destroyed leaves its group by itself.
   void AddViewToActivityManagementGroup(BindingViewModel& viewModel, ViewModelGroup group) {
     OnGroupedViewAdd.Raise(viewModel, group);
   }

@@ -9,10 +9,8 @@ namespace {
 
 const Services<UIManager> services;
 
-// Once these parts have been hidden, ShowHidden doesn't show them again.
 constexpr Views NeverRestored = Views::TournamentTips | Views::TournamentScreen | Views::TournamentReward;
 
-// Returns true if `part` is one of the parts that are combined in `views`.
 constexpr bool HasPart(Views views, Views part) {
   return (views | part) == views;
 }
@@ -25,20 +23,17 @@ void UIManager::Add(Views part, AnyScreen screen, std::function<void()> onRestor
   _parts.push_back({part, std::move(screen), std::move(onRestored)});
 }
 
-// Returns true if only the tutorial may show and hide this part now.
 bool UIManager::IsLeftToTutorial(const Part& part) const {
   const bool isUsedByTutorial = HasPart(Views::EventsPanel | Views::OffersHUDPanel, part.Flag);
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// Hides these parts of the HUD, for example when a fight begins. `_hiddenViews` remembers which parts ShowHidden has to
-// show again after the fight.
+// `_hiddenViews` remembers which parts ShowHidden has to show again.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     if (IsLeftToTutorial(part)) {
-      // During the tutorial, only the tutorial itself shows and hides this part, so leave it as it is. But the tutorial
-      // may end before the fight does. So remember the part, and ShowHidden will show it then.
+      // The tutorial may end before ShowHidden is called. Then ShowHidden shows this part.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
       const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // what belongs to a tournament stays hidden
@@ -49,8 +44,6 @@ void UIManager::HideViews(Views views) {
   OnShowed.Raise(false);  // also hides the widgets: panels that appear over the HUD for a few seconds
 }
 
-// Shows the parts of the HUD again that HideViews has hidden. Leaves out those that only the tutorial may show now
-// (IsLeftToTutorial).
 void UIManager::ShowHidden() {
   const Views hidden = std::exchange(_hiddenViews, Views::None);
   for (const Part& part : std::vector(_parts)) {  // a copy, because showing a screen may add or remove parts

@@ -14,7 +14,7 @@
 //   uiManager.Add(Views::TopPanel, *this);
 namespace Zendrik::Game {
 
-// The parts of the HUD. Several can be combined by "|".
+// The parts of the HUD, which can be combined by "|".
 enum class Views : std::uint32_t {
   None = 0,
   DungeonScreen = 1,
@@ -42,13 +42,12 @@ class UIManager {
  public:
   explicit UIManager(Shared::IUser& user) : _user(user) {}
 
-  // Adds a part of the HUD. `onRestored` is called each time that the part is shown again. A part that is destroyed or
-  // disposed is left out from then on.
+  // `onRestored` is called each time that ShowHidden shows the part again.
   void Add(Views part, AnyScreen screen, std::function<void()> onRestored = {});
 
-  // Hides these parts, without an animation. What earlier calls have hidden stays hidden.
+  // What earlier calls have hidden stays hidden.
   void HideViews(Views views);
-  // Shows the parts again that HideViews has hidden. Parts that were already hidden before that stay hidden.
+  // Parts that were already hidden before HideViews stay hidden.
   void ShowHidden();
 
   // Raised with false after each HideViews, and with true after each ShowHidden.

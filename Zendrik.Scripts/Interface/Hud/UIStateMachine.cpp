@@ -12,8 +12,7 @@ const Services<UIStateMachine> services;
 
 using UIState = UIStateMachine::FsmStateType;
 
-// The state that begins when the session ends. It does nothing, so screens aren't hidden or shown any more when the
-// player goes from the board to the base.
+// This state begins when the session ends.
 class EmptyUIState final : public UIState {
  public:
   explicit EmptyUIState(UIStateMachine& machine) : UIState(machine) {}
@@ -21,8 +20,6 @@ class EmptyUIState final : public UIState {
   UIStateID Id() const override { return UIStateID::Empty; }
 };
 
-// The state during the session. Screens are hidden and shown when the player goes from the board to the base and back,
-// and features can block the board's buttons.
 class DefaultState final : public UIState {
  public:
   DefaultState(UIStateMachine& machine, GameStateMachineModel& states, UICommander& uiCommander,
@@ -48,9 +45,7 @@ class DefaultState final : public UIState {
 
 }  // namespace
 
-// The HUD has two states. In DefaultState, its screens change when the player goes from the board to the base and back.
-// When the session ends, EmptyUIState begins, in which nothing changes any more. The popup filter decides whether a
-// game state may open and close a screen by itself.
+// When the session ends, EmptyUIState begins, in which the HUD doesn't change any more.
 UIStateMachine::UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel,
                                UICommander& uiCommander, ButtonsInteractableController& buttonsInteractableController,
                                IUIStatePopupFilter& uiStatePopupFilter)

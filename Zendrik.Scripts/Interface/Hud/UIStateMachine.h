@@ -20,7 +20,7 @@ class UIStateMachine : public FSM::FsmStateMachine<UIStateID, UIStateMachine> {
   UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel, UICommander& uiCommander,
                  ButtonsInteractableController& buttonsInteractableController, IUIStatePopupFilter& uiStatePopupFilter);
 
-  // Returns the filter that decides whether a game state may open and close a screen by itself.
+  // The filter decides whether a game state may open and close a screen by itself.
   const IUIStatePopupFilter& Checker() const { return _uiStatePopupFilter; }
 
  private:

@@ -11,8 +11,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the group of screens that is shown in a game state, such as on the board (PathState) or in the base
-// (BuilderState). Returns nothing for the inventory and for the repair of the base, which have no group.
+// The inventory and the repair of the base have no group.
 std::optional<ViewModelGroup> GroupOf(const IState* state) {
   using enum ViewModelGroup;
   static const std::pair<Engine::ServiceKey, ViewModelGroup> groups[] = {
@@ -30,9 +29,8 @@ std::optional<ViewModelGroup> GroupOf(const IState* state) {
 
 }  // namespace
 
-// Begins to listen to changes of the game state. Each game state, such as the board or the base, has a group of screens
-// that are only shown there. Also listens to features that add screens to the groups or remove them. Views and
-// presenters are two kinds of screens.
+// Each game state, such as the board or the base, has a group of screens. Views and presenters are two kinds of
+// screens.
 void ViewGroupsController::Init() {
   using Self = ViewGroupsController;
   _subscriptions.clear();
@@ -48,8 +46,6 @@ void ViewGroupsController::Clear() {
   _subscriptions.clear();
 }
 
-// Called when the game has gone from one state to another, for example from the board to the base. Hides the screens
-// that belong to the state that was left, and shows those of the one that was entered.
 void ViewGroupsController::OnSceneStateChanged(IState* previous, IState& next) {
   const std::optional<ViewModelGroup> leftGroup = GroupOf(previous);
   const std::optional<ViewModelGroup> enteredGroup = GroupOf(&next);
@@ -64,7 +60,6 @@ void ViewGroupsController::TryAddViewToGroup(BindingViewModel& viewModel, ViewMo
   Engine::Logger::LogWarning("ViewGroupsController already contains " + Framework::TypeName(typeid(viewModel)));
 }
 
-// Adds a screen to a group. Returns false if the screen is in a group already.
 bool ViewGroupsController::Screens::TryAdd(Member member) {
   std::erase_if(Grouped, [](const Member& known) { return known.Screen.IsGone(); });
   if (std::ranges::find(Grouped, member) != Grouped.end()) return false;
@@ -77,7 +72,6 @@ void ViewGroupsController::Screens::Remove(const Member& member) {
   std::erase(Hidden, member);
 }
 
-// Hides the screens of a group that are shown, and remembers them for ShowGroup.
 void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   for (const Member& member : std::vector(Grouped)) {  // a copy, because hiding a screen may remove it from its group
     if (member.Group != group || !member.Screen.IsShown()) continue;
@@ -89,7 +83,6 @@ void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   }
 }
 
-// Shows the screens of a group again that HideGroup has hidden.
 void ViewGroupsController::Screens::ShowGroup(ViewModelGroup group) {
   // Forget the screens before they are shown, for showing one may change the list.
   const std::vector<Member> hidden = Hidden;

@@ -11,19 +11,16 @@ class GameStateMachineModel;
 class IState;
 
 // Each game state, such as the board or the base, has a group of screens (see UICommander.h). When the player leaves
-// the state, this class hides those of its screens that are shown. When the player comes back, it shows them again.
-// Screens that were removed from the group meanwhile stay hidden.
+// the state, this class hides its screens, and shows them again when the player comes back.
 class ViewGroupsController {
  public:
   ViewGroupsController(GameStateMachineModel& gameStateMachineModel, UICommander& uiCommander)
       : _gameStateMachineModel(gameStateMachineModel), _uiCommander(uiCommander) {}
 
   void Init();
-  // Forgets all screens, and stops listening.
   void Clear();
 
-  // Called when the game has gone from one state to another, such as from the board to the base. At the first time,
-  // `previous` is null.
+  // At the first time, `previous` is null.
   void OnSceneStateChanged(IState* previous, IState& next);
 
  private:
@@ -33,8 +30,7 @@ class ViewGroupsController {
 
     bool operator==(const Member&) const = default;
   };
-  // Holds the screens of one kind, such as all presenters. `Grouped` has the screens that belong to a group, and
-  // `Hidden` the screens that HideGroup has hidden.
+  // The screens of one kind, such as all presenters.
   struct Screens {
     bool TryAdd(Member member);
     void Remove(const Member& member);

@@ -5,8 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the place of a rectangle that is as wide as its parent. `y` is 0 if it begins at the parent's top, and
-// negative if it begins below that.
+// The rectangle is as wide as its parent. `y` is 0 at the parent's top, and negative below it.
 Engine::Anchoring AtTop(Engine::Vector2 size, float y) {
   return {.AnchorMin = {0, 1}, .AnchorMax = {1, 1}, .Pivot = {0.5f, 1}, .Size = size, .Position = {0, y}};
 }
@@ -37,8 +36,8 @@ void RecyclerVerticalScroll::Refresh() const {
   for (const auto& [position, item] : _activeObjects) item->Init(position);
 }
 
-// Releases the rows before `first` and after `last`, so that their objects can be hidden or used for other rows.
-// `_activeObjects` is sorted by the indices of the rows, so these rows can only be at its beginning and at its end.
+// `_activeObjects` is sorted by the indices of the rows, so the rows before `first` and after `last` can only be at its
+// beginning and at its end.
 void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
   while (!_activeObjects.empty()) {
     const auto top = _activeObjects.begin();
@@ -53,15 +52,14 @@ void RecyclerVerticalScroll::ReleaseOutside(int first, int last) {
   }
 }
 
-// Called when the player scrolls. Only those rows exist that can be seen, and `_buffer` more above and below them. So
-// releases the rows that have left this part of the list, and makes those that have come into it.
+// Only those rows exist that can be seen, and `_buffer` more above and below them.
 void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
-  // Find out which part of the list can be seen now: it lies between these distances from the top of the list. The
-  // content has moved up by as much as the player has scrolled.
+  // The part of the list that can be seen lies between these distances from the top. The content has moved up by as
+  // much as the player has scrolled.
   const double top = _scrollView->Content()->Position().Y;
   const double bottom = top + _scrollView->Viewport().Area().Size().Y;
 
-  // Returns the index of the row at this distance from the top. _tops has the distance at which each row begins.
+  // _tops has the distance from the top at which each row begins.
   const auto rowAt = [&](double distance) {
     return static_cast<int>(std::ranges::upper_bound(_tops, distance) - _tops.begin()) - 1;
   };
@@ -76,7 +74,6 @@ void RecyclerVerticalScroll::OnScroll(Engine::Vector2) {
   }
 }
 
-// Makes the item that shows the row with this index, and puts it at its place in the list.
 void RecyclerVerticalScroll::CreateRow(int position) {
   IScrollItem& item = _createItem(position);
   item.Init(position);

@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 
 // Popups that come up by themselves wait for a moment in which the player isn't busy, such as when the board rests
-// after a roll (PathIdle). Each value is such a moment. A popup combines all moments in which it may come up by "|".
+// after a roll (PathIdle). A popup combines all moments in which it may come up by "|".
 enum class PopupTriggerEvent {
   None = 0,
   PathIdle = 1,
@@ -27,33 +27,27 @@ constexpr PopupTriggerEvent operator|(PopupTriggerEvent a, PopupTriggerEvent b) 
   return static_cast<PopupTriggerEvent>(static_cast<int>(a) | static_cast<int>(b));
 }
 
-// A popup that waits in the queue of the PopupManager, and shows itself when it is executed. PopupExecutors.h has
-// classes for the usual cases.
+// A popup that waits in the queue of the PopupManager. PopupExecutors.h has classes for the usual cases.
 class BasePopupExecutor : public Service {
  public:
   const PopupTriggerEvent TriggerEvent;
-  // Popups with a low SortIndex are shown first. If several popups have the same SortIndex, the one that was added last
-  // is shown first.
+  // Popups with a low SortIndex are shown first, and of several with the same one, the last that was added.
   const int SortIndex;
-  // If OverLocked is true, no other popup may cover this one. PopupManager::AddOverPopup then shows the other popup
-  // after this one.
-  const bool OverLocked;
+  const bool OverLocked;  // no other popup may cover this one
 
-  // Returns true if the popup may come up at this moment.
   bool Matches(PopupTriggerEvent trigger) const { return (TriggerEvent | trigger) == TriggerEvent; }
 
   // Shows the popup, and waits until it is closed.
   Awaiter<> Execute(PopupTriggerEvent triggerEvent);
-  // Waits until the popup is closed, and throws its error if it fails. Call this before you add the popup to the queue,
-  // because the queue destroys the popup when it is closed. The Awaiter can still be used then.
+  // Call this before you add the popup to the queue, because the queue destroys the popup when it is closed. The
+  // Awaiter can still be used then.
   Awaiter<> WaitCompletion() const { return _completionSource.GetAwaiter(); }
 
  protected:
   BasePopupExecutor(int sortIndex, PopupTriggerEvent triggerEvent, bool overLocked)
       : TriggerEvent(triggerEvent), SortIndex(sortIndex), OverLocked(overLocked) {}
 
-  // Derived classes show the popup here, and wait until it is closed. If its screen is destroyed meanwhile, the popup
-  // counts as closed.
+  // Derived classes show the popup here, and wait until it is closed.
   virtual Awaiter<> ExecuteInternal(PopupTriggerEvent triggerEvent) = 0;
 
  private:
@@ -61,12 +55,10 @@ class BasePopupExecutor : public Service {
 };
 using IPopupExecutor = BasePopupExecutor;
 
-// A feature that may have a popup to show when a session starts. It is asked once for each session, except during the
-// tutorial.
+// GetPopupExecutor is called once for each session, except during the tutorial.
 class ICanShowAtStartSessionUI {
  public:
-  // Returns the popup, or null if there is nothing to show.
-  virtual std::unique_ptr<IPopupExecutor> GetPopupExecutor() = 0;
+  virtual std::unique_ptr<IPopupExecutor> GetPopupExecutor() = 0;  // null if there is nothing to show
 
  protected:
   ~ICanShowAtStartSessionUI() = default;

@@ -12,14 +12,12 @@ SimpleViewModelPopupExecutor::SimpleViewModelPopupExecutor(BindingViewModel& vie
                                                            bool overLocked)
     : BasePopupExecutor(sortIndex, triggerEvent, overLocked), _viewModel(viewModel), _onShown(std::move(onShown)) {}
 
-// Called when it is this popup's turn. Shows its screen, and waits until the screen is hidden.
 Awaiter<> SimpleViewModelPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
-  if (!_viewModel) co_return;
+  if (!_viewModel) co_return;  // the screen was destroyed meanwhile
   _viewModel->Show(_onShown);
   co_await _viewModel->WaitUntilHidden();
 }
 
-// Offers energy for sale, but only if the player doesn't have enough for the next roll.
 Awaiter<> EnergySituationalPackPopupExecutor::ExecuteInternal(PopupTriggerEvent triggerEvent) {
   // "rate" is the bet, which is also what a roll costs.
   const bool canRoll = _user.GetCounter("energy").Amount() >= _user.GetCounter("rate").Amount();
@@ -37,9 +35,8 @@ SimplePresenterPopupExecutor::SimplePresenterPopupExecutor(SingletonUIPresenterB
       _preShowEvent(std::move(preShowEvent)),
       _postShowEvent(std::move(postShowEvent)) {}
 
-// Called when it is this popup's turn. Shows its screen, and waits until the screen is hidden.
 Awaiter<> SimplePresenterPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
-  if (!_presenter) co_return;
+  if (!_presenter) co_return;  // the screen was destroyed meanwhile
   if (_preShowEvent) _preShowEvent();
   _presenter->ShowView(_useAnimation, _postShowEvent);
   co_await _presenter->WaitUntilHidden();

@@ -14,7 +14,6 @@ namespace Zendrik::Game {
 class BindingViewModel;
 class SingletonUIPresenterBase;
 
-// A popup that shows the screen of a bound view model.
 class SimpleViewModelPopupExecutor : public BasePopupExecutor {
  public:
   SimpleViewModelPopupExecutor(BindingViewModel& viewModel, std::function<void()> onShown, int sortIndex,
@@ -28,8 +27,7 @@ class SimpleViewModelPopupExecutor : public BasePopupExecutor {
   std::function<void()> _onShown;
 };
 
-// Offers energy to a player who has too little for a roll. If the player has enough again when the popup's turn comes,
-// it shows nothing.
+// Offers energy for sale to a player who has too little for the next roll.
 class EnergySituationalPackPopupExecutor : public SimpleViewModelPopupExecutor {
  public:
   EnergySituationalPackPopupExecutor(Shared::IUser& user, BindingViewModel& viewModel, std::function<void()> onShown,
@@ -42,7 +40,6 @@ class EnergySituationalPackPopupExecutor : public SimpleViewModelPopupExecutor {
   Shared::IUser& _user;
 };
 
-// A popup that shows the screen of a presenter.
 class SimplePresenterPopupExecutor : public BasePopupExecutor {
  public:
   SimplePresenterPopupExecutor(SingletonUIPresenterBase& presenter, bool useAnimation,
@@ -57,7 +54,6 @@ class SimplePresenterPopupExecutor : public BasePopupExecutor {
   std::function<void()> _preShowEvent, _postShowEvent;
 };
 
-// Runs a coroutine when this popup's turn comes. The popup ends when the coroutine does.
 class SimpleTaskExecutor : public BasePopupExecutor {
  public:
   using TaskFactory = std::function<Awaiter<>(PopupTriggerEvent)>;

@@ -25,8 +25,6 @@ PopupManager::~PopupManager() {
   OwnCoroutines().Abandon();
 }
 
-// Adds a popup that is shown over those that are open. If the topmost open popup is OverLocked, no other popup may
-// cover it, and the new popup is shown after it has closed.
 void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
   // _currentPopups has the open popup of each layer, the topmost at the end.
   const std::size_t layerCount = _currentPopups.Count();
@@ -37,8 +35,7 @@ void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
   AddPopupInternal(std::move(popup), newLayer);
 }
 
-// Puts a popup into the queue of a layer. Popups with a low SortIndex are shown first. If two have the same SortIndex,
-// the one that was added later is shown first.
+// Popups with a low SortIndex are shown first.
 void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer) {
   if (_isDisposed) return;
   if (_awaitingPopups.size() <= layer) _awaitingPopups.resize(layer + 1);
@@ -48,8 +45,7 @@ void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::
   popups.insert(place, std::move(popup));
 }
 
-// Returns the place of the next waiting popup that may come up at this moment: the first one of the highest layer that
-// has any. Returns nothing if no such popup waits.
+// The next popup is the first one of the highest layer that has any.
 std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent triggerEvent) const {
   for (std::size_t layer = _awaitingPopups.size(); layer-- > 0;) {
     for (std::size_t index = 0; index < _awaitingPopups[layer].size(); ++index) {
@@ -59,8 +55,6 @@ std::optional<PopupManager::Place> PopupManager::GetNext(PopupTriggerEvent trigg
   return std::nullopt;
 }
 
-// Returns true if a popup is waiting that may come up at one of these moments. Without any moments, returns true if any
-// popup is waiting.
 bool PopupManager::HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers) const {
   if (triggers.size() == 0) return GetNext(PopupTriggerEvent::None).has_value();  // every popup matches None
   return std::ranges::any_of(triggers, [this](PopupTriggerEvent trigger) { return GetNext(trigger).has_value(); });
@@ -70,8 +64,7 @@ bool PopupManager::IsDue(PopupTriggerEvent trigger) const {
   return !IsExecutingPopups() && ScreenContext::Current().Popups.IsAvailableForPopup() && HasAwaitingPopups({trigger});
 }
 
-// Shows the waiting popups that may come up at this moment, until none is left. `triggerEvent` says what moment it is,
-// such as PathIdle when the board rests.
+// `triggerEvent` says what moment it is, such as PathIdle when the board rests.
 Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   if (IsExecutingPopups() || !HasAwaitingPopups()) co_return;
   _executingTrigger.SetValue(triggerEvent);
@@ -81,8 +74,7 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;  // all popups have been shown and closed
 
-    // The popup can start only if no popup is open in its layer or in a higher one. _currentPopups ends with the layer
-    // of the topmost open popup, so the next layer is the first free one.
+    // The popup can start only if no popup is open in its layer or in a higher one.
     const std::size_t firstFreeLayer = _currentPopups.Count();
     const bool canStart = next && next->Layer >= firstFreeLayer;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));
@@ -92,8 +84,6 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
   _executingTrigger.SetValue(PopupTriggerEvent::None);
 }
 
-// Takes a popup out of the queue, and shows it until it is closed. Each layer of the screen has a queue of its own:
-// `place` names the layer, and the popup's index in its queue.
 Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place place) {
   auto& layer = _awaitingPopups[place.Layer];
   const std::unique_ptr<IPopupExecutor> popup = std::move(layer[place.Index]);
@@ -111,15 +101,13 @@ Awaiter<> PopupManager::ExecuteNextPopup(PopupTriggerEvent triggerEvent, Place p
   MarkClosed(place.Layer);
 }
 
-// Adds an open popup to _currentPopups. The index there is the popup's layer. If a layer below has no open popup, its
-// entry is null.
+// The index in _currentPopups is the layer. A layer without an open popup has null there.
 void PopupManager::MarkOpen(const IPopupExecutor& popup, std::size_t layer) {
   while (_currentPopups.Count() < layer) _currentPopups.Add(nullptr);
   _currentPopups.Add(&popup);
 }
 
-// Removes the popup of this layer from _currentPopups. The list has to end with the topmost open popup, so empty
-// entries at its end are removed too.
+// _currentPopups has to end with the topmost open popup, so empty entries at its end are removed.
 void PopupManager::MarkClosed(std::size_t layer) {
   _currentPopups.Set(layer, nullptr);
   while (_currentPopups.Count() > 0 && !_currentPopups[_currentPopups.Count() - 1]) {
@@ -127,8 +115,7 @@ void PopupManager::MarkClosed(std::size_t layer) {
   }
 }
 
-// Describes each waiting popup, to look for mistakes: by its class, its layer, its index in the layer, and the moments
-// in which it may come up. An example is "GiftPopup(0:1:PathIdle)".
+// Describes each waiting popup, to look for mistakes. An example is "GiftPopup(0:1:PathIdle)".
 std::vector<std::string> PopupManager::GetAwaitingPopUps() const {
   std::vector<std::string> lines;
   for (std::size_t layer = 0; layer < _awaitingPopups.size(); ++layer) {

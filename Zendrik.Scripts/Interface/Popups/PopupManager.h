@@ -27,35 +27,28 @@ class PopupManager : public IDisposable {
  public:
   ~PopupManager() override;
 
-  // Adds a popup to the lowest layer.
   void AddRootPopup(std::unique_ptr<IPopupExecutor> popup) { AddPopupInternal(std::move(popup), 0); }
-  // Adds a popup that is shown over all those that are open now. If the topmost open popup is OverLocked, nothing may
-  // cover it, and the new popup is shown after it has closed.
+  // The popup is shown over those that are open now. If the topmost one is OverLocked, the new popup is shown after it
+  // has closed.
   void AddOverPopup(std::unique_ptr<IPopupExecutor> popup);
 
   // Shows the popups that may come up at this moment, until none of them is waiting or open any more. Does nothing if
-  // another call is still doing so. If a popup fails, logs the error and goes on.
+  // another call is still doing so.
   Awaiter<> TryExecute(PopupTriggerEvent triggerEvent);
 
-  // Returns true if a popup waits that may come up at one of these moments. If none is given, returns true if any popup
-  // waits.
+  // Without any moments, returns true if any popup waits.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
-  // Returns true if a popup that waits for `trigger` can be shown now, because no other popup and no screen is open.
+  // Returns true if a popup for this moment waits, and no other popup or screen is open.
   bool IsDue(PopupTriggerEvent trigger) const;
-  // Returns true while TryExecute is showing popups.
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }
-  // Returns the open popup of each layer, up to the highest layer that has one. If a layer below it has none, the entry
-  // of that layer is null.
+  // The open popup of each layer, or null if the layer has none.
   const Tools::ReactiveList<const IPopupExecutor*>& CurrentPopups() const { return _currentPopups; }
-  // Returns a line of text about each waiting popup, to look for mistakes.
   std::vector<std::string> GetAwaitingPopUps() const;
 
-  // Removes all waiting popups, and ends TryExecute.
   void Dispose() override;
 
  private:
-  // The place of a waiting popup: its layer, and its index there.
   struct Place {
     std::size_t Layer, Index;
   };

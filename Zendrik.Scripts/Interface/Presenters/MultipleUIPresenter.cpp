@@ -7,29 +7,26 @@
 
 namespace Zendrik::Game {
 
-// Switches the view off, and moves it into `newContainerPoint`, an object that keeps the views that aren't used.
 void MultipleUIPresenterBase::Release(Engine::Object* newContainerPoint) {
   if (!HasViewInstance()) return;
   AnyView()->Owner().SetActive(false);
   if (newContainerPoint) AnyView()->Owner().SetParent(newContainerPoint);
 }
 
-// Moves the view back into the object in which it is shown.
 void MultipleUIPresenterBase::Return(Engine::Object& dynamicContainerPoint) {
   if (!HasViewInstance()) return;
   Engine::Object& view = AnyView()->Owner();
   if (view.Parent() != &dynamicContainerPoint) view.SetParent(&dynamicContainerPoint);
 }
 
-// Makes a presenter of the class `presenter`, and a view for it, which is put into `parent`. Each class has a row in
-// Content/Screens/ that names the template of its view. Returns null if the view can't be made.
+// Each class of presenters has a row in Content/Screens/ that names the template of its view.
 Awaiter<std::unique_ptr<UIViewPresenterBase>> MultipleUIPresenterFactory::Instantiate(
     const Engine::ServiceClass& presenter, Ref<Engine::Object> parent) {
   const ScreenRow& row = ScreenContext::Current().Rows.Get(presenter.Type);
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
   co_await source.Done();
 
-  // During the load, `parent` may have been destroyed, or the scope that makes the presenter. Then no view is made.
+  // During the load, `parent` may have been destroyed, or the scope that makes the presenter.
   Engine::Object* const instance = SpawnView(source, _scope.IsDestroyed() ? nullptr : parent.Get());
   if (!instance) co_return nullptr;
   auto* const view = instance->Find<UIView>();
@@ -50,8 +47,6 @@ AnyMultipleUIPresenterPool::AnyMultipleUIPresenterPool(MultipleUIPresenterFactor
                                                        std::size_t capacity)
     : _pool(capacity), _factory(factory), _dynamicContainer(dynamicContainer), _staticContainer(poolRoot) {}
 
-// Returns an idle presenter of the pool, or a new one of the class `presenter`. Its view is put into _dynamicContainer.
-// Returns null if this object was destroyed, or if the view can't be loaded.
 Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine::ServiceClass& presenter) {
   if (!_dynamicContainer) co_return nullptr;
   ScreenPool::Item* item = _pool.TakeIdle();
@@ -61,14 +56,13 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
     item = &_pool.Add(std::move(made));
   }
 
-  // Views of idle presenters lie in another object, so move the view into _dynamicContainer, by the presenter's
-  // function Return. A new view has to be moved too if ChangeDynamicContainer was called while it was loading.
+  // Views of idle presenters lie in another object. A new view has to be moved too if ChangeDynamicContainer was called
+  // while it was loading.
   auto* const taken = static_cast<MultipleUIPresenterBase*>(item);
   if (_dynamicContainer) taken->Return(*_dynamicContainer);
   co_return taken;
 }
 
-// Hides a presenter that isn't needed any more, and keeps it for later.
 void AnyMultipleUIPresenterPool::Release(MultipleUIPresenterBase& presenter) {
   if (!_pool.IsInUse(presenter)) return;
 
@@ -96,8 +90,6 @@ void MultipleUIPresenterPoolFactory::Dispose() {
   for (const auto& [type, pool] : _pools) pool->Dispose();
 }
 
-// Returns an idle presenter of the pool, which still has its view. If there is none, makes one of the class
-// `presenter`, whose view is a copy of the object `_prefab`. Also shows the presenter.
 UIViewPresenterBase& AnyUIViewFactory::Take(const Engine::ServiceClass& presenter) {
   auto* taken = static_cast<UIViewPresenterBase*>(_pool.TakeIdle());
   if (!taken) {
@@ -109,7 +101,6 @@ UIViewPresenterBase& AnyUIViewFactory::Take(const Engine::ServiceClass& presente
   return *taken;
 }
 
-// Hides a presenter that isn't needed any more, and keeps it for later.
 void AnyUIViewFactory::Release(UIViewPresenterBase& presenter) {
   if (!_pool.IsInUse(presenter)) return;
   presenter.HideView(/*useAnimation=*/false);

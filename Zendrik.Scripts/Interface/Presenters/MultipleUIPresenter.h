@@ -20,13 +20,12 @@ namespace Zendrik::Game {
 
 class UILayerStackManager;
 
-// The base of presenters that a MultipleUIPresenterFactory makes. Their views are switched off until they are shown.
+// The base of presenters that a MultipleUIPresenterFactory makes.
 class MultipleUIPresenterBase : public UIViewPresenterBase {
  public:
-  // Called by a pool when the presenter isn't needed any more. Switches the view off, and moves it to
-  // `newContainerPoint`, unless that is null.
+  // Called by a pool when the presenter isn't needed any more.
   void Release(Engine::Object* newContainerPoint);
-  // Called by a pool when the presenter is used again. Moves the view to `dynamicContainerPoint`, still switched off.
+  // Called by a pool when the presenter is used again.
   void Return(Engine::Object& dynamicContainerPoint);
 
  protected:
@@ -36,17 +35,15 @@ class MultipleUIPresenterBase : public UIViewPresenterBase {
 template <class TView>
 struct MultipleUIPresenter : TypedPresenter<MultipleUIPresenterBase, TView> {};
 
-// Makes presenters, and loads a view for each of them. A JSON file in Content/Screens/ says which template becomes the
-// view of which class:
+// A JSON file in Content/Screens/ names the template for the view of each class:
 //
 //   std::unique_ptr<BubbleUIPresenter> bubble = co_await _factory.Instantiate<BubbleUIPresenter>(*View()->Bubbles);
 class MultipleUIPresenterFactory : public Service {
  public:
   explicit MultipleUIPresenterFactory(Engine::Scope& scope) : _scope(scope) {}
 
-  // Makes a presenter, and puts its view into `parent`. Returns null, and logs an error, if the template can't be
-  // loaded or has no UIView. Also returns null if the parent was destroyed meanwhile. Throws a KeyNotFoundError if no
-  // row in Content/Screens/ names the class.
+  // Returns null, and logs an error, if the template can't be loaded or has no UIView. Also returns null if the parent
+  // was destroyed meanwhile. Throws a KeyNotFoundError if no row in Content/Screens/ names the class.
   template <class T>
   Awaiter<std::unique_ptr<T>> Instantiate(Engine::Object& parent) {
     std::unique_ptr<UIViewPresenterBase> made = co_await Instantiate(Engine::ServiceClass::Of<T>(), parent);
@@ -60,20 +57,17 @@ class MultipleUIPresenterFactory : public Service {
 };
 using IMultipleUIPresenterFactory = MultipleUIPresenterFactory;
 
-// Reuses presenters. While a presenter isn't in use, its view is switched off, and lies in the object `poolRoot`. The
-// views of presenters in use lie in `dynamicContainer`. Use this class as a MultipleUIPresenterPool<T>, where T is the
-// class of the presenters.
+// The views of presenters in use lie in the object `dynamicContainer`, and those of idle presenters in `poolRoot`. Use
+// this class as a MultipleUIPresenterPool<T>.
 class AnyMultipleUIPresenterPool : public IDisposable {
  public:
   AnyMultipleUIPresenterPool(MultipleUIPresenterFactory& factory, Engine::Object& dynamicContainer,
                              Engine::Object& poolRoot, std::size_t capacity);
 
-  // Hides a presenter that isn't needed any more, and keeps it for later. If as many as `capacity` are kept already,
-  // disposes it. Does nothing if the presenter isn't in use.
+  // Hides a presenter, and keeps it for later, unless as many as `capacity` are kept already.
   void Release(MultipleUIPresenterBase& presenter);
   void ReleaseAll();
   void ChangeDynamicContainer(Engine::Object& root) { _dynamicContainer = root; }
-  // Disposes the presenters that are not in use.
   void Dispose() override { _pool.DisposeIdle(); }
 
  protected:
@@ -90,19 +84,17 @@ template <class T>
 struct MultipleUIPresenterPool : AnyMultipleUIPresenterPool {
   using AnyMultipleUIPresenterPool::AnyMultipleUIPresenterPool;
 
-  // Returns a presenter that was released earlier, or a new one if there is none. It isn't shown yet. Returns null if
-  // its view can't be made.
+  // The presenter isn't shown yet. Returns null if its view can't be made.
   Awaiter<T*> GetOrCreate() { co_return static_cast<T*>(co_await Take(Engine::ServiceClass::Of<T>())); }
   std::vector<T*> UnreleasedPresenters() const { return _pool.ItemsInUse<T>(); }
 };
 
-// Keeps a pool for each class of presenter, which all screens share.
+// All screens share these pools.
 class MultipleUIPresenterPoolFactory : public IDisposable {
  public:
   MultipleUIPresenterPoolFactory(MultipleUIPresenterFactory& factory, UILayerStackManager& layers);
 
-  // Returns the pool for presenters of the class T. If there is none yet, makes one, which puts all views into
-  // `container`. If the pool already exists, `container` is ignored.
+  // If the pool already exists, `container` is ignored.
   template <class T>
   MultipleUIPresenterPool<T>& GetOrCreatePool(Engine::Object* container) {
     std::unique_ptr<AnyMultipleUIPresenterPool>& pool = _pools[typeid(T)];
@@ -119,7 +111,7 @@ class MultipleUIPresenterPoolFactory : public IDisposable {
 using IMultipleUIPresenterPoolFactory = MultipleUIPresenterPoolFactory;
 
 // Reuses the presenters of a list whose template is an object of the screen's own view, so that nothing has to be
-// loaded. Use this class as a UIViewFactory<T>, where T is the class of the presenters:
+// loaded. Use this class as a UIViewFactory<T>:
 //
 //   _items.emplace(_scope, *View()->ItemTemplate, *View()->Items);   // std::optional<UIViewFactory<ItemPresenter>>
 //   _items->GetOrCreate().Init(user);
@@ -128,10 +120,9 @@ class AnyUIViewFactory {
   AnyUIViewFactory(Engine::Scope& scope, UIView& prefab, Engine::Object& root)
       : _scope(scope), _prefab(prefab), _root(root) {}
 
-  // Hides a presenter that isn't needed any more, without an animation, and keeps it for later.
+  // Hides a presenter, and keeps it for later.
   void Release(UIViewPresenterBase& presenter);
   void ReleaseAll();
-  // Disposes the presenters that are not in use.
   void Clear() { _pool.DisposeIdle(); }
 
  protected:
@@ -149,7 +140,7 @@ template <class T>
 struct UIViewFactory : AnyUIViewFactory {
   using AnyUIViewFactory::AnyUIViewFactory;
 
-  // Returns a presenter that was released earlier, or a new one if there is none. Also shows it, without an animation.
+  // Also shows the presenter, without an animation.
   T& GetOrCreate() { return static_cast<T&>(Take(Engine::ServiceClass::Of<T>())); }
   std::vector<T*> UnreleasedPresenters() const { return _pool.ItemsInUse<T>(); }
 };

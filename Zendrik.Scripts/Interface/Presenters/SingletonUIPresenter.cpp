@@ -22,7 +22,6 @@ SingletonUIPresenterBase::~SingletonUIPresenterBase() {
   if (context) context->Presenters().Unregister(*this);
 }
 
-// Shows the screen, and then calls the completion. The view may have to be loaded first.
 void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion) {
   if (Disposed().Value()) return;
   if (ViewIsShowed().Value()) {
@@ -38,10 +37,9 @@ void SingletonUIPresenterBase::ShowView(bool useAnimation, Completion completion
   Forget(ShowWhenReady(useAnimation));
 }
 
-// The second half of ShowView. If the screen needs the game behind it to be blurred, waits for that. Loads the view if
-// there is none yet, and then shows it, unless the screen was hidden meanwhile.
+// The second half of ShowView. PrepareShow blurs the game behind the screen, if the screen needs this.
 Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
-  // Returns true if the screen was hidden since the beginning of this function: CancelPendingShow raises _hideCount.
+  // CancelPendingShow raises _hideCount when the screen is hidden.
   const auto wasHidden = [this, countAtStart = _hideCount] { return _hideCount != countAtStart; };
   try {
     const bool isPrepared = co_await PrepareShow();
@@ -54,7 +52,7 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
   if (!wasHidden()) FinishShow(useAnimation);  // if the view couldn't be loaded, only calls the completions
 }
 
-// The end of ShowView: shows the view, and calls the completions of all calls of ShowView.
+// The end of ShowView, when the view is loaded.
 void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
   _isShowPending = false;
 
@@ -67,16 +65,14 @@ void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
   }
   if (HasViewInstance()) return UIViewPresenterBase::ShowView(useAnimation, std::move(completeAll));
 
-  // The view couldn't be loaded. Log this, and call the completions all the same, so that nobody waits forever.
+  // The view couldn't be loaded. The completions are called all the same, so that nobody waits forever.
   CleanUpShow();                             // removes the blur, and lets widgets appear again
   Engine::Guard([this] { ThrowNoView(); });  // logs the error that ThrowNoView throws
   if (completeAll) completeAll();
 }
 
-// Hides the screen, and then calls the completion.
 void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // If ShowView is still waiting, for example for the view to load, cancel it. But whoever has called it may wait for
-  // its completion. So keep the completions, and call them at the end.
+  // Whoever has called ShowView may wait for its completion. So keep the completions, and call them at the end.
   const std::vector<Completion> showCompletions = std::exchange(_completions, {});
   CancelPendingShow();
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
@@ -84,8 +80,6 @@ void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion
   for (const Completion& showCompletion : showCompletions) Engine::Guard(showCompletion);
 }
 
-// Cancels ShowView if it is still waiting, for example for the view to load. The screen then won't be shown, and the
-// completions aren't called.
 void SingletonUIPresenterBase::CancelPendingShow() {
   ++_hideCount;  // ShowWhenReady looks at this after each wait
   _isShowPending = false;
@@ -96,13 +90,10 @@ Awaiter<> SingletonUIPresenterBase::WaitUntilHidden() {
   while (_isShowPending || ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
-// Loads the view if there is none yet. Returns whether there is one now. `containerName` is the name of the template to
-// load, and is only needed for presenters that have several.
 Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::string_view containerName) {
   if (HasViewInstance()) co_return true;
   if (Disposed().Value()) co_return false;
 
-  // If the view is already loading, wait for that.
   const bool isLoading = _load && !_load->IsCompleted();
   if (!isLoading) _load = Load(std::string(containerName));
   const Awaiter<> load = *_load;  // a copy, because _load is emptied if the view is released meanwhile
@@ -110,16 +101,15 @@ Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::strin
   co_return HasViewInstance();
 }
 
-// Loads the template, and makes the view from it. Each presenter has a row in Content/Screens/ that names its template.
-// If it has several rows, `containerName` is the name of the template to use; otherwise, it is empty.
+// Each presenter has a row in Content/Screens/ that names its template. If it has several, `containerName` says which
+// one to use.
 Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   const ScreenStorage& rows = ScreenContext::Current().Rows;
   const ScreenRow* const row =
       containerName.empty() ? &rows.Get(typeid(*this)) : rows.Find(typeid(*this), containerName);
   if (!row) co_return Engine::Logger::LogError("Not found Container " + containerName);
 
-  // Load the template. ReleaseInstanceIfRequired ends the load early, by cancelling the token `released`. Then no view
-  // is made.
+  // ReleaseInstanceIfRequired ends the load early, by cancelling this token.
   const Framework::CancellationToken released = _release.Token();
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row->Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), released));
@@ -127,8 +117,7 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
   MakeViewOf(source, *row);
 }
 
-// Copies the loaded template (`source`), and gives this presenter the UIView of the copy. `row` names the layer of the
-// screen and its sounds. If the copy has no UIView, logs an error, and the presenter stays without a view.
+// `row` names the layer of the screen and its sounds.
 void SingletonUIPresenterBase::MakeViewOf(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
   Engine::Object* const instance = SpawnView(source, row);
   if (!instance) return;
@@ -142,7 +131,6 @@ void SingletonUIPresenterBase::MakeViewOf(const Engine::LoadHandle<Engine::Objec
   OnViewLoaded();
 }
 
-// Hides the screen, and destroys its view. The next ShowView loads a new one.
 void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
   // A derived class may override HideView to release the view. So don't call the override, which would call
   // ReleaseInstanceIfRequired again.
@@ -158,20 +146,17 @@ void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
   SetView(nullptr);
 }
 
-// Called when the presenter is disposed, that is, never used again.
 void SingletonUIPresenterBase::OnDispose() {
   CancelPendingShow();
   CleanUpShow();      // removes the blur, and lets widgets appear again
   _release.Cancel();  // if the view is still loading, Load ends without making it
 
-  // From now on, others can't find this presenter by its class any more.
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (context) context->Presenters().Unregister(*this);
   UIViewPresenterBase::OnDispose();
 }
 
-// Called before the screen is shown. Keeps widgets, which are panels over the HUD, from coming up until the screen is
-// hidden.
+// No widgets, which are panels over the HUD, come up until the screen is hidden.
 Awaiter<bool> BlockerSingletonUIPresenterBase::PrepareShow() {
   _widgetsBlock.Raise();
   return Framework::ToAsync(true);
@@ -182,11 +167,9 @@ BlurSingletonUIPresenterBase::BlurSingletonUIPresenterBase(BlurController& blur)
   UntilDisposed().Follow(IsBackgroundActive, [this](bool) { OnViewLoaded(); });
 }
 
-// Waits until the game behind the screen is blurred, and then keeps widgets from appearing on the board. Returns false
-// if the screen was hidden meanwhile.
 Awaiter<bool> BlurSingletonUIPresenterBase::PrepareShow() {
   const bool isBlurred = co_await DemandBlur();
-  if (!isBlurred) co_return false;
+  if (!isBlurred) co_return false;  // the screen was hidden meanwhile
   co_return co_await BlockerSingletonUIPresenterBase::PrepareShow();
 }
 

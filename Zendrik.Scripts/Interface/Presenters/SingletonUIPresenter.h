@@ -23,23 +23,20 @@ namespace Zendrik::Game {
 
 struct ScreenRow;
 
-// The base of all presenters that exist once in each session.
 class SingletonUIPresenterBase : public UIViewPresenterBase {
  public:
   ~SingletonUIPresenterBase() override;
 
-  // Shows the screen, and then calls `completion`. If the screen is already shown, only calls `completion`.
+  // If the screen is already shown, only calls `completion`.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
-  // Returns true if ShowView was called, but is still waiting for the view or for the blur.
-  bool IsShowPending() const { return _isShowPending; }
-  // Waits until the screen is not shown, and not about to be shown either.
+  bool IsShowPending() const { return _isShowPending; }  // ShowView is waiting for the view or for the blur
   Awaiter<> WaitUntilHidden();
 
-  // Loads the view if there is none yet, without showing it. Returns whether there is a view now. `containerName` is
-  // the name of the template to load. It is only needed for presenters that can have several templates.
+  // Returns whether there is a view now. `containerName` is the template to load, and is only needed for presenters
+  // that can have several.
   Awaiter<bool> CreateInstanceIfRequiredAsync(std::string_view containerName = {});
-  // Destroys the view. The next ShowView loads a new one.
+  // The next ShowView loads a new view.
   void ReleaseInstanceIfRequired();
 
  protected:
@@ -48,13 +45,11 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   bool HideOnBackButton() const override { return true; }
   void OnDispose() override;
 
-  // Blocking and blurred screens prepare something before their view is loaded: they keep widgets from coming up, and
-  // blur the game. PrepareShow does this, and returns false if the screen was hidden meanwhile. CleanUpShow undoes it
-  // whenever the screen is hidden or couldn't be shown.
+  // Blocking screens keep widgets from coming up, and blurred screens also blur the game. PrepareShow does this before
+  // the view is loaded, and returns false if the screen was hidden meanwhile. CleanUpShow undoes it.
   virtual Awaiter<bool> PrepareShow() { return Framework::ToAsync(true); }
   virtual void CleanUpShow() {}
-  // Called when a new view has been loaded, before it is shown.
-  virtual void OnViewLoaded() {}
+  virtual void OnViewLoaded() {}  // before the view is shown
 
  private:
   Awaiter<> ShowWhenReady(bool useAnimation);
@@ -64,8 +59,7 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   void CancelPendingShow();
 
   std::vector<Completion> _completions;  // called when the screen is shown
-  // How often the screen was hidden. ShowWhenReady compares this after each wait, to learn whether the screen was
-  // hidden meanwhile.
+  // ShowWhenReady compares this after each wait, to learn whether the screen was hidden meanwhile.
   unsigned _hideCount = 0;
   bool _isShowPending = false;
   std::optional<Awaiter<>> _load;
@@ -73,7 +67,7 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   Framework::CancellationSource _release;
 };
 
-// The base of blocking screens: while one is shown, no widget appears on the board.
+// While a blocking screen is shown, no widget appears on the board.
 class BlockerSingletonUIPresenterBase : public SingletonUIPresenterBase {
  public:
   explicit BlockerSingletonUIPresenterBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
@@ -87,7 +81,7 @@ class BlockerSingletonUIPresenterBase : public SingletonUIPresenterBase {
   WidgetsBlock _widgetsBlock;
 };
 
-// The base of blurred screens: blocking screens that have the blurred game as their background.
+// Blurred screens have the blurred game as their background.
 class BlurSingletonUIPresenterBase : public BlockerSingletonUIPresenterBase, public BlurDemand {
  public:
   explicit BlurSingletonUIPresenterBase(BlurController& blur);

@@ -7,22 +7,22 @@
 
 namespace Zendrik::Game {
 
-// Finds a singleton presenter by its class. Use this only if the presenter can't be a parameter of your constructor.
+// Use this only if the presenter can't be a parameter of your constructor.
 class UIPresenterService : public LiveScreens<SingletonUIPresenterBase> {
  public:
-  // Returns the presenter of the class T. Throws a KeyNotFoundError if there is none. TryGet returns null instead.
+  // Throws a KeyNotFoundError if there is no such presenter. TryGet returns null instead.
   template <class T>
   T& Get() const {
     return static_cast<T&>(Get(typeid(T)));
   }
-  // Loads the presenter's view, without showing it, and returns the presenter.
+  // Loads the presenter's view, without showing it.
   template <class T>
   Awaiter<T*> Instantiate(std::string_view containerName = {}) const {
     T& presenter = Get<T>();
     co_await presenter.CreateInstanceIfRequiredAsync(containerName);
     co_return &presenter;
   }
-  // Shows the presenter and returns it. If it is already shown, `completion` isn't called.
+  // If the presenter is already shown, `completion` isn't called.
   template <class T>
   T& Show(bool useAnimation = true, Completion completion = {}) const {
     SingletonUIPresenterBase& presenter = Get(typeid(T));

@@ -24,11 +24,9 @@ void AnimatedUIView::Show(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Show));
 }
 
-// Hides the view, and calls the completion at once. If there are both an animation and a completion, the view stays
-// switched on, so that the animation can be seen. The caller has to switch it off after that.
 void AnimatedUIView::Hide(bool useAnimation, Completion completion) {
   if (useAnimation) TrophyAnimation->SetState(static_cast<int>(AnimationState::Hide));  // starts the animation
-  if (useAnimation && completion) return completion();
+  if (useAnimation && completion) return completion();          // the caller switches the view off later
   UIView::Hide(/*useAnimation=*/false, std::move(completion));  // switches the view off
 }
 

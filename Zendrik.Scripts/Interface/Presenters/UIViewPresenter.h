@@ -26,19 +26,18 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
  public:
   ~UIViewPresenterBase() override;
 
-  // Shows the view, and calls `completion` when its animation has ended. Throws an InvalidOperationError if there is no
-  // view.
+  // Calls `completion` when the animation has ended. Throws an InvalidOperationError if there is no view.
   virtual void ShowView(bool useAnimation = true, Completion completion = {});
   virtual void HideView(bool useAnimation = true, Completion completion = {});
   void CloseUI() { HideView(/*useAnimation=*/true); }
   void HandleBackButton() override {
     if (HideOnBackButton()) CloseUI();
   }
-  // Destroys the view, and disposes the presenters that were added by BindChild. A second call does nothing.
+  // Destroys the view, and disposes the presenters that were added by BindChild.
   void Dispose() final;
 
   void SetView(const Ref<UIView>& view);
-  // Sets the key of the sounds that are played when the presenter is shown and hidden.
+  // The key names the sounds for showing and hiding the presenter.
   void SetAudioContainerKey(std::string key) { _audioContainerKey = std::move(key); }
   bool HasViewInstance() const { return static_cast<bool>(_view); }
   UIView* AnyView() const { return _view.Get(); }
@@ -49,30 +48,26 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
  protected:
   UIViewPresenterBase();
 
-  // Return true to let the back key close the screen.
   virtual bool HideOnBackButton() const { return false; }
-  // Returns true if a press of the back key goes to this screen while it is shown, and not to the screens behind it. A
-  // screen can take the press and yet stay open.
+  // A screen can take a press of the back key from the screens behind it, and yet stay open.
   virtual bool TakesBackButton() const { return HideOnBackButton(); }
-  // Called when SetView has given the presenter a view. Override this to prepare the view before it is first shown.
+  // Override this to prepare the view before it is first shown.
   virtual void OnSetView() {}
   // Subscribe is called whenever the view has been shown, and Unsubscribe before it is hidden or destroyed.
   virtual void Subscribe() {}
   virtual void Unsubscribe() {}
-  // Called by Dispose. If a derived class overrides OnDispose, it has to call the version of its base class at its end.
+  // If a derived class overrides OnDispose, it has to call the version of its base class at its end.
   virtual void OnDispose();
 
-  // Bindings that stay when the presenter is hidden, and end when it is disposed.
+  // These bindings stay when the presenter is hidden.
   Bindings& UntilDisposed() { return _untilDisposed; }
 
-  // Adds a presenter for a part of this presenter's view. Such children are disposed and destroyed together with this
-  // presenter.
+  // Children are presenters for parts of this view. They are disposed together with this presenter.
   template <class T>
   T& BindChild(std::unique_ptr<T> child) {
     return static_cast<T&>(*_children.emplace_back(std::move(child)));
   }
-  // Takes back a presenter that was added by BindChild, and gives it to the caller. Returns null if it wasn't added to
-  // this presenter.
+  // Returns null if this presenter doesn't have this child.
   std::unique_ptr<UIViewPresenterBase> UnbindChild(UIViewPresenterBase& child);
   template <class T>
   std::vector<T*> GetChilds() const {
@@ -83,8 +78,7 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
     return found;
   }
 
-  // Watches a value that has no event for its changes. Calls `value` in each frame until the presenter is disposed, and
-  // `onChange` whenever the result isn't the same as in the frame before.
+  // Watches a value that has no event for its changes, until the presenter is disposed.
   template <class Read, class OnChange>
   void BuildObserver(Read value, OnChange onChange) {
     Poll([value, onChange, current = value()]() mutable {
@@ -96,11 +90,9 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   }
 
   [[noreturn]] void ThrowNoView() const;
-  // Ends all bindings that last until the presenter is hidden. If Subscribe was called, calls Unsubscribe first.
   void EndSubscriptions();
 
  private:
-  // Calls the function in each frame until the presenter is disposed.
   void Poll(std::function<void()> poll);
   void SetBlocksPopups(bool blocks);
   Completion StartToHide(bool useAnimation, Completion completion);
@@ -110,26 +102,24 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
   std::optional<std::string> _audioContainerKey;
   std::vector<std::unique_ptr<UIViewPresenterBase>> _children;
   Bindings _untilDisposed;
-  // Counts the calls of ShowView, HideView and Dispose. While ShowView runs, for example, a listener may hide the
-  // presenter again. ShowView notices this by the count, and then stops.
+  // Counts the calls of ShowView, HideView and Dispose. By this, ShowView notices if a listener has hidden the
+  // presenter again.
   unsigned _changes = 0;
   bool _isSubscribed = false;
   bool _isDisposing = false;
 };
 using IUIPresenter = UIViewPresenterBase;
 
-// Lets View() return the view in its own class, such as GiftUIView. `Base` is UIViewPresenterBase or a class that
-// derives from it.
+// Lets View() return the view in its own class, such as GiftUIView.
 template <class Base, class TView>
 class TypedPresenter : public Base {
  public:
   using Base::Base;
 
-  // Returns the view. The Ref is empty if there is no view, or if the view isn't a TView.
   Ref<TView> View() const { return dynamic_cast<TView*>(this->AnyView()); }
 };
 
-// The base of presenters for a part of another screen. That screen gives the presenter its view by SetView.
+// The base of presenters for a part of another screen, which calls SetView.
 template <class TView>
 struct UIViewPresenter : TypedPresenter<UIViewPresenterBase, TView> {};
 

@@ -5,8 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Raises Polled in each frame. Presenters use this to watch values that have no event for their changes
-// (UIViewPresenterBase::BuildObserver).
+// Presenters use this to watch values that have no event for their changes (UIViewPresenterBase::BuildObserver).
 class ViewObserverController : public IScopeTickable<LobbyInstaller> {
  public:
   static Engine::Signal<>& Polled();

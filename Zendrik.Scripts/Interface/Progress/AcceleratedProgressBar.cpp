@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// The bar leads from one milestone to the next. If the player comes from 5 to 25 points, and there are milestones at 10
-// and 20, the bar first moves from 5 to 10, and then from 10 to 20. Adds such a step for each milestone on the way.
+// If the player comes from 5 to 25 points, and there are milestones at 10 and 20, the bar first moves from 5 to 10, and
+// then from 10 to 20.
 void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Shared::Milestone>& milestones,
                                                             std::int64_t from, std::int64_t to,
                                                             const StepFactory& makeStep) {
@@ -20,13 +20,12 @@ void AcceleratedProgressBarViewModel::CreateStepsFromQuests(const std::vector<Sh
     const std::int64_t goal = trigger->AmountToMatch->GetLong(_user);
     if (goal <= previousGoal) continue;  // it was already reached with the last milestone
 
-    // Returns how much of the way to this milestone is done with this amount, from 0 to 1.
+    // How much of the way to this milestone is done, from 0 to 1.
     const auto progressAt = [&](std::int64_t amount) {
       return static_cast<float>(amount - previousGoal) / static_cast<float>(goal - previousGoal);
     };
 
-    // Find out which of the new points lie between the last milestone and this one. If there are none, no step is
-    // added.
+    // Only the points between the last milestone and this one count here.
     const std::int64_t start = std::clamp(from, previousGoal, goal);
     const std::int64_t end = std::clamp(to, previousGoal, goal);
     if (start < end) EnqueueStep(makeStep(i, milestones[i], progressAt(start), progressAt(end)));

@@ -13,8 +13,7 @@ struct Milestone;
 
 namespace Zendrik::Game {
 
-// One movement of a progress bar that leads from milestone to milestone. Each step belongs to one milestone, and moves
-// the bar on the way to it, for example from 20 % to 70 %.
+// Moves the bar on the way to one milestone, for example from 20 % to 70 %.
 struct AcceleratedProgressBarStep {
   float FromValue = 0, Value = 0, MaxValue = 0;
   std::function<bool()> Condition;
@@ -23,11 +22,11 @@ struct AcceleratedProgressBarStep {
 };
 
 // A progress bar that leads from one milestone to the next. If the player reaches several milestones at once, the bar
-// fills up for each of them, one after the other. Each of these movements is a step.
+// fills up for each of them, one after the other.
 class AcceleratedProgressBarViewModel : public ViewModel<> {
  public:
-  // Makes the step for a milestone. `from` and `to` say how far the bar moves, from 0 for the previous milestone to 1
-  // for this one. If the milestones are at 10 and 20 points, a gain from 12 to 15 points gives 0.2 and 0.5.
+  // `from` and `to` say how far the bar moves, from 0 for the previous milestone to 1 for this one. If the milestones
+  // are at 10 and 20 points, a gain from 12 to 15 points gives 0.2 and 0.5.
   using StepFactory =
       std::function<AcceleratedProgressBarStep(int index, const Shared::Milestone&, float from, float to)>;
 
@@ -37,13 +36,10 @@ class AcceleratedProgressBarViewModel : public ViewModel<> {
   void SetRaw(float value) { _rawProgress.SetValueWithCallChanged(value); }
 
   const std::vector<AcceleratedProgressBarStep>& Steps() const { return _steps; }
-  // Adds the steps in which the bar shows a gain, such as from 5 to 25 points: one for each milestone on the way.
   void CreateStepsFromQuests(const std::vector<Shared::Milestone>& milestones, std::int64_t from, std::int64_t to,
                              const StepFactory& makeStep);
   void EnqueueStep(AcceleratedProgressBarStep step) { _steps.push_back(std::move(step)); }
-  // Returns the current step, and its index. Throws an error if there are no steps.
   std::pair<int, const AcceleratedProgressBarStep&> GetCurrent() const { return {_stepIndex, _steps.at(_stepIndex)}; }
-  // Goes to the next step. Returns false if this is the last one.
   bool TryMoveNext();
   // Removes all steps.
   void CompleteSteps();

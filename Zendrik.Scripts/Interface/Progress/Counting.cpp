@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// Changes a property gradually from its present value to `endValue`, within `duration` seconds. With `unscaledTime`,
-// these are real seconds; without it, they are seconds of the game, whose time can stand still or run faster.
+// With `unscaledTime`, `duration` counts real seconds, and not those of the game, whose time can stand still.
 Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& property, float endValue, float duration,
                                   bool unscaledTime) {
   const float start = property.Value();
@@ -23,8 +22,6 @@ Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& prop
   property.SetValue(endValue);
 }
 
-// Calls `onTick` in each frame with a number that goes from `start` to `end`, within `duration` seconds. As soon as
-// `isComplete` returns true, the number jumps to `end`. `isComplete` may be empty.
 Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float duration,
                                   std::function<void(std::int64_t)> onTick, std::function<bool()> isComplete) {
   float elapsed = 0;

@@ -10,23 +10,20 @@
 // number at once, and not only in the next frame.
 namespace Zendrik::Game {
 
-// Changes a property from its present value to `endValue`, within `duration` seconds. The owner of the property must
-// stop the coroutine when the property is destroyed: StartTask(LerpProgress(...)).
+// The owner of the property must stop the coroutine when the property is destroyed: StartTask(LerpProgress(...)).
 Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& property, float endValue, float duration,
                                   bool unscaledTime = false);
 
-// Calls `onTick` in each frame with a number that goes from `start` to `end`, within `duration` seconds. As soon as
-// `isComplete` returns true, jumps to the end.
+// As soon as `isComplete` returns true, the number jumps to `end`.
 Framework::Awaiter<> AnimateValue(std::int64_t start, std::int64_t end, float duration,
                                   std::function<void(std::int64_t)> onTick, std::function<bool()> isComplete = {});
 
-// Counts from 0 to a number, within `duration` seconds. Calls `setCount` in each frame. Stops when it is destroyed.
+// Counts from 0 to a number, within `duration` seconds.
 class LongCounterAnimated {
  public:
   LongCounterAnimated(float duration, std::function<void(std::int64_t)> setCount)
       : _duration(duration), _setCount(std::move(setCount)) {}
 
-  // Begins to count. If it is still counting, begins again.
   void Play(std::int64_t targetCount);
 
  private:

@@ -39,8 +39,7 @@ void ProgressUIView::SetProgressByParentLimit(float value) {
   Record(value);
 }
 
-// Sets the width of the bar (`axis` is 0) or its height (`axis` is 1), as a share of its parent's size: 0.5 is half as
-// wide or high.
+// `axis` is 0 for the width of the bar, and 1 for its height.
 void ProgressUIView::Resize(Engine::Image& bar, int axis, float shareOfParent) {
   Engine::Rectangle& rectangle = bar.Rectangle();
   Engine::Vector2 size = rectangle.Size();
@@ -48,7 +47,6 @@ void ProgressUIView::Resize(Engine::Image& bar, int axis, float shareOfParent) {
   rectangle.SetSize(size);
 }
 
-// Stores the value, and shows it in the text, for example as "75%".
 void ProgressUIView::Record(float value) {
   _progress = value;
   const int percent = Framework::ToInteger<int>(value * 100);
@@ -60,8 +58,6 @@ void SmoothProgressUIView::DeclareFields(Framework::Fields<SmoothProgressUIView>
   Members<&SmoothProgressUIView::_smoothAnimationType, &SmoothProgressUIView::_fillSpeed>()(fields);
 }
 
-// Shows this value, from 0 to 1. If _smoothAnimationType is ByParentLimit, the size of the bar's image shows the value.
-// Otherwise, the value is how much of the image is filled.
 void SmoothProgressUIView::ChangeVisualProgress(float value) {
   if (_smoothAnimationType == SmoothAnimationType::ByParentLimit) {
     SetProgressByParentLimit(value);
@@ -70,7 +66,6 @@ void SmoothProgressUIView::ChangeVisualProgress(float value) {
   }
 }
 
-// Lets the bar move to this value, a little in each frame. If the bar can't be seen, it jumps there.
 void SmoothProgressUIView::MoveTo(float target) {
   _targetProgress = target;
   if (!IsActiveInScene()) JumpTo(target);
@@ -81,7 +76,6 @@ void SmoothProgressUIView::JumpTo(float target) {
   ChangeVisualProgress(target);
 }
 
-// Called in each frame. Moves the bar a little closer to the value that it has to reach.
 void SmoothProgressUIView::Update() {
   if (Progress() == _targetProgress) return;
   ChangeVisualProgress(StepTowards(Progress(), _targetProgress, _fillSpeed));

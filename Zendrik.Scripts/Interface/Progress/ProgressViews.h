@@ -11,19 +11,18 @@ enum class FillProgressType { Vertical, Horizontal };
 // How a bar shows its value: by how much of its image is filled (Default), or by the image's size within its parent.
 enum class SmoothAnimationType { Default, ByParentLimit };
 
-// A progress bar. Its value goes from 0 to 1. If it has a text, it also shows the value there, as a percentage.
+// The value goes from 0 to 1.
 class ProgressUIView : public UIView {
  public:
   float Progress() const { return _progress; }
-  // Both functions show this value, from 0 to 1. SetProgress shows it by how much of the image is filled, and
-  // SetProgressByParentLimit by the size of the image.
+  // SetProgress shows the value by how much of the image is filled, and SetProgressByParentLimit by the size of the
+  // image.
   void SetProgress(float value);
   void SetProgressByParentLimit(float value);
 
   static void DeclareFields(Framework::Fields<ProgressUIView> fields);
 
  protected:
-  // Changes the size of the bar: its width if `axis` is 0, or its height if it is 1.
   virtual void SetProgressAlong(int axis, float value) { Resize(*_progressBar, axis, value); }
   static void Resize(Engine::Image& bar, int axis, float shareOfParent);
 
@@ -37,11 +36,9 @@ class ProgressUIView : public UIView {
   float _progress = 0;
 };
 
-// A progress bar that moves to a new value gradually.
 class SmoothProgressUIView : public ProgressUIView {
  public:
   float TargetProgress() const { return _targetProgress; }
-  // Moves the bar to this value. If the bar can't be seen, sets the value at once.
   void MoveTo(float target);
   void JumpTo(float target);
 
@@ -57,8 +54,7 @@ class SmoothProgressUIView : public ProgressUIView {
   float _targetProgress = 0;
 };
 
-// Called in each frame to change a value gradually. Returns the value for this frame, which is a little closer to `to`
-// than `from` is. `speed` is how much the value changes in a second.
+// Call this in each frame to change a value gradually. `speed` is how much it changes in a second.
 float StepTowards(float from, float to, float speed);
 
 }  // namespace Zendrik::Game

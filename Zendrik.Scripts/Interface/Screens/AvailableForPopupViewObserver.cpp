@@ -6,7 +6,6 @@
 
 namespace Zendrik::Game {
 
-// Returns the class names of the screens that keep popups from coming up, each name once.
 std::vector<std::string> AvailableForPopupViewObserver::GetBlockersList() const {
   std::vector<std::string> names;
   for (const Blocker& blocker : _blockers) {

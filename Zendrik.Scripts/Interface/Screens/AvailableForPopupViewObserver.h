@@ -8,25 +8,22 @@
 
 namespace Zendrik::Game {
 
-// Popups don't come up by themselves while a presenter or a singleton view model is shown. But the parts of the HUD are
-// always shown. They derive from this struct, and so don't keep popups from coming up.
+// The parts of the HUD derive from this struct, so that popups can come up by themselves although these parts are
+// shown.
 struct IAvailableForPopupView {};
 
-// Knows whether a popup may come up by itself now. That isn't allowed while a screen is shown, or while a feature has
-// forbidden it.
+// A popup may come up by itself only while no screen is shown, and no feature forbids it.
 class AvailableForPopupViewObserver {
  public:
   bool IsAvailableForPopup() const { return _blockers.empty() && !ManualBlockFlag.Value(); }
-  // Returns the class names of the screens that keep popups from coming up now, each name once.
-  std::vector<std::string> GetBlockersList() const;
+  std::vector<std::string> GetBlockersList() const;  // the class names of the screens, each once
   // A feature adds a flag here to keep popups from coming up.
   Shared::OrFlag ManualBlockFlag{false};
 
-  // Each presenter and singleton view model calls AddBlocker when it is shown, and RemoveBlocker when it is hidden. No
-  // popup comes up by itself in between.
+  // No popup comes up by itself between AddBlocker and RemoveBlocker.
   void AddBlocker(const void* screen, const std::type_info& type);
   void RemoveBlocker(const void* screen);
-  // Forgets all screens and flags, before the game is loaded again.
+  // Called before the game is loaded again.
   void Dispose();
 
  private:

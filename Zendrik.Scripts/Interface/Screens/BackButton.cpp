@@ -12,8 +12,7 @@ IBackButtonHandler::~IBackButtonHandler() {
   ListenToBackButton(false);
 }
 
-// Adds this screen to the register of those that react to the back key, or takes it out. A press of the key goes to the
-// screen that was added last.
+// A press of the back key goes to the screen that was registered last.
 void IBackButtonHandler::ListenToBackButton(bool listens) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;
@@ -51,7 +50,6 @@ BackButtonController::BackButtonController(BackButtonStackResolver& resolver)
     : _resolver(resolver),
       _presses(Engine::Input::Actions().Back.Performed.Listen(Framework::On<&BackButtonController::Press>(this))) {}
 
-// Called when the back key is pressed. Tells the screen that was shown last, which usually closes then.
 void BackButtonController::Press(const Engine::InputAction&) {
   // The tutorial can lock the interface, so that the player doesn't leave the screen that the tutorial explains.
   const UiBlockController& lock = UiBlockController::Instance();

@@ -8,24 +8,22 @@ namespace Engine {
 class InputAction;
 }
 
-// Tells a screen when the player has pressed the back key of the phone. Only the screen that was shown last is told.
-// Usually, it closes then.
+// When the player presses the back key of the phone, only the screen that was shown last is told. Usually, it closes
+// then.
 namespace Zendrik::Game {
 
 class BackButtonStackResolver;
 
-// The base of all screens that react to the back key. While such a screen is shown, it is in the list of the
-// BackButtonStackResolver. The destructor removes it from there.
+// The base of all screens that react to the back key.
 class IBackButtonHandler {
  public:
-  // Called when the player has pressed the back key, and this screen was shown last. Usually, the screen closes then.
+  // Called only for the screen that was shown last.
   virtual void HandleBackButton() = 0;
 
  protected:
   ~IBackButtonHandler();
 
-  // Call this with true when the screen is shown, and with false when it is hidden. The screen reacts to the back key
-  // in between.
+  // Call this with true when the screen is shown, and with false when it is hidden.
   void ListenToBackButton(bool listens);
 };
 
@@ -33,12 +31,11 @@ class IBackButtonHandler {
 class BackButtonStackResolver {
  public:
   void RegisterHandler(IBackButtonHandler& handler);
-  // Removes the screen from the list. If it was added twice, only the later entry is removed.
+  // If the screen was added twice, only the later entry is removed.
   void UnregisterBackButtonHandler(IBackButtonHandler& handler);
-  // Called when the player has pressed the back key. Tells the screen that was added last.
   void HandleBackButton();
 
-  // Returns all screens in the list. The one that was added last is at the end.
+  // The screen that was added last is at the end.
   const std::vector<IBackButtonHandler*>& Handlers() const { return _handlers; }
   bool Has(const IBackButtonHandler& handler) const;
   Framework::Event<> HandlersChanged;  // raised when a screen was added or removed
@@ -48,14 +45,13 @@ class BackButtonStackResolver {
 };
 using IBackButtonRegister = BackButtonStackResolver;
 
-// Listens to the back key, and passes each press on to the BackButtonStackResolver. While the tutorial locks the
-// interface, the key works only for popups that come up by themselves.
+// Listens to the back key. While the tutorial locks the interface, the key works only for popups that come up by
+// themselves.
 class BackButtonController {
  public:
   explicit BackButtonController(BackButtonStackResolver& resolver);
 
-  // While this is true, the back key does nothing. Stories such as the tutorial set it.
-  static inline bool BlockBackButton = false;
+  static inline bool BlockBackButton = false;  // set by stories such as the tutorial
 
  private:
   void Press(const Engine::InputAction&);

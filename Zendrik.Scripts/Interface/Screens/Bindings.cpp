@@ -14,8 +14,7 @@ void Bindings::Keep(Subscription subscription) {
   _subscriptions.push_back(std::move(subscription));
 }
 
-// Stores a function that one of the bindings calls. ClearBindings destroys the function, unless it is just running:
-// then it keeps itself alive by `Self` until it returns.
+// By `Self`, a function that is just running keeps itself alive if ClearBindings is called.
 void Bindings::Adopt(Held* held) {
   const std::shared_ptr<Held>& owner = _calls.emplace_back(held);
   held->Self = owner;

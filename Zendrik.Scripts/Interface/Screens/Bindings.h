@@ -37,7 +37,7 @@ using Engine::Register;
 using Framework::On;
 using Framework::Subscription;
 
-// A function that is called when a screen has been shown or hidden completely. It may be empty.
+// Called when a screen has been shown or hidden completely. May be empty.
 using Completion = std::function<void()>;
 
 class Bindings {
@@ -50,7 +50,6 @@ class Bindings {
   // Ends the subscription together with the other bindings.
   void Keep(Subscription subscription);
 
-  // Calls the function each time that the event is raised, or the trigger is called.
   template <class... Args>
   void Listen(Framework::Event<Args...>& event, std::type_identity_t<std::function<void(Args...)>> call) {
     Keep(event.Listen(Hold<Args...>(std::move(call))));
@@ -59,8 +58,7 @@ class Bindings {
   void Listen(const Tools::BasicTrigger<T...>& trigger, std::type_identity_t<std::function<void(const T&...)>> call) {
     Listen(trigger.OnCall, std::move(call));
   }
-  // The functions above take only events and triggers. To listen to anything else, such as a property of a model, use
-  // Hold: it returns a handler that calls the function until the bindings end.
+  // To listen to anything other than an event or a trigger, such as a property of a model, use Hold:
   //
   //   Keep(model.Page.Listen(Hold<const int&>([this](int page) { ShowPage(page); })));
   template <class... Args>
@@ -71,16 +69,13 @@ class Bindings {
   }
   void OnClick(const Ref<Engine::Button>& button, std::function<void()> call);
 
-  // Calls `show` with the value of the property now, and again each time that the value changes. The other forms of
-  // Follow show the value in a component.
   template <class T>
   void Follow(const Tools::Property<T>& property, std::type_identity_t<std::function<void(const T&)>> show) {
     show(property.Value());
     Listen(property.Changed, [show = std::move(show)](const T&, const T& value) { show(value); });
   }
   void Follow(const Tools::Property<std::string>& text, const Ref<Engine::Text>& label);
-  // Shows the text that `getText` returns for the value. `getText` is called again when the value or the language
-  // changes:
+  // `getText` is called again when the value or the language changes:
   //
   //   Follow(ViewModel().Price, Instance().Price, [](std::int64_t price) { return NumberFormatter::AsPrice(price); });
   template <class T>
@@ -90,8 +85,6 @@ class Bindings {
         Write(label, [&property, getText = std::move(getText)] { return getText(property.Value()); });
     Listen(property.Changed, [write](const T&, const T&) { write(); });
   }
-  // These functions show a value in a component. They switch the object on or off, fill a part of the image, or show
-  // the sprite.
   void Follow(const Tools::Property<bool>& isActive, const Ref<Engine::Object>& object);
   void Follow(const Tools::Property<float>& fill, const Ref<Engine::Image>& image);
   void Follow(const Tools::Property<Ref<Engine::Sprite>>& sprite, const Ref<Engine::Image>& image);
@@ -100,16 +93,15 @@ class Bindings {
   // co_await.
   void StartTask(Awaiter<> task) { _bound.Start(std::move(task)); }
 
-  // Ends all bindings and coroutines. Even a function that is called by one of the bindings may call this.
+  // Even a function that is called by one of the bindings may call this.
   void ClearBindings();
 
  private:
-  // Shows the text that `getText` returns, now and whenever the language changes. Returns a function that calls
-  // `getText` again and shows the new text.
+  // Returns a function that calls `getText` again and shows the new text.
   std::function<void()> Write(const Ref<Engine::Text>& label, std::function<std::string()> getText);
 
-  // A function that a binding calls. It may call ClearBindings, which would destroy it while it is still running. So
-  // while it runs, it holds a pointer to itself (Self), and is destroyed only after that.
+  // The function of a binding may call ClearBindings, which would destroy it while it is still running. So it holds a
+  // pointer to itself (Self) meanwhile.
   struct Held {
     virtual ~Held() = default;
     std::weak_ptr<Held> Self;

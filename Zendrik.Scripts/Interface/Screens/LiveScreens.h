@@ -6,18 +6,16 @@
 
 namespace Zendrik::Game {
 
-// Lists all singleton presenters, or all singleton view models, that exist now, in the order in which they were built.
-// Each screen adds itself in its constructor, and removes itself in its destructor. Screens can find each other here,
-// without being given to each other's constructors.
+// Lists all singleton presenters, or all singleton view models, in the order in which they were built. Screens can find
+// each other here, without being given to each other's constructors.
 template <class Base>
 class LiveScreens {
  public:
-  // Returns the screen whose class is exactly T, or null if there is none.
+  // Returns the screen whose class is exactly T.
   template <class T>
   T* TryGet() const {
     return static_cast<T*>(Find(typeid(T)));
   }
-  // Returns all screens that derive from T.
   template <class T>
   std::vector<T*> GetAllOfType() const {
     std::vector<T*> all;

@@ -6,7 +6,6 @@
 
 namespace Zendrik::Game {
 
-// Creates the layers on which all screens are shown.
 ScreenContext::ScreenContext()
     : _viewModels(std::make_unique<UIViewModelService>()), _presenters(std::make_unique<UIPresenterService>()) {
   const auto* const layers = dynamic_cast<Engine::Object*>(Engine::Assets::Current().LoadForGood("Layers"));

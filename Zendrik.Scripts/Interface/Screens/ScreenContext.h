@@ -16,15 +16,13 @@ class UIPresenterService;
 class UIViewModelService;
 
 // What all screens share, such as their layers. There is only one ScreenContext. Base classes of screens get it by
-// Current, so that not every screen has to pass it to them. The constructor adds the canvases on which all screens lie
-// (Content/Interface/Layers.json), and the destructor removes them.
+// Current, so that not every screen has to pass it to them.
 class ScreenContext {
  public:
   ScreenContext();
   ~ScreenContext();
 
-  // Returns the only ScreenContext. If there is none, Current throws an InvalidOperationError, and TryCurrent returns
-  // null.
+  // If there is no ScreenContext, Current throws an InvalidOperationError, and TryCurrent returns null.
   static ScreenContext& Current();
   static ScreenContext* TryCurrent() { return _current; }
 
@@ -38,7 +36,6 @@ class ScreenContext {
   // Raised when a screen is shown (true) or hidden (false), with the AudioContainerKey of its row, which names the
   // sounds to play.
   Engine::Signal<const std::string&, bool> DialogSound;
-  // Raises DialogSound. Does nothing if there is no key or no ScreenContext.
   static void CallSound(const std::optional<std::string>& audioContainerKey, bool isShow);
 
  private:

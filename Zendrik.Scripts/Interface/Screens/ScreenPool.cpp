@@ -4,11 +4,9 @@
 
 namespace Zendrik::Game {
 
-// The pool keeps items, such as presenters, that aren't in use at the moment. Takes one of them into use again, and
-// returns it. Returns null if there is none.
+// The pool keeps items, such as presenters, that aren't in use at the moment.
 ScreenPool::Item* ScreenPool::TakeIdle() {
-  // Destroy the items that were disposed earlier. They couldn't be destroyed then, for one of their own functions may
-  // have been running.
+  // Disposed items couldn't be destroyed earlier, for one of their own functions may have been running.
   _disposed.clear();
   if (_idle.empty()) return nullptr;
   Item& item = Add(std::move(_idle.back()));  // adds it to the items in use
@@ -24,8 +22,6 @@ bool ScreenPool::IsInUse(const Item& item) const {
   return std::ranges::find(_inUse, &item, &std::unique_ptr<Item>::get) != _inUse.end();
 }
 
-// Called when an item isn't in use any more. If `isKept` is true, the pool keeps it for later, and otherwise disposes
-// it.
 void ScreenPool::EndUse(Item& item, bool isKept) {
   const auto found = std::ranges::find(_inUse, &item, &std::unique_ptr<Item>::get);
   if (found == _inUse.end()) return;
@@ -37,8 +33,7 @@ void ScreenPool::EndUse(Item& item, bool isKept) {
   if (!isKept) item.Dispose();
 }
 
-// Disposes all items that are not in use. They aren't destroyed yet, for one of them may be calling this function. The
-// next call of TakeIdle destroys them.
+// The items aren't destroyed yet, for one of them may be calling this function.
 void ScreenPool::DisposeIdle() {
   std::vector<std::unique_ptr<Item>> items = std::exchange(_idle, {});
   for (std::unique_ptr<Item>& item : items) {

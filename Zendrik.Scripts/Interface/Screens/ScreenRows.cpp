@@ -11,8 +11,7 @@ namespace {
 
 const Engine::Register<ScreenRows> classes;
 
-// Returns true if the row belongs to the class with this name, such as "Zendrik::Game::GiftViewModel". The row may
-// leave out namespaces at the beginning, and capital and small letters are the same: "giftviewmodel" is enough.
+// For the class "Zendrik::Game::GiftViewModel", the row may say "giftviewmodel".
 bool NamesClass(const ScreenRow& row, const std::string& fullName) {
   if (row.Class.size() > fullName.size()) return false;
   const std::size_t start = fullName.size() - row.Class.size();
@@ -22,8 +21,7 @@ bool NamesClass(const ScreenRow& row, const std::string& fullName) {
 
 }  // namespace
 
-// Reads the rows of all screens. Each row says which template belongs to a class. The rows are in the files below
-// Content/Screens/ whose names end with "Screens".
+// Each row says which template belongs to the class of a screen.
 ScreenStorage::ScreenStorage() {
   Engine::Assets& assets = Engine::Assets::Current();
   for (const std::string& key : assets.FilesIn("Screens")) {
@@ -37,8 +35,6 @@ ScreenStorage::ScreenStorage() {
   }
 }
 
-// Each row in Content/Screens/ names the class and the template of a screen. Returns the first row of this class, or
-// the one with this template if one is named. Returns null if there is no such row.
 const ScreenRow* ScreenStorage::Find(const std::type_info& type, std::string_view templateName) const {
   for (const ScreenRow* row : RowsOf(type)) {
     if (templateName.empty() || row->Template == templateName) return row;
@@ -46,8 +42,7 @@ const ScreenRow* ScreenStorage::Find(const std::type_info& type, std::string_vie
   return nullptr;
 }
 
-// Returns all rows that name this class. Comparing the names of classes is slow, so this is done only once for each
-// class, and remembered in _byClass.
+// Comparing the names of classes is slow, so this is done only once for each class.
 const std::vector<const ScreenRow*>& ScreenStorage::RowsOf(const std::type_info& type) const {
   const auto [entry, isNew] = _byClass.try_emplace(type);
   std::vector<const ScreenRow*>& rowsOfClass = entry->second;

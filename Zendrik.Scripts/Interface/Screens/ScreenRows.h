@@ -36,8 +36,7 @@
 // session, all presenters and bound view models that have a row are created, except those for items of lists.
 namespace Zendrik::Game {
 
-// One row of a file such as GiftScreens.json. It says which template belongs to the class of a screen, and on which
-// layer the screen is shown.
+// One row of a file such as GiftScreens.json.
 struct ScreenRow {
   std::string Class;
   std::string Template;  // empty for a presenter whose view is a part of another view
@@ -52,7 +51,7 @@ struct ScreenRow {
       DeclareFields;
 };
 
-// The content of a file such as GiftScreens.json: the rows of a feature's screens.
+// The content of a file such as GiftScreens.json.
 struct ScreenRows : DataAsset {
   std::vector<ScreenRow> Rows;
   std::vector<ScreenRow> Primary;  // screens that the root scope builds, and that stay until the program ends
@@ -60,8 +59,7 @@ struct ScreenRows : DataAsset {
   static constexpr Members<&ScreenRows::Rows, &ScreenRows::Primary> DeclareFields;
 };
 
-// Reads the rows from all files in Content/Screens/, in the order of the files' names. A row says which template
-// belongs to the class of a screen.
+// Reads the rows from all files in Content/Screens/, in the order of the files' names.
 class ScreenStorage {
  public:
   ScreenStorage();
@@ -69,11 +67,9 @@ class ScreenStorage {
   const std::vector<const ScreenRow*>& Rows() const { return _rows; }
   const std::vector<const ScreenRow*>& Primary() const { return _primary; }
 
-  // Returns the row in Content/Screens/ that names the template of this screen class. If the class has several rows,
-  // returns the one with the template `templateName`, or the first one if no name is given. Returns null if there is
-  // none.
+  // Returns the first row of this class, or the one with this template if one is named.
   const ScreenRow* Find(const std::type_info& type, std::string_view templateName = {}) const;
-  // Returns the first row in Content/Screens/ that names this screen class. Throws a KeyNotFoundError if there is none.
+  // Throws a KeyNotFoundError if the class has no row.
   const ScreenRow& Get(const std::type_info& type) const;
 
  private:

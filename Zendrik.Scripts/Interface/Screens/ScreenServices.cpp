@@ -18,9 +18,7 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// Adds screens to the services of a scope, such as a session: one screen for each class that is named in `rows` and
-// derives from `base`. As an EntryPoint, a screen is created together with the scope, so that others can find it at
-// once.
+// As an EntryPoint, a screen is created together with the scope, such as a session, so that others can find it at once.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {
@@ -70,8 +68,7 @@ const ServiceGroup singlePresenters(
     },
     &typeid(UIViewPresenterBase));
 
-// A list has a presenter for each of its items. Such presenters are not services themselves, but the services in this
-// group create them.
+// These services create the presenters for the items of lists.
 const ServiceGroup multiplePresenters("MultiplePresenters", [](ScopeBuilder& builder) {
   builder.Add<MultipleUIPresenterFactory>();
   builder.Add<MultipleUIPresenterPoolFactory>();

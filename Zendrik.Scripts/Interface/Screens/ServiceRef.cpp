@@ -4,11 +4,10 @@
 
 namespace Zendrik::Game {
 
-// Waits until the operation has ended, and throws its error if it has failed. If the operation was abandoned, so that
-// it never ends, stops waiting too.
+// An operation is abandoned, and never ends, if its service is destroyed.
 Framework::Awaiter<> UntilOver(Framework::Awaiter<> operation) {
   while (!operation.IsCompleted() && !operation.IsAbandoned()) co_await Engine::NextFrame();
-  if (operation.IsCompleted()) operation.GetResult();
+  if (operation.IsCompleted()) operation.GetResult();  // throws if the operation has failed
 }
 
 }  // namespace Zendrik::Game

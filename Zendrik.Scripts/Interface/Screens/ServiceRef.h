@@ -6,9 +6,8 @@
 
 namespace Zendrik::Game {
 
-// Refers to a service without keeping it alive, as a Ref does for an entity: once the service is destroyed, the
-// reference is empty. All screens are services. Use this in lists that may exist longer than the services in them. For
-// example, some screens exist only while the player is in the base.
+// Refers to a service without keeping it alive: once the service is destroyed, the reference is empty. Use this in
+// lists that may exist longer than the services in them.
 template <class T>
 class ServiceRef {
  public:
@@ -24,8 +23,8 @@ class ServiceRef {
   bool operator==(const ServiceRef& other) const { return Get() == other.Get(); }
 
  private:
-  // Empties the reference when the service is destroyed. The Link is put into the list of the service's coroutines,
-  // because OnAbandoned is then called for everything in this list.
+  // The Link is put into the list of the service's coroutines. When the service is destroyed, OnAbandoned is called for
+  // everything in this list.
   struct Link final : Framework::Promises::Waiter {
     T* Target = nullptr;
 
@@ -36,8 +35,7 @@ class ServiceRef {
   std::shared_ptr<Link> _link;
 };
 
-// Waits for an operation of a service that may be destroyed meanwhile. An ordinary co_await would then wait forever,
-// but UntilOver ends. If the operation fails, throws its error. The operation is checked once in each frame.
+// Waits for an operation of a service that may be destroyed meanwhile. An ordinary co_await would then wait forever.
 Framework::Awaiter<> UntilOver(Framework::Awaiter<> operation);
 
 }  // namespace Zendrik::Game

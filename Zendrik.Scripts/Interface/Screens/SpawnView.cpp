@@ -5,8 +5,6 @@
 
 namespace Zendrik::Game {
 
-// Adds a copy of a loaded template (`source`) to a parent, and returns the copy, which is still switched off. Returns
-// null if the load has failed or there is no parent.
 Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, Engine::Object* parent) {
   if (!source.Result() || !parent) {
     source.Release();
@@ -22,8 +20,6 @@ Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, Engi
   return &view;
 }
 
-// Adds a copy of a loaded template (`source`) to the layer that the screen's row names. Returns null if the load has
-// failed.
 Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
   UILayerStackManager& layers = ScreenContext::Current().Layers();
   Engine::Object* const view = SpawnView(source, &layers[row.Stack]);

@@ -7,8 +7,8 @@ namespace Zendrik::Game {
 
 struct ScreenRow;
 
-// Copies a loaded template into the object `parent`, and returns the copy, which is still switched off. Returns null if
-// the template couldn't be loaded, or if `parent` is null. The template stays loaded until the copy is destroyed:
+// Copies a loaded template into `parent`, still switched off. Returns null if the template couldn't be loaded, or if
+// `parent` is null:
 //
 //   const LoadHandle<Object> source = Assets::Current().Load<Object>(key);
 //   co_await source.Done();

@@ -10,7 +10,6 @@ const Engine::Register<UILayerStackManager> classes;
 
 }  // namespace
 
-// Returns the object of a layer. Throws a KeyNotFoundError if there is no such layer.
 Engine::Object& UILayerStackManager::operator[](UILayerStackType stack) const {
   // If the JSON file lists a layer twice, the later entry counts.
   for (auto layer = _layerStack.rbegin(); layer != _layerStack.rend(); ++layer) {
@@ -19,7 +18,6 @@ Engine::Object& UILayerStackManager::operator[](UILayerStackType stack) const {
   throw Framework::KeyNotFoundError();
 }
 
-// Moves a view to a layer. Among the views there, those with a higher order cover the others.
 void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStackType stack) const {
   Engine::Object& parent = (*this)[stack];
   if (view.Parent() != &parent) view.SetParent(&parent);
@@ -39,7 +37,7 @@ void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStack
 }
 
 // Called with false when a scene covers the game, such as that of the chance cards, and with true when the scene is
-// removed. The layers of the HUD are hidden until no scene covers the game any more.
+// removed.
 void UILayerStackManager::SetHudShown(bool isShown) {
   _scenesOverHud += isShown ? -1 : 1;
   for (const LayerStackData& layer : _layerStack) {
@@ -53,8 +51,7 @@ void UILayerStackManager::ChangeOverlayMode(Engine::RenderMode mode) const {
   Engine::Canvas::UpdateAll();
 }
 
-// Puts the layers one above the other, in the order of their StackType. The UiBlockRaycaster finds what lies under the
-// finger in a layer, and leaves out what the tutorial has locked.
+// The UiBlockRaycaster finds what lies under the finger, and leaves out what the tutorial has locked.
 void UILayerStackManager::OnCreated() {
   for (const LayerStackData& layer : _layerStack) {
     layer.Stack->OverrideSorting = true;

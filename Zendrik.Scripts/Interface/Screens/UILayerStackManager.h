@@ -9,7 +9,7 @@
 
 namespace Zendrik::Game {
 
-// One of the layers on which screens lie, with its canvas.
+// One of the layers on which screens lie.
 struct LayerStackData {
   UILayerStackType StackType = UILayerStackType::GameLayer;
   Ref<Engine::Canvas> Stack;
@@ -24,13 +24,11 @@ class UILayerStackManager : public Engine::Component, public IScreenPlane {
   // The parent of views that are not in use, but are kept for later.
   Ref<Engine::Object> PoolRoot;
 
-  // Returns the object of a layer. Throws a KeyNotFoundError if there is no such layer.
   Engine::Object& operator[](UILayerStackType stack) const;
-  // Puts a view on a layer. Among the views there, those with a higher order cover the others.
+  // Among the views on a layer, those with a higher order cover the others.
   void SetLayer(Engine::Object& view, int order, UILayerStackType stack) const;
 
-  // A scene that is shown over the game hides the HUD with this, and shows it again when it ends. The HUD is everything
-  // below ForeLayer. While the HUD is hidden, it is neither drawn nor touched, but goes on working. If several scenes
+  // A scene that is shown over the game hides the HUD with this, and shows it again when it ends. If several scenes
   // have hidden it, it comes back only after the last of them has shown it again.
   void SetHudShown(bool isShown);
   void ChangeOverlayMode(Engine::RenderMode mode) const;

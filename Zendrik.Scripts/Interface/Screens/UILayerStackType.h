@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// The four layers on which screens lie, from the lowest to the highest. The number is the sorting order of the layer's
-// canvas. The order of a screen is added to it.
+// The number is the sorting order of the layer's canvas. The order of a screen is added to it.
 enum class UILayerStackType { BackLayer = -10, GameLayer = 0, ForeLayer = 99, EmergencyLayer = 999 };
 Framework::FarMembers<UILayerStackType::BackLayer, UILayerStackType::ForeLayer, UILayerStackType::EmergencyLayer>
     DeclareFarMembers(UILayerStackType);

@@ -11,8 +11,7 @@ class CanvasGroup;
 
 namespace Zendrik::Game {
 
-// The component on the root of a view. Each screen derives a class of its own from ViewComponent, with a reference to
-// each part of the view that code uses.
+// Each screen derives a class of its own from ViewComponent, with a reference to each part of the view that code uses.
 class ViewComponent : public Engine::Component {
  public:
   Engine::Signal<> Destroyed;
@@ -23,8 +22,7 @@ class ViewComponent : public Engine::Component {
 // The component of a screen that can lie over the blurred game.
 class UIWindowComponent : public ViewComponent {
  public:
-  // A background that is shown when the blurred game can't be the background: for example, because this screen lies
-  // over another one. May be left out.
+  // Shown when the blurred game can't be the background, for example because this screen lies over another one.
   Ref<Engine::CanvasGroup> Background;
 
   void SetBackgroundActive(bool isActive) const;

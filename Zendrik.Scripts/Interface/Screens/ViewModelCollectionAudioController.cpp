@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Plays the sounds of screens that open and close. The AudioContainerKey in a screen's row names them.
+// Plays the sounds of screens that open and close.
 class ViewModelCollectionAudioController : public IScopeLoader<SessionInstaller>, public IDisposable {
  public:
   ViewModelCollectionAudioController(ScreenContext& screens, AudioManager* audio) : _screens(screens), _audio(audio) {}
@@ -17,8 +17,7 @@ class ViewModelCollectionAudioController : public IScopeLoader<SessionInstaller>
   void Dispose() override { _sounds = {}; }
 
  private:
-  // Called when a screen is shown or hidden. Plays the sound that the screen has for this. `key` names a pair of
-  // sounds, one for showing and one for hiding.
+  // `key` names a pair of sounds, one for showing and one for hiding the screen.
   void TryPlaySound(const std::string& key, bool isShow) const {
     if (key.empty()) return Engine::Logger::LogWarning("AudioContainerKey is null or empty!");
     if (!_audio) return Engine::Logger::LogWarning("AudioManager is null. Cannot play sound - `" + key + "`!");

@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 
 // Keeps widgets from coming up, from Raise until Lower. Widgets are the panels that appear over the HUD for a few
-// seconds. The destructor lets them come up again too.
+// seconds.
 class WidgetsBlock {
  public:
   explicit WidgetsBlock(IUIFeedbackContext& feedback) : _feedback(feedback) {}

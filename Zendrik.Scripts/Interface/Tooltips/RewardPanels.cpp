@@ -11,13 +11,13 @@
 namespace Zendrik::Game {
 namespace {
 
-// The functions that features have added. Each function knows how to show some kinds of rewards.
+// Each function knows how to show some kinds of rewards.
 std::vector<RewardPanelFactory::TryCreatePanel>& PanelFactories() {
   static std::vector<RewardPanelFactory::TryCreatePanel> factories;
   return factories;
 }
 
-// Returns the icon and the amount of a reward in a counter, such as 10 energy. Returns nothing for all other rewards.
+// A reward in a counter is, for example, 10 energy.
 Framework::Awaiter<std::optional<RewardPanel>> TryCreateCounterPanel(Shared::IUser& user,
                                                                      const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CounterReward*>(&source);
@@ -43,8 +43,7 @@ RewardPanelFactory::RewardPanelFactory(TryCreatePanel tryCreate) {
   PanelFactories().push_back(tryCreate);
 }
 
-// Finds out how to show this reward in a tooltip. Each feature with rewards of its own has added a function to
-// PanelFactories, which is asked here. Returns nothing if none of them knows the reward.
+// Each feature with rewards of its own has added a function to PanelFactories.
 Framework::Awaiter<std::optional<RewardPanel>> RewardPanelFactory::TryCreate(Shared::IUser& user,
                                                                              const Shared::Reward& reward) {
   // Call all functions first, and only then wait for their results. Each function reads the player's state (`user`)

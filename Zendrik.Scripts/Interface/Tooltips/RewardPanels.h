@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// What a tooltip shows of one reward: an icon and an amount, or a pack of cards.
+// What a tooltip shows of one reward.
 struct RewardPanel {
   Engine::Ref<Engine::Sprite> CounterIcon;
   std::string CounterText;
@@ -15,16 +15,13 @@ struct RewardPanel {
   std::shared_ptr<void> Loader = {};  // keeps the icon loaded, if nothing else does
 };
 
-// Lets a feature say how its rewards look in a tooltip. Rewards in counters, such as energy, are shown without this.
-// For other rewards, the feature writes a function and passes it to a RewardPanelFactory. The function returns nothing
-// if it doesn't know the reward:
+// Lets a feature say how its rewards look in a tooltip. The function returns nothing if it doesn't know the reward:
 //
 //   const RewardPanelFactory packPanels(&TryCreatePackPanel);
 struct RewardPanelFactory {
   using TryCreatePanel = Framework::Awaiter<std::optional<RewardPanel>> (*)(Shared::IUser&, const Shared::Reward&);
   explicit RewardPanelFactory(TryCreatePanel tryCreate);
 
-  // Asks the functions of all features how to show this reward. Returns nothing if none of them knows the reward.
   static Framework::Awaiter<std::optional<RewardPanel>> TryCreate(Shared::IUser& user, const Shared::Reward& reward);
 };
 

@@ -17,7 +17,6 @@ const Engine::Register<RewardSmallTooltipData, RewardDailyTooltipData, RewardBig
 
 }  // namespace
 
-// Lists the members that JSON files can set.
 void BaseTooltipData::DeclareFields(Framework::Fields<BaseTooltipData> fields) {
   using Self = BaseTooltipData;
   Framework::Members<&Self::Entries, &Self::TooltipSide, &Self::TooltipTaleSide, &Self::Offset, &Self::OverrideSorting,
@@ -42,7 +41,7 @@ void RewardTooltipData::Initialize(const Shared::Reward& reward) {
   FillRewardCounters(reward);
 }
 
-// Adds a reward to Rewards, which the tooltip shows one by one. If the reward consists of several, adds each of them.
+// Rewards has the rewards that the tooltip shows one by one.
 void RewardTooltipData::FillRewardCounters(const Shared::Reward& reward) {
   if (dynamic_cast<const Shared::EmptyReward*>(&reward)) {
     Engine::Logger::LogError("Try to initialize reward tooltip with empty reward");
@@ -59,7 +58,6 @@ Framework::Awaiter<> RewardTooltipData::Prepare(TooltipView& view) const {
   return view.LoadRewards(Rewards);
 }
 
-// Adds a panel of this kind to the tooltip. Returns false if the tooltip of a reward can't have such a panel.
 bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::Reward) {
     view.CreateRewardsPanel();
@@ -74,7 +72,6 @@ bool RewardTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   return true;
 }
 
-// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool RewardDailyTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel != PanelType::CheckCounter) return RewardTooltipData::CreatePanel(panel, view);
   view.CreateCheckCounterPanel(HasValue, TargetValue);
@@ -97,7 +94,6 @@ void RewardBigTooltipData::Initialize(Shared::IUser& user, const Shared::Reward&
   Initialize(reward, trigger.AmountToCheck->GetLong(user), trigger.AmountToMatch->GetLong(user), smallTextLocale);
 }
 
-// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool RewardBigTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel != PanelType::SmallText) return RewardDailyTooltipData::CreatePanel(panel, view);
   view.CreateSmallTextPanel(SmallTextLocale);
@@ -108,7 +104,6 @@ void ImagesTooltipData::DeclareFields(Framework::Fields<ImagesTooltipData> field
   Framework::MembersAfter<BaseTooltipData, &ImagesTooltipData::HeaderLocale, &ImagesTooltipData::Sprites>()(fields);
 }
 
-// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool ImagesTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::Header) {
     view.CreateHeaderPanel(HeaderLocale);
@@ -125,7 +120,6 @@ void SmallTextTooltipData::DeclareFields(Framework::Fields<SmallTextTooltipData>
   Framework::MembersAfter<BaseTooltipData, &Self::SmallTextLocale, &Self::ColoredSmallTextLocale>()(fields);
 }
 
-// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool SmallTextTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::SmallText) {
     view.CreateSmallTextPanel(SmallTextLocale);
@@ -146,7 +140,6 @@ void BigTextTooltipData::SetBigTextByType(const std::string& type) {
   BigTextLocale = term ? *term : "";
 }
 
-// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool BigTextTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::BigText) view.CreateBigTextPanel(BigTextLocale);
   return panel == PanelType::BigText;
@@ -158,7 +151,6 @@ void InventoryItemTooltipData::DeclareFields(Framework::Fields<InventoryItemTool
                           &Self::LevelLocale>()(fields);
 }
 
-// Adds a panel of this kind to the tooltip. Returns false if the tooltip of an item can't have such a panel.
 bool InventoryItemTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::EquipHeader) {
     view.CreateHeaderEquipPanel(*this);
@@ -172,7 +164,6 @@ bool InventoryItemTooltipData::CreatePanel(PanelType panel, TooltipView& view) c
   return true;
 }
 
-// Adds a panel of this kind to the tooltip. Returns false if the tooltip can't have such a panel.
 bool CardPackTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   if (panel == PanelType::CardPack) view.CreateCardPack(*this);
   return panel == PanelType::CardPack;

@@ -52,7 +52,6 @@ enum class HideCondition { PointerUp, Click };
 // activated.
 enum class AutoShowMode { SessionSingle = 1, GameSingle, Always };
 
-// The base of all kinds of tooltip data: where the tooltip is shown, and when it opens and closes.
 struct BaseTooltipData {
   virtual ~BaseTooltipData() = default;
 
@@ -78,8 +77,8 @@ struct BaseTooltipData {
 
   bool AutoShow = false;  // if true, the tooltip opens by itself when it is activated
   AutoShowMode Mode = AutoShowMode::SessionSingle;
-  // The game remembers which tooltips have already opened by themselves. It recognises a tooltip by its screen, and by
-  // its Index on this screen. ConnectedWindow is a number for the screen. If it is 0, the screen's name is used.
+  // By the screen and the Index, the game remembers which tooltips have already opened by themselves. ConnectedWindow
+  // is a number for the screen. If it is 0, the screen's name is used.
   std::int64_t ConnectedWindow = 0;
   int Index = 0;
   bool AutoIncrementIndex = false;  // if true, the tooltip gets the next free index whenever it opens by itself
@@ -89,20 +88,18 @@ struct BaseTooltipData {
   virtual TooltipType Type() const = 0;
   // Loads the pictures that the panels need.
   virtual Framework::Awaiter<> Prepare(TooltipView&) const { return Framework::ToAsync(); }
-  // Adds a panel to the tooltip. Returns false if this kind of data has nothing to show in such a panel.
+  // Returns false if this kind of data has nothing to show in such a panel.
   virtual bool CreatePanel(PanelType panel, TooltipView& view) const = 0;
 
   static void DeclareFields(Framework::Fields<BaseTooltipData> fields);
   static void DeclareVariants(Framework::Variants<std::unique_ptr<BaseTooltipData>> variants);
 };
 
-// Shows what the player will get.
 struct RewardTooltipData : BaseTooltipData {
   std::string HeaderLocale, HeaderForCompositeReward;  // the keys of the header for one reward, and for several
-  // The rewards that the tooltip shows one by one, such as 10 energy.
   std::vector<const Shared::Reward*> Rewards;
 
-  // Shows this reward from now on. If it consists of several rewards, each of them is shown by itself.
+  // If the reward consists of several, each of them is shown by itself.
   void Initialize(const Shared::Reward& reward);
 
   Framework::Awaiter<> Prepare(TooltipView& view) const override;
@@ -113,13 +110,12 @@ struct RewardTooltipData : BaseTooltipData {
   void FillRewardCounters(const Shared::Reward& reward);
 };
 
-// Shows what the player will get, and nothing else.
 struct RewardSmallTooltipData : RewardTooltipData {
   RewardSmallTooltipData() { Entries = {PanelType::Header, PanelType::Reward}; }
   TooltipType Type() const override { return TooltipType::RewardSmall; }
 };
 
-// Shows the reward, and how far the player has come, for example 3 of 10 steps.
+// Also shows how far the player has come, for example 3 of 10 steps.
 struct RewardDailyTooltipData : RewardTooltipData {
   RewardDailyTooltipData() {
     Entries = {PanelType::Header, PanelType::Reward, PanelType::Line, PanelType::CheckCounter};
@@ -133,14 +129,13 @@ struct RewardDailyTooltipData : RewardTooltipData {
   bool CreatePanel(PanelType panel, TooltipView& view) const override;
 };
 
-// Shows the reward, how far the player has come, and a text that says what the player has to do.
+// The small text says what the player has to do.
 struct RewardBigTooltipData : RewardDailyTooltipData {
   RewardBigTooltipData() { Entries.insert(Entries.end() - 1, PanelType::SmallText); }
 
   std::string SmallTextLocale;
 
   using RewardTooltipData::Initialize;
-  // Shows this reward from now on, and how far the player has come, such as 3 (`hasValue`) of 10 steps (`targetValue`).
   // If no text is given, the text from the JSON file stays.
   void Initialize(const Shared::Reward& reward, std::int64_t hasValue, std::int64_t targetValue,
                   const std::string& smallTextLocale = {});
@@ -152,7 +147,6 @@ struct RewardBigTooltipData : RewardDailyTooltipData {
   static void DeclareFields(Framework::Fields<RewardBigTooltipData> fields);
 };
 
-// Shows a header and pictures.
 struct ImagesTooltipData : BaseTooltipData {
   ImagesTooltipData() { Entries = {PanelType::Header, PanelType::Images}; }
 
@@ -164,8 +158,7 @@ struct ImagesTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<ImagesTooltipData> fields);
 };
 
-// Shows a text in small letters. If Entries contains ColoredSmallText, also shows a second text, which has a colour of
-// its own.
+// If Entries contains ColoredSmallText, there is also a second text, which has a colour of its own.
 struct SmallTextTooltipData : BaseTooltipData {
   SmallTextTooltipData() { Entries = {PanelType::SmallText}; }
 
@@ -177,14 +170,13 @@ struct SmallTextTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<SmallTextTooltipData> fields);
 };
 
-// Shows a text. Code can choose another one by SetBigTextByType.
 struct BigTextTooltipData : BaseTooltipData {
   BigTextTooltipData() { Entries = {PanelType::BigText}; }
 
   std::string BigTextLocale;
   Framework::OrderedMap<std::string, std::string> Keys;  // the keys of the texts from which SetBigTextByType can choose
 
-  // Chooses one of the texts in the JSON file by this key. If there is no such text, the tooltip is empty.
+  // If there is no text for this key, the tooltip is empty.
   void SetBigTextByType(const std::string& type);
 
   TooltipType Type() const override { return TooltipType::BigText; }
@@ -198,7 +190,6 @@ struct EquipStatUIInfo {
   std::int64_t StatValue = 0;
 };
 
-// Shows an item of the inventory: its name, rarity and level, a text, and what it does for the player.
 struct InventoryItemTooltipData : BaseTooltipData {
   InventoryItemTooltipData() {
     Entries = {PanelType::EquipHeader, PanelType::SmallText, PanelType::Line, PanelType::InventoryItemEquipStats};
@@ -215,7 +206,7 @@ struct InventoryItemTooltipData : BaseTooltipData {
   static void DeclareFields(Framework::Fields<InventoryItemTooltipData> fields);
 };
 
-// How a pack of cards for the album looks in a tooltip.
+// A pack of cards for the album.
 struct CardPackLook {
   Engine::Ref<Engine::Sprite> Sprite;
   int Rarity = 0;
@@ -223,7 +214,6 @@ struct CardPackLook {
   std::string CardsAmount;              // how many cards are in it
 };
 
-// Shows a pack of cards for the album: its picture, its name, its rarity, and how many cards are in it.
 struct CardPackTooltipData : BaseTooltipData, CardPackLook {
   CardPackTooltipData() { Entries = {PanelType::CardPack}; }
 

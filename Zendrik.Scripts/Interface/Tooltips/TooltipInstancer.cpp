@@ -32,22 +32,20 @@ struct TooltipRun {
       Engine::Application::Current().Quitting.Listen(Framework::On<&TooltipRun::OnQuitting>(this));
 };
 
-// Returns what all tooltips share. Tests start the game several times within one program. Each time, the first scene is
-// a new one, and then a new TooltipRun is made.
+// Tests start the game several times within one program. Each time, the first scene is a new one.
 TooltipRun& Tooltips() {
   static std::optional<TooltipRun> run;
   if (!run || !run->Run) run.emplace();
   return *run;
 }
 
-// The program saves which tooltips of a screen have opened. Returns the id by which it knows the screen: its number in
-// the tooltip's data (ConnectedWindow), or its name if it has no number. `owner` is the object that the tooltip
-// explains.
+// The program saves which tooltips of a screen have opened, by the screen's number or name. `owner` is the object that
+// the tooltip explains.
 std::string ScreenIdOf(const Engine::Object& owner, const BaseTooltipData& data) {
   const bool hasNumber = data.ConnectedWindow != 0;
   if (hasNumber) return std::to_string(data.ConnectedWindow);
 
-  // Find the screen that contains the object. Screens lie in layers, and the layers in the root, which has no parent.
+  // Screens lie in layers, and the layers in the root, which has no parent.
   for (const Engine::Object* object = &owner; object; object = object->Parent()) {
     const Engine::Object* const layer = object->Parent();
     const Engine::Object* const root = layer ? layer->Parent() : nullptr;
@@ -57,7 +55,7 @@ std::string ScreenIdOf(const Engine::Object& owner, const BaseTooltipData& data)
   return "0";  // the object isn't in a screen
 }
 
-// Returns the store of settings on this device, where the program saves which tooltips have opened by themselves.
+// The program saves here which tooltips have opened by themselves.
 Engine::Preferences& TooltipKeys() {
   return Engine::Application::Current().Preferences();
 }
@@ -68,13 +66,11 @@ void TooltipInstancer::DeclareFields(Framework::Fields<TooltipInstancer> fields)
   Framework::Members<&TooltipInstancer::_data, &TooltipInstancer::_beside>()(fields);
 }
 
-// Returns the key under which it is saved whether this tooltip has opened by itself.
 std::string TooltipInstancer::ShowedStatusSaveKey() const {
   return fmt::format("TTSS_w{}_i{}", ScreenIdOf(Owner(), *_data), _data->Index);
 }
 
-// Returns the key under which TakeFreeIndex saves the last index that it has given to a tooltip of this screen and
-// kind.
+// TakeFreeIndex saves here the last index that it has given to a tooltip of this screen and kind.
 std::string TooltipInstancer::LastAvailableIndexSaveKey() const {
   return fmt::format("TTLAI_w{}_t{}", ScreenIdOf(Owner(), *_data), static_cast<int>(_data->Type()));
 }
@@ -84,7 +80,6 @@ void TooltipInstancer::DeleteSavedKeys() {
   for (const std::string& key : Tooltips().KeysToDelete) TooltipKeys().DeleteKey(key);
 }
 
-// Returns true if a touch of the object can't open the tooltip now.
 bool TooltipInstancer::IsInteractBlocked() const {
   const bool isActive = _activeStatus || _data->IgnoreActiveStatusRequirement;
   return !_data->ShowOnInteract || !isActive;
@@ -94,8 +89,6 @@ TooltipView* TooltipInstancer::Shown() const {
   return _view && _view->IsActiveInScene() ? _view.Get() : nullptr;
 }
 
-// Activates the tooltip, or deactivates and closes it. Only an active tooltip opens when the player touches its object.
-// If its data says so, it also opens by itself as soon as it is activated.
 void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   _activeStatus = isActive;
   if (isActive) {
@@ -105,80 +98,71 @@ void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   }
 }
 
-// Closes the tooltip, but doesn't deactivate it. So the next touch can open it again.
 void TooltipInstancer::HandleDisable() {
   if (_data->AutoIncrementIndex) FreeIndices();
   TryCloseTooltip();
 }
 
-// Tooltips that open by themselves are told apart by their index. TakeFreeIndex gives those of a screen the indices 0,
-// 1, 2 and so on, and saves the last one. Called when a tooltip is deactivated. Deletes the saved index, so that
-// TakeFreeIndex begins with 0 again.
+// TakeFreeIndex gives the tooltips of a screen the indices 0, 1, 2 and so on, and saves the last one. When that is
+// deleted, it begins with 0 again.
 void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
   if (opensOnlyOnce) {
     // Such a tooltip must not open by itself again, and HasOpenedByItself recognises it by its index. So no other
-    // tooltip may get the same index until the program ends. Only then, DeleteSavedKeys deletes the last index.
+    // tooltip may get the same index until the program ends.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   } else {
     TooltipKeys().DeleteKey(lastIndexKey);  // the tooltip opens each time, so nobody has to recognise it
   }
 }
 
-// Called when the tooltip is activated. If its data says that it opens by itself, opens it at once.
+// Called when the tooltip is activated.
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
 
-  // SaveOpening saves that this tooltip has opened, so that it doesn't open by itself too often. For this, each tooltip
-  // of a screen has an index. Some have a fixed one, and those with AutoIncrementIndex get the next free one now. There
-  // are only about a hundred. If all are taken, the tooltip doesn't open.
+  // SaveOpening needs an index for each tooltip of a screen. Some have a fixed one, and those with AutoIncrementIndex
+  // get the next free one now.
   const bool hasIndex = !_data->AutoIncrementIndex || TakeFreeIndex();
   if (!hasIndex) return;
   SaveOpening();
   Open();
 }
 
-// Saves that the tooltip has opened by itself, and which Mode it had then. HasOpenedByItself reads this.
+// HasOpenedByItself reads what is saved here.
 void TooltipInstancer::SaveOpening() {
   const std::string key = ShowedStatusSaveKey();
   TooltipKeys().SetInt(key, static_cast<int>(_data->Mode));
 
-  // With the mode SessionSingle, the tooltip may open again in the next run of the program. So DeleteSavedKeys sets the
-  // saved number to 0 at the end of this run.
+  // With the mode SessionSingle, the tooltip may open again in the next run of the program.
   if (_data->Mode == AutoShowMode::SessionSingle) Tooltips().KeysToReset.insert(key);
 }
 
-// Returns true if the tooltip may open by itself now. Its Mode says how often it may do this: once in each run of the
-// program (SessionSingle), once and never again (GameSingle), or Always.
+// Mode says how often the tooltip may open by itself: once in each run of the program, once and never again, or always.
 bool TooltipInstancer::MayOpenByItself() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
-  // The tooltips of a screen are told apart by their indices. A JSON file can list those that may open by themselves
-  // (AutoShowForIndices). If the list is empty, all may.
+  // A JSON file can list the indices of the tooltips that may open by themselves.
   const std::vector<int>& allowed = _data->AutoShowForIndices;
   const bool isAllowed = allowed.empty() || std::ranges::find(allowed, _data->Index) != allowed.end();
   if (!isAllowed) return false;
   return !HasOpenedByItself() || _data->Mode == AutoShowMode::Always;
 }
 
-// Returns true if the tooltip has opened by itself before.
 bool TooltipInstancer::HasOpenedByItself() {
-  // SaveOpening has saved the Mode that the tooltip had when it opened. 0 is no Mode, and means that it hasn't opened.
+  // SaveOpening has saved the Mode that the tooltip had when it opened. 0 is no Mode.
   const int savedNumber = TooltipKeys().GetInt(ShowedStatusSaveKey());
   if (savedNumber == 0) return false;
 
   // GameSingle means that the tooltip never opens again. If a new version of the game has given the tooltip another
-  // Mode, it may open again after all. So forget that it has opened.
+  // Mode, it may open again after all.
   const auto savedMode = static_cast<AutoShowMode>(savedNumber);
   const bool mayOpenAgain = savedMode == AutoShowMode::GameSingle && _data->Mode != AutoShowMode::GameSingle;
   if (mayOpenAgain) TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
   return !mayOpenAgain;
 }
 
-// Gives this tooltip the next free index of its screen: 0 for the first tooltip, 1 for the second, and so on. By this
-// index, the program remembers whether the tooltip has opened by itself. If even MaxTooltipIndex is taken, logs an
-// error and returns false.
+// By its index, the program remembers whether the tooltip has opened by itself.
 bool TooltipInstancer::TakeFreeIndex() {
   const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);  // -1 if no tooltip has got an index yet
   const bool areAllTaken = lastIndex >= MaxTooltipIndex;
@@ -191,7 +175,6 @@ bool TooltipInstancer::TakeFreeIndex() {
   return true;
 }
 
-// Called when the finger touches the object. Opens the tooltip, or waits until the press is long enough for it.
 void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   // If the tooltip was open, OnTouch has closed it in this frame, because of this touch. The same touch must not open
   // it again, neither here nor in OnPointerClick.
@@ -206,23 +189,19 @@ void TooltipInstancer::OnPointerDown(Engine::PointerEvent& event) {
   }
 }
 
-// Called when the finger is lifted. If the HideCondition is PointerUp, this ends a long press: the tooltip closes, or
-// doesn't open if the press was too short.
 void TooltipInstancer::OnPointerUp(Engine::PointerEvent&) {
   const bool endsPress =
       _data->InteractType == InteractType::LongPointerDown && _data->HideCondition == HideCondition::PointerUp;
   if (endsPress && !IsInteractBlocked()) CloseOrInterruptTooltip();
 }
 
-// Called when the player has tapped the object. Opens the tooltip if its InteractType is Tap.
 void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   const bool canOpen = !_view && !_hasPressClosed && !IsInteractBlocked();
   if (_data->InteractType == InteractType::Tap && canOpen) OpenUnlessTooSoon();
   OnDragClick(event);
 }
 
-// Called when the finger is lifted, even if it has moved over the screen since it touched the object. If the
-// HideCondition is Click, this ends a long press: the tooltip closes, or doesn't open if the press was too short.
+// Called when the finger is lifted, even if it has moved over the screen since it touched the object.
 void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
   const bool endsPress =
@@ -230,13 +209,11 @@ void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (endsPress) CloseOrInterruptTooltip();
 }
 
-// Runs during a long press, and opens the tooltip after some time. If the finger is dragged away from `pressedAt`,
-// where the press has begun, the tooltip doesn't open, or closes again.
+// Runs during a long press, and opens the tooltip after some time.
 Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
   const double opensAt = Engine::Time::Now() + _data->InteractThreshold;
   _isCountingDown = true;  // while this is true, CloseOrInterruptTooltip knows that the tooltip hasn't opened yet
 
-  // Wait until the press is long enough.
   do {
     co_await Engine::NextFrame();
     if (IsDraggedFrom(pressedAt)) co_return CloseOrInterruptTooltip();
@@ -250,16 +227,13 @@ Framework::Awaiter<> TooltipInstancer::HoldPress(Engine::Vector2 pressedAt) {
   }
 }
 
-// Returns true if the finger has moved so far from this place that the tooltip has to close. This is only possible with
-// HideOnDrag.
 bool TooltipInstancer::IsDraggedFrom(Engine::Vector2 pressedAt) const {
   const Engine::Vector2 moved = Engine::Input::Actions().Finger0Position.Value() - pressedAt;
   const float squaredDistance = Dot(moved, moved);  // the threshold is the square of a distance too
   return _data->HideOnDrag && squaredDistance >= _data->DragMagnitudeThreshold;
 }
 
-// Opens the tooltip while the finger still presses its object. If the object is a button, disables the button, so that
-// the player doesn't click it by lifting the finger.
+// The button is disabled, so that the player doesn't click it by lifting the finger.
 void TooltipInstancer::OpenDuringPress() {
   _isCountingDown = false;
   _blocksButton = static_cast<bool>(_data->ButtonToBlock);
@@ -267,28 +241,23 @@ void TooltipInstancer::OpenDuringPress() {
   Open();
 }
 
-// Ends a long press, and closes the tooltip. If the press was too short to open the tooltip, clicks the button instead.
 void TooltipInstancer::CloseOrInterruptTooltip() {
   const bool wasTooShort = _isCountingDown;
   TryCloseTooltip();
-  if (wasTooShort && _data->ButtonToBlock) _data->ButtonToBlock->Clicked.Raise();
+  if (wasTooShort && _data->ButtonToBlock) _data->ButtonToBlock->Clicked.Raise();  // a short press is a click
 }
 
-// Opens the tooltip, unless another one was opened a moment ago.
 void TooltipInstancer::OpenUnlessTooSoon() {
   if (Engine::Time::Now() < Tooltips().NextTooltipAt) return;
   Tooltips().NextTooltipAt = Engine::Time::Now() + SecondsBetweenTooltips;
   Open();
 }
 
-// Opens the tooltip, unless it is open already or its object can't be seen.
 void TooltipInstancer::Open() {
   const bool isOpen = _view || _life.IsRunning();
   if (!isOpen && Owner().IsActiveInScene()) _life = StartRoutine(Run());
 }
 
-// Opens the tooltip: loads it and shows it. The next touch closes it. A tooltip that opens by a tap can also have a
-// ShowTime, after which it closes by itself.
 Framework::Awaiter<> TooltipInstancer::Run() {
   const Engine::Object* const source = co_await Tooltips().Loader.LoadAssetAsync("Tooltip");
   if (!source) co_return;
@@ -298,7 +267,7 @@ Framework::Awaiter<> TooltipInstancer::Run() {
     co_await _data->Prepare(*_view);
     _view->Show(*_data);
   } catch (...) {
-    // What the tooltip should show couldn't be loaded, or isn't right. Remove it, so that it doesn't stay half empty.
+    // What the tooltip should show couldn't be loaded. Remove it, so that it doesn't stay half empty.
     const auto view = std::exchange(_view, nullptr);
     if (view) view->Close();
     throw;
@@ -312,14 +281,11 @@ Framework::Awaiter<> TooltipInstancer::Run() {
   TryCloseTooltip();
 }
 
-// Called when the finger touches the screen anywhere while the tooltip is open. Closes the tooltip.
 void TooltipInstancer::OnTouch(const Engine::InputAction&) {
-  _closedInFrame = Engine::Time::Frame();
+  _closedInFrame = Engine::Time::Frame();  // so that OnPointerDown doesn't open it again by the same touch
   TryCloseTooltip();
 }
 
-// Closes the tooltip. If it is still loading, or a long press was to open it, it doesn't open any more. The button that
-// was blocked during a long press can be pressed again.
 void TooltipInstancer::TryCloseTooltip() {
   _life.Stop();   // ends Run
   _press.Stop();  // ends HoldPress

@@ -22,28 +22,23 @@ class InputAction;
 //   tooltip.SetTooltipActiveStatus(true);
 namespace Zendrik::Game {
 
-// The component that opens and closes the tooltip.
 class TooltipInstancer : public Engine::Component,
                          public Engine::IPointerDownHandler,
                          public Engine::IPointerUpHandler,
                          public Engine::IPointerClickHandler {
  public:
-  // Returns the tooltip's data if it is a T, and otherwise null.
   template <class T>
   T* GetActiveData() const {
     return dynamic_cast<T*>(_data.get());
   }
-  // Activates the tooltip, or deactivates and closes it. Only an active tooltip opens when the player touches the
-  // object, unless its data says otherwise. A tooltip with AutoShow opens at once when it is activated.
+  // Only an active tooltip opens when the player touches the object, unless its data says otherwise. A tooltip with
+  // AutoShow opens at once when it is activated.
   void SetTooltipActiveStatus(bool isActive);
-  // Closes the tooltip, but doesn't deactivate it. So the next touch can open it again.
+  // Closes the tooltip, but the next touch can open it again.
   void HandleDisable();
-  // Opens the tooltip, even if it isn't active.
-  void TryCreateTooltip() { Open(); }
-  // Returns true if a touch of the object can't open the tooltip now.
+  void TryCreateTooltip() { Open(); }  // even if the tooltip isn't active
   bool IsInteractBlocked() const;
-  // Returns the tooltip that is shown, or null if none is.
-  TooltipView* Shown() const;
+  TooltipView* Shown() const;  // null if none is shown
 
   // Called at the end of the program: tooltips that open by themselves once in each run may do so again in the next
   // run.
@@ -82,7 +77,7 @@ class TooltipInstancer : public Engine::Component,
   bool _isCountingDown = false;      // true during a long press, until the tooltip opens
   bool _blocksButton = false;        // true while the tooltip keeps ButtonToBlock from being pressed
   std::int64_t _closedInFrame = -1;  // the frame in which a touch has closed the tooltip
-  // True if the last touch of the object has closed the tooltip. The same touch must not open it again.
+  // The touch that has closed the tooltip must not open it again.
   bool _hasPressClosed = false;
   Engine::Ref<TooltipView> _view;
   Engine::Routine _life, _press;

@@ -15,8 +15,7 @@ ActionRewardObserver::ActionRewardObserver(Shared::IUser& user, const Shared::Ac
 
 ActionRewardObserver::~ActionRewardObserver() = default;
 
-// Called when the player can make the action now, or can't make it any more. The tooltip shows the action's reward only
-// while the player can make the action.
+// The tooltip shows the action's reward only while the player can make the action.
 void ActionRewardObserver::UpdateValue(bool, bool) {
   const bool canBeMade = !_action.Check(_user).IsLeft();  // Left is an error
   const bool hasReward = canBeMade && _action.Reward != Shared::Reward::Empty();
@@ -30,8 +29,6 @@ FristRewardObserver::FristRewardObserver(std::vector<std::unique_ptr<IRewardObse
   UpdateReward();
 }
 
-// Called at first, and whenever the reward of one of the observers has changed. Takes the reward of the first observer
-// that has one.
 void FristRewardObserver::UpdateReward() {
   const auto first =
       std::ranges::find_if(_rewardObservers, [](const auto& observer) { return observer->Reward.Value() != nullptr; });
@@ -54,9 +51,7 @@ void TooltipRewardUpdater::SetRewardObserver(std::unique_ptr<IRewardObserver> ob
   UpdateReward();
 }
 
-// Some buttons have a tooltip that says what the player gets for pressing them. Called when this reward may have
-// changed. Shows the reward that the player would get now (`_observer`). If there is none, or if SetIsActive has
-// forbidden it, the tooltip can't be opened.
+// Some buttons have a tooltip that says what the player gets for pressing them.
 void TooltipRewardUpdater::UpdateReward() {
   TooltipInstancer* const tooltip = _tooltip.Value().Get();
   if (!tooltip) return;

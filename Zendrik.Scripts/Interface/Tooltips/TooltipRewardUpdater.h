@@ -22,12 +22,10 @@ using TooltipInstancerReactivePropertyAsset = DataBinding::ReferenceProperty<Too
 struct IRewardObserver {
   virtual ~IRewardObserver() = default;
 
-  // What the player can get now; null if there is nothing.
-  Tools::Property<const Shared::Reward*> Reward;
+  Tools::Property<const Shared::Reward*> Reward;  // null if there is nothing to get
 };
 
-// Follows the reward of an action. The reward is null while the player can't make the action. Whether they can is
-// checked again whenever the action's requirement begins or ceases to be met.
+// The reward is null while the player can't make the action.
 class ActionRewardObserver : public IRewardObserver {
  public:
   ActionRewardObserver(Shared::IUser& user, const Shared::ActionDescription& action);
@@ -41,7 +39,7 @@ class ActionRewardObserver : public IRewardObserver {
   std::unique_ptr<Shared::StateObserver> _requirement;
 };
 
-// Combines several observers: follows the reward of the first one that has any.
+// Follows the reward of the first observer that has any.
 class FristRewardObserver : public IRewardObserver {
  public:
   explicit FristRewardObserver(std::vector<std::unique_ptr<IRewardObserver>> rewardObservers);
@@ -53,8 +51,7 @@ class FristRewardObserver : public IRewardObserver {
   const std::vector<std::unique_ptr<IRewardObserver>> _rewardObservers;
 };
 
-// Shows in a tooltip what the player can get, as an IRewardObserver says. The tooltip can only be opened while there is
-// a reward and IsActive is true.
+// The tooltip can only be opened while there is a reward and IsActive is true.
 class TooltipRewardUpdater {
  public:
   // The property, which refers to the tooltip, must live longer than this object.

@@ -24,15 +24,13 @@ using Engine::Vector2;
 
 const Engine::Register<TooltipView> classes;
 
-// Returns a component of the panel's child with this name, or of the panel itself if there is no name. Throws an error
-// if it is missing.
+// Without a name, the component is that of the panel itself.
 template <class T>
 T& PartOf(Object& panel, std::string_view name = {}) {
   return *Engine::Ref(Engine::Ref(name.empty() ? &panel : panel.FindChild(name))->template Find<T>());
 }
 
-// Shows a text in a label of the panel. If the text is empty, hides the label, so that it takes no room. Returns the
-// label.
+// If the text is empty, hides the label, so that it takes no room.
 Engine::Text& Write(Object& panel, std::string_view name, const std::string& text) {
   auto& label = PartOf<Engine::Text>(panel, name);
   label.SetText(text);
@@ -40,15 +38,13 @@ Engine::Text& Write(Object& panel, std::string_view name, const std::string& tex
   return label;
 }
 
-// Shows how many cards are in a pack. This isn't known while no album is open; the amount is then empty or "0", and
-// nothing is shown.
+// While no album is open, the amount isn't known, and is empty or "0".
 void ShowCards(Object& badge, const std::string& amount) {
   Write(badge, "CardsAmount", amount);
   badge.SetActive(!amount.empty() && amount != "0");
 }
 
-// Returns how far the tooltip has to be moved to the right, so that it doesn't reach over the left or right edge of the
-// screen. The result is negative if the tooltip has to be moved to the left, and 0 if it can stay.
+// Returns how far the tooltip has to be moved to the right, or to the left if the result is negative.
 float ShiftIntoScreen(const Engine::Rectangle& tooltip) {
   constexpr float margin = 16;
   const float left = tooltip.ScreenToLocal({}).X + margin;
@@ -58,21 +54,21 @@ float ShiftIntoScreen(const Engine::Rectangle& tooltip) {
   return shiftToRight + shiftToLeft;
 }
 
-// Returns the direction from the parent to a tooltip that lies on this side of it. {0, 1} is upwards.
+// The direction leads from the parent to the tooltip. {0, 1} is upwards.
 Vector2 DirectionOf(TooltipSide side) {
   constexpr Vector2 directions[] = {{0, 1}, {0, -1}, {-1, 0}, {1, 0}};  // in the order of TooltipSide
   return directions[static_cast<unsigned>(side) % std::size(directions)];
 }
 
-// Returns the place of the arrow in the tooltip. {0.5, 0} is the middle of the lower edge.
+// {0.5, 0} is the middle of the tooltip's lower edge.
 Vector2 PlaceOfArrow(ArrowState arrow) {
   constexpr Vector2 places[] = {{0.5f, 0},  {0, 0.5f},  {0.5f, 1},  {1, 0.5f},
                                 {0.15f, 0}, {0.85f, 0}, {0.15f, 1}, {0.85f, 1}};  // in the order of ArrowState
   return places[static_cast<unsigned>(arrow) % std::size(places)];
 }
 
-// Puts the tooltip at the edge of its parent that lies in this direction. For {0, 1}, which is upwards, the middle of
-// the tooltip's lower edge comes to the middle of the parent's upper edge. Then moves it away from there by `distance`.
+// For the direction {0, 1}, which is upwards, the middle of the tooltip's lower edge comes to the middle of the
+// parent's upper edge.
 void PutAtEdgeOfParent(Engine::Rectangle& tooltip, Vector2 direction, Vector2 distance) {
   constexpr Vector2 middle{0.5f, 0.5f};
   const Vector2 edgeOfParent = middle + direction / 2;   // upwards: {0.5, 1}
@@ -85,7 +81,6 @@ void PutAtEdgeOfParent(Engine::Rectangle& tooltip, Vector2 direction, Vector2 di
                     .Position = distance});
 }
 
-// Puts the middle of the arrow at this place of the tooltip, moved to the right by `shift`.
 void PutArrow(Engine::Rectangle& arrow, Vector2 place, float shift) {
   arrow.SetPlace(
       {.AnchorMin = place, .AnchorMax = place, .Pivot = {0.5f, 0.5f}, .Size = arrow.Size(), .Position = {shift, 0}});
@@ -101,12 +96,11 @@ void TooltipView::DeclareMethods(Engine::Methods<TooltipView> methods) {
   methods("OnHidden", &TooltipView::OnHidden);
 }
 
-// Fills the tooltip with the panels that the data lists, and shows it beside its parent, the object that it explains.
 void TooltipView::Show(const BaseTooltipData& data) {
   for (const PanelType panel : data.Entries) AddPanelOf(data, panel);
 
   // Some objects cut off whatever reaches over their edges, such as a list that scrolls. Maskable says whether they may
-  // cut off the tooltip. SortingOrder says which other things on the screen the tooltip covers.
+  // cut off the tooltip.
   for (auto* graphic : Owner().FindAllInChildren<Engine::Graphic>(Engine::Search::All)) {
     graphic->SetMaskable(data.Maskable);
   }
@@ -114,8 +108,7 @@ void TooltipView::Show(const BaseTooltipData& data) {
   canvas.OverrideSorting = data.OverrideSorting;
   canvas.SortingOrder = data.SortingOrder;
 
-  // UpdatePosition needs the following values: the side of the parent on which the tooltip is shown, where the
-  // tooltip's arrow is, and by how much the tooltip is moved aside.
+  // UpdatePosition needs these values.
   _side = data.TooltipSide;
   _tail = data.TooltipTaleSide;
   _offset = data.Offset;
@@ -124,7 +117,6 @@ void TooltipView::Show(const BaseTooltipData& data) {
   UpdatePosition();
 }
 
-// Adds one of the panels that the data lists. Throws a NotSupportedError if this kind of data has no such panel.
 void TooltipView::AddPanelOf(const BaseTooltipData& data, PanelType panel) {
   if (panel == PanelType::Line) {
     AddPanel("Line");
@@ -139,7 +131,6 @@ void TooltipView::AddPanelOf(const BaseTooltipData& data, PanelType panel) {
 }
 
 // If the screen is switched off while the tooltip is fading out, the animation stops, and its end never calls OnHidden.
-// So destroy the tooltip now. Otherwise it would appear again together with the screen.
 void TooltipView::OnDisabled() {
   if (_isClosing) OnHidden();
 }
@@ -174,13 +165,12 @@ bool TooltipView::FitsOppositeOnly() const {
   return height > room && oppositeRoom > room;
 }
 
-// Puts the tooltip beside its parent, with the arrow between the two.
+// The parent is the object that the tooltip explains.
 void TooltipView::UpdatePosition() {
   Vector2 direction = DirectionOf(_side);
   Vector2 arrowAt = PlaceOfArrow(_tail);
   Vector2 offset = _offset;
 
-  // If the tooltip would reach over the top or bottom edge of the screen, put it on the opposite side of its parent.
   if (FitsOppositeOnly()) {
     direction.Y = -direction.Y;
     offset.Y = -offset.Y;
@@ -192,23 +182,20 @@ void TooltipView::UpdatePosition() {
   Engine::Rectangle& arrow = Engine::Rectangle::Of(*_arrow);
   PutAtEdgeOfParent(tooltip, direction, direction * arrow.Size() / 2 + offset);
 
-  // A tooltip above or below its parent may reach over the left or right edge of the screen. Move it inwards then. The
-  // arrow is a part of the tooltip, so move it back by as much, for it has to point to the parent.
+  // A tooltip above or below its parent may reach over the left or right edge of the screen. The arrow moves with the
+  // tooltip, so it is moved back to point to the parent.
   const bool isAboveOrBelow = direction.X == 0;
   const float shift = isAboveOrBelow ? ShiftIntoScreen(tooltip) : 0;
   tooltip.SetPosition(tooltip.Position() + Vector2{shift, 0});
   PutArrow(arrow, arrowAt, -shift);
 }
 
-// Adds a panel to the tooltip, or to `parent` if one is given. The panel is a copy of the template with this name.
 Object& TooltipView::AddPanel(const std::string& name, Object* parent) {
   const Engine::Ref<Object>* const source = _panels.Find(name);
   if (!source) throw Framework::KeyNotFoundError();
   return (parent ? *parent : Owner()).AddChild((*source)->Clone());
 }
 
-// Adds a small panel, such as a picture, to a row of at most four. If `row` is full or there is none yet, begins a new
-// row.
 Object& TooltipView::AddToRows(const std::string& name, Object*& row) {
   constexpr std::size_t MaxInRow = 4;
   const bool isFull = row && row->Children().size() == MaxInRow;
@@ -216,14 +203,12 @@ Object& TooltipView::AddToRows(const std::string& name, Object*& row) {
   return AddPanel(name, row);
 }
 
-// Returns the colour in which the name of a rarity is shown. Returns white if the rarity has no colour.
 Engine::Color TooltipView::RarityColor(int rarity) const {
   const bool isKnown = rarity >= 0 && rarity < std::ssize(_rarityColors);
-  return isKnown ? _rarityColors[rarity] : Engine::Color();
+  return isKnown ? _rarityColors[rarity] : Engine::Color();  // white
 }
 
-// Finds out how to show each reward, and loads their icons, all at the same time. Stores this in _rewards, for
-// CreateRewardsPanel. Rewards that no feature knows are left out.
+// CreateRewardsPanel shows the rewards that are loaded here.
 Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*> rewards) {
   std::vector<Framework::Awaiter<std::optional<RewardPanel>>> loads;
   for (const Shared::Reward* reward : rewards) {
@@ -239,7 +224,6 @@ Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*>
   _isOnePack = rewards.size() == 1 && !_rewards.empty() && _rewards.front().Pack;
 }
 
-// Shows each reward by a small panel, several in a row. A single pack of cards gets a large panel instead.
 void TooltipView::CreateRewardsPanel() {
   if (_isOnePack) return CreateCardPack(*_rewards.front().Pack);
   Object* row = nullptr;  // the row to which AddToRows adds; when it is full, AddToRows begins a new one
@@ -267,7 +251,6 @@ void TooltipView::CreateBigTextPanel(const std::string& text) {
   Write(AddPanel("BigText"), {}, Localization::Translate(text));
 }
 
-// Shows how far the player has come, as a text such as "3 / 10" and as a bar.
 void TooltipView::CreateCheckCounterPanel(std::int64_t hasValue, std::int64_t targetValue) {
   // AsReward rounds large numbers down, and AsPrice rounds them up. So the two never look equal before the goal is
   // reached.
@@ -284,7 +267,6 @@ void TooltipView::CreateImagesPanel(const std::vector<Engine::Ref<Engine::Sprite
   for (const auto& sprite : sprites) PartOf<Engine::Image>(AddToRows("Image", row)).SetSprite(sprite);
 }
 
-// Shows the name, the rarity and the level of an item.
 void TooltipView::CreateHeaderEquipPanel(const InventoryItemTooltipData& item) {
   Object& panel = AddPanel("EquipHeader");
   Write(panel, "Name", Localization::Translate(item.EquipNameLocale));
@@ -296,7 +278,6 @@ void TooltipView::CreateHeaderEquipPanel(const InventoryItemTooltipData& item) {
   Write(panel, "Level", levelText);  // hides the label if the text is empty
 }
 
-// Shows a line for each value that the item raises: "Health: +5".
 void TooltipView::CreateEquipStatsPanel(const std::vector<EquipStatUIInfo>& stats) {
   std::string lines;
   for (const auto& [term, value] : stats) {
@@ -306,7 +287,6 @@ void TooltipView::CreateEquipStatsPanel(const std::vector<EquipStatUIInfo>& stat
   Write(AddPanel("EquipStats"), /*name=*/{}, lines);
 }
 
-// Shows a pack of cards: its picture, its name, its rarity, and how many cards are in it.
 void TooltipView::CreateCardPack(const CardPackLook& pack) {
   Object& panel = AddPanel("CardPack");
   PartOf<Engine::Image>(panel, "Icon").SetSprite(pack.Sprite);

@@ -16,7 +16,7 @@ constexpr double AwaitElementSeconds = 2;
 
 std::map<std::string, Engine::Ref<Engine::Rectangle>, std::less<>> elements;
 
-// Returns the names of the object and of all its parents: "Layers/GameLayer/BoardPanel/Roll".
+// An example is "Layers/GameLayer/BoardPanel/Roll".
 std::string PathOf(const Engine::Object& object) {
   return object.Parent() ? PathOf(*object.Parent()) + "/" + object.Name() : object.Name();
 }
@@ -28,9 +28,6 @@ Engine::Rectangle* UIElementReferencesProvider::TryGetUiReferenceById(std::strin
   return id.empty() || found == elements.end() ? nullptr : found->second.Get();
 }
 
-// Returns the element of the interface that has this id, such as a button. If there is none yet, waits for it, but two
-// seconds at most (AwaitElementSeconds), and then returns null. Looks for the element once in each frame, first in the
-// next one.
 Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::GetUiReferenceById(std::string id) {
   const double start = Engine::Time::UnscaledNow();
   do {
@@ -39,8 +36,6 @@ Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::
   co_return TryGetUiReferenceById(id);
 }
 
-// Registers an element of the interface under an id, by which the tutorial finds it. If another element already has the
-// id, logs a warning and returns false.
 bool UIElementReferencesProvider::AddUIReference(const std::string& id, Engine::Rectangle& element) {
   if (TryAddUIReference(id, element)) return true;
   Engine::Logger::LogWarning(fmt::format(
@@ -49,8 +44,6 @@ bool UIElementReferencesProvider::AddUIReference(const std::string& id, Engine::
   return false;
 }
 
-// Registers an element of the interface under an id, by which the tutorial finds it. Returns false if another element
-// already has the id.
 bool UIElementReferencesProvider::TryAddUIReference(const std::string& id, Engine::Rectangle& element) {
   Engine::Ref<Engine::Rectangle>& holder = elements[id];
   if (holder) return false;
@@ -75,10 +68,8 @@ void UIElementReferenceMono::OnCreated() {
   _isAdded = UIElementReferencesProvider::TryAddUIReference(ReferenceId, *_rectTransform);
 }
 
-// Removes the element from the register in which the tutorial finds it by its id.
 void UIElementReferenceMono::OnDestroyed() {
-  // In the same frame, another element may have got the id, for example because the screen was made again. Then the new
-  // element keeps it.
+  // In the same frame, another element may have got the id, for example because the screen was made again.
   const Engine::Rectangle* const holder = UIElementReferencesProvider::TryGetUiReferenceById(ReferenceId);
   const bool hasSuccessor = holder && _rectTransform != holder;
   if (_isAdded && !hasSuccessor) UIElementReferencesProvider::RemoveUIReference(ReferenceId);

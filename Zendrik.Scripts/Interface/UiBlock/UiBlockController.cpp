@@ -11,8 +11,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Finds what lies under the finger in the world. While the tutorial's lock is active, it finds nothing, because no
-// object of the world is excluded from the lock.
+// While the tutorial's lock is active, nothing in the world reacts to the finger, because no object there is excluded.
 struct UiBlockPhysicsRaycaster : Engine::PhysicsRaycaster {
   void Raycast(Engine::Vector2 screenPosition, std::vector<Engine::PointerHit>& hits) override {
     if (UiBlockController::Instance().Allows(Owner())) PhysicsRaycaster::Raycast(screenPosition, hits);
@@ -28,14 +27,12 @@ UiBlockController& UiBlockController::Instance() {
   return instance;
 }
 
-// Called by the tutorial. From now on, only the excluded elements of the interface react to the finger.
 void UiBlockController::BlockUi() {
   if (_isActive) return;
   _isActive = true;
   Engine::Logger::Log("Block UI start");
 }
 
-// Called by the tutorial. All elements of the interface react to the finger again.
 void UiBlockController::UnlockUi() {
   if (!_isActive) return;
   _isActive = false;
@@ -43,7 +40,7 @@ void UiBlockController::UnlockUi() {
   Engine::Logger::Log("Block UI stop");
 }
 
-// Lets the element with this id react to the finger, even while the interface is locked.
+// The element with this id reacts to the finger in spite of the lock.
 void UiBlockController::AddExclusionObject(const std::string& id) {
   if (std::ranges::find(_exclusions, id) != _exclusions.end()) {
     return Engine::Logger::LogWarning("Trying to add to Block UI exclusion '" + id + "', but it had been added early!");
@@ -62,8 +59,6 @@ std::string UiBlockController::GetID() const {
   return ids;
 }
 
-// Returns true if the object may react to the finger. While the tutorial locks the interface, only objects that are
-// excluded from the lock may do this.
 bool UiBlockController::Allows(const Engine::Object& object) const {
   const bool isLocked = _isActive && !IsSuspended;  // the lock is suspended while popups come up by themselves
   if (!isLocked) return true;
@@ -79,12 +74,11 @@ void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> field
   Framework::Members<&ClicksInterceptor::_predefinedReferenceId, &ClicksInterceptor::_rectTransform>()(fields);
 }
 
-// Called when the object becomes active. The tutorial can lock the interface, so that the player can press only certain
-// buttons. Adds this object to them. (Contrary to its name, a ClicksInterceptor lets clicks through.)
+// Contrary to its name, a ClicksInterceptor lets clicks through, even while the tutorial locks the interface.
 void ClicksInterceptor::OnEnabled() {
   if (!_rectTransform) _rectTransform = Engine::Rectangle::Of(Owner());
 
-  // The lock knows these buttons by their ids, so make one up if the JSON file gives none: "Close[1234]".
+  // The lock knows objects by their ids, so make one up if the JSON file gives none: "Close[1234]".
   _referenceId = _predefinedReferenceId;
   if (_referenceId.empty()) _referenceId = fmt::format("{}[{}]", Name(), InstanceId());
   UIElementReferencesProvider::TryAddUIReference(_referenceId, *_rectTransform);

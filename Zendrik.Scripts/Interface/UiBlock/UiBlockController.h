@@ -10,24 +10,22 @@
 // the finger. UIElementReferences.h explains the ids.
 namespace Zendrik::Game {
 
-// While this lock is active, the player can only press what the tutorial has excluded from it, such as one button.
 class UiBlockController {
  public:
   static UiBlockController& Instance();
 
-  // While this is true, the lock has no effect, and the hand, the frame and whatever else the tutorial shows are
-  // hidden. Set while popups come up by themselves.
+  // Set while popups come up by themselves. The lock then has no effect, and the hand and the frame of the tutorial are
+  // hidden.
   bool IsSuspended = false;
 
   bool IsActive() const { return _isActive; }
-  // BlockUi activates the lock, and UnlockUi removes it, together with all exclusions. A single UnlockUi is enough,
-  // however often BlockUi was called.
+  // UnlockUi also removes all exclusions. A single call is enough, however often BlockUi was called.
   void BlockUi();
   void UnlockUi();
 
   void AddExclusionObject(const std::string& id);
   void RemoveExclusionObject(const std::string& id);
-  // Returns the ids of all elements that react to the finger in spite of the lock, such as " dice_button store_button".
+  // Returns the ids of all exclusions, such as " dice_button store_button".
   std::string GetID() const;
 
   // Returns true if the object may react to the finger now.
@@ -38,14 +36,13 @@ class UiBlockController {
   bool _isActive = false;
 };
 
-// Finds what lies under the finger, without the objects that are locked. Each screen has this component.
+// Each screen has this component, which finds what lies under the finger.
 class UiBlockRaycaster : public Engine::GraphicRaycaster {
  protected:
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }
 };
 
-// Lets the player press this object although the tutorial has locked the interface. This ends when the object is
-// switched off.
+// Lets the player press this object although the tutorial has locked the interface.
 class ClicksInterceptor : public Engine::Component {
  public:
   void OnEnabled() override;

@@ -84,10 +84,8 @@ void CounterViewModel::ChangeIconSize(IconSizeType size) {
   StartTask(LoadIcon());
 }
 
-// Loads the icon of the counter, such as energy, in the size _iconSize, and shows it.
 Awaiter<> CounterViewModel::LoadIcon() {
-  // If ChangeIconSize is called during the load, it starts another load. Then this icon has the wrong size, and isn't
-  // shown.
+  // If ChangeIconSize is called during the load, this icon has the wrong size.
   const IconSizeType size = _iconSize;
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(Model().Description.Id(), size);
   const bool isStillWanted = size == _iconSize;

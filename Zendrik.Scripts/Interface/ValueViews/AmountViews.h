@@ -20,7 +20,6 @@ class SharedDataObserver;
 // component, and a view that joins the two (Views/View.h). The templates are in Content/Interface/Values.set.json.
 namespace Zendrik::Game {
 
-// Shows an amount from the game's configuration, such as the 100 that something costs.
 class AmountViewModel : public ViewModel<const Shared::Amount&> {
  public:
   AmountViewModel(const Shared::Amount& amount, Shared::IUser& user);
@@ -39,7 +38,6 @@ class AmountViewModel : public ViewModel<const Shared::Amount&> {
 };
 using LongAmountViewModel = AmountViewModel;
 
-// Shows an amount such as 100 energy, together with the icon for energy.
 class CounterAmountViewModel : public AmountViewModel {
  public:
   CounterAmountViewModel(const Shared::CounterAmount& amount, Shared::IUser& user);
@@ -74,7 +72,7 @@ struct CounterAmountView : View<CounterAmountViewModel, CounterAmountUIComponent
   void BindViewModel() override;
 };
 
-// Shows how much the player has of a counter, with its icon. Large numbers are not shortened.
+// Large numbers are not shortened.
 class CounterViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   explicit CounterViewModel(Shared::ICounterData& counter, std::string postfix = {});

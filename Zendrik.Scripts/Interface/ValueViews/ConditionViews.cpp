@@ -16,7 +16,6 @@ namespace {
 const Register<PriceUIComponent, AmountRequirementUIComponent> classes;
 const Services<PriceViewModelFactory, RequirementViewModelFactory, PriceViewFactory, RequirementViewFactory> services;
 
-// Returns the component as a T. Throws an ArgumentError if it isn't one.
 template <class T>
 T& ComponentAs(Engine::Component& component) {
   T* const found = dynamic_cast<T*>(&component);
@@ -24,11 +23,9 @@ T& ComponentAs(Engine::Component& component) {
   return *found;
 }
 
-// Shows a price in a counter, such as 100 supplies.
 struct CounterPriceView : View<CounterPriceViewModel, PriceUIComponent> {
   using View::View;
 
-  // Shows the amount and the icon, and whether the player has enough.
   void BindViewModel() override {
     Follow(ViewModel().Amount, Instance().Amount);
     Follow(ViewModel().Icon, Instance().Icon);
@@ -38,12 +35,10 @@ struct CounterPriceView : View<CounterPriceViewModel, PriceUIComponent> {
   }
 };
 
-// Shows an amount that is required. If it is a counter, it also has an icon.
 struct AmountRequirementView : View<AmountRequirementViewModel, AmountRequirementUIComponent> {
   using View::View;
 
-  // Makes a view for the amount that is required. If the amount belongs to a counter, such as energy, the view also has
-  // an icon.
+  // If the amount belongs to a counter, such as energy, the view also has an icon.
   void BindViewModel() override {
     if (auto* const counter = dynamic_cast<CounterAmountViewModel*>(&ViewModel().TargetAmount())) {
       AddView<CounterAmountView>(*counter, ComponentAs<CounterAmountUIComponent>(*Instance().Amount));
@@ -99,9 +94,7 @@ Awaiter<> CounterPriceViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_price.Counter));
 }
 
-// A requirement compares two amounts, such as "level >= 5", and the player sees one of them. `target` says which one.
-// The constructor makes a view model for this amount. If the amount belongs to a counter, the counter's icon is shown
-// too.
+// A requirement compares two amounts, as in "level >= 5", and the player sees one of them.
 AmountRequirementViewModel::AmountRequirementViewModel(const Shared::AmountRequirement& requirement,
                                                        Shared::IUser& user, TargetAmountRequirement target)
     : ConditionViewModel(requirement, user) {
@@ -140,7 +133,6 @@ std::unique_ptr<IPriceViewModel> PriceViewModelFactory::Create(const Shared::Pri
   return std::make_unique<CounterPriceViewModel>(*counter, _user);
 }
 
-// Makes the view model for this kind of requirement. Throws an ArgumentRangeError for kinds that can't be shown.
 std::unique_ptr<IRequirementViewModel> RequirementViewModelFactory::Create(
     const Shared::Requirement& requirement) const {
   if (const auto* const amount = dynamic_cast<const Shared::AmountRequirement*>(&requirement)) {

@@ -19,7 +19,7 @@ class StateObserver;
 // right classes for a price or a requirement. They throw an ArgumentRangeError for kinds that no screen can show yet.
 namespace Zendrik::Game {
 
-// Knows whether the player can pay a price or meets a requirement. The member `State` is true as long as they can.
+// `State` is true as long as the player can pay the price or meets the requirement.
 class ConditionViewModel : public ViewModel<> {
  public:
   ConditionViewModel(const Shared::Price& price, Shared::IUser& user);
@@ -60,14 +60,12 @@ class CounterPriceViewModel : public ConditionViewModel {
   Shared::IUser& _user;
 };
 
-// A requirement compares two amounts. This says which of them is shown.
+// A requirement compares two amounts, of which one is shown.
 enum class TargetAmountRequirement { First, Second };
 
-// Shows one of the two amounts that a requirement compares. For "level >= 5", the second one is 5.
 class AmountRequirementViewModel : public ConditionViewModel {
  public:
-  // A requirement compares two amounts, as in "level >= 5". `target` says which of the two is shown. Throws an
-  // ArgumentRangeError if this amount is neither a counter nor a whole number.
+  // In the requirement "level >= 5", the second amount is 5.
   AmountRequirementViewModel(const Shared::AmountRequirement& requirement, Shared::IUser& user,
                              TargetAmountRequirement target = TargetAmountRequirement::Second);
 
@@ -111,8 +109,6 @@ class RequirementViewModelFactory {
   Shared::IUser& _user;
 };
 
-// PriceViewFactory and RequirementViewFactory let a part of a screen, which already exists, show a price or a
-// requirement.
 struct PriceViewFactory {
   std::unique_ptr<ViewBase> Create(IPriceViewModel& viewModel, PriceUIComponent& component) const;
 };

@@ -7,7 +7,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows the icon of the counter whose id is a member of the screen's model.
 struct CounterIDToImageSpriteViewBehaviour : DataBinding::WidgetBehaviour<std::string, Engine::Image> {
   void UpdateValue(const std::string& counterId) override {
     Engine::Object& icon = Widget().Owner();
@@ -36,12 +35,10 @@ void CounterImage::SetCounterId(std::string counterId) {
   Forget(LoadIcon());
 }
 
-// Loads the icon of the counter, such as energy, and shows it in the image _icon.
 Framework::Awaiter<> CounterImage::LoadIcon() {
   if (!_icon || _counterId.empty()) co_return;
 
-  // If SetCounterId is called during the load, it starts another load. Then this icon is the wrong one, and isn't
-  // shown.
+  // If SetCounterId is called during the load, this icon is the wrong one.
   const std::string counterId = _counterId;
   const Ref<Engine::Sprite> sprite = co_await LoadCounterIcon(counterId);
   const bool isStillWanted = !IsDestroyed() && _icon && counterId == _counterId;

@@ -21,7 +21,7 @@ namespace Zendrik::Game {
 class CounterImage : public Engine::Component {
  public:
   const std::string& CounterId() const { return _counterId; }
-  // Shows the icon of another counter. If the id is empty, the icon stays.
+  // If the id is empty, the icon stays.
   void SetCounterId(std::string counterId);
 
   void OnCreated() override;

@@ -14,8 +14,8 @@ struct CounterViewDescription : ViewDescription, IIconViewDescription {
   static constexpr Members<&Self::OverrideColor, &Self::LocaleId, &Self::Icons> DeclareFields;
 };
 
-// Loads the icon of a counter. Returns an empty reference if the counter has no CounterViewDescription. The icons are
-// few and small, so they stay loaded until the game is loaded again.
+// Returns null if the counter has no CounterViewDescription. The icons are few and small, so they stay loaded until the
+// game is loaded again.
 Framework::Awaiter<Ref<Engine::Sprite>> LoadCounterIcon(std::string counterId,
                                                         IconSizeType size = IconSizeType::Medium);
 

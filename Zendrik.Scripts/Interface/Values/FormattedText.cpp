@@ -12,14 +12,13 @@
 namespace Zendrik::Game {
 namespace {
 
-// A text in which places such as "{0}" or "{1:N0}" are replaced by the parts with these indices. "{{" and "}}" give
-// single braces. If there are no parts, the text is shown as it is.
+// A text with places for its parts, such as "{0}" or "{1:N0}".
 class PatternText : public ITextParameter {
  public:
   std::vector<std::unique_ptr<ITextParameter>> Params;
 
-  // Returns the text, with each place such as "{0}" or "{1:N0}" replaced by the part with this index. Doubled braces
-  // give a single one: "{{" gives "{".
+  // Each place such as "{0}" or "{1:N0}" is replaced by the part with this index. Doubled braces give a single one:
+  // "{{" gives "{".
   std::string ToText(std::string_view) const override {
     const std::string pattern = Pattern();
     if (Params.empty()) return pattern;  // nothing has to be replaced
@@ -40,8 +39,6 @@ class PatternText : public ITextParameter {
     return text;
   }
 
-  // Called before the text is first shown. From now on, Changed is raised whenever a part of the text or the language
-  // has changed.
   void Init() override {
     for (const auto& child : Params) {
       if (!child) continue;
@@ -63,19 +60,16 @@ class PatternText : public ITextParameter {
 
  private:
   // At `start`, the pattern has a place for a part of the text, such as "{1:N0}": the part with the index 1, in the
-  // format "N0". Adds this part to `text`, and returns where the pattern goes on after the place. Throws a FormatError
-  // if the place isn't written correctly.
+  // format "N0". Returns where the pattern goes on after it.
   std::size_t AddPart(const std::string& pattern, std::size_t start, std::string& text) const {
-    // Take what stands between the braces, such as "1:N0", and read the index from it.
     const std::size_t end = std::min(pattern.find('}', start), pattern.size());
     const bool isClosed = end < pattern.size();
-    const std::string_view place(&pattern[start + 1], &pattern[end]);
+    const std::string_view place(&pattern[start + 1], &pattern[end]);  // "1:N0"
     int index = 0;
     const auto [afterIndex, error] = std::from_chars(place.begin(), place.end(), index);
     const bool hasIndex = error == std::errc();
     if (!hasIndex || !isClosed) throw Framework::FormatError("No sound format: " + pattern);
 
-    // A format, such as "N0", may follow after a colon.
     const std::string_view rest(afterIndex, place.end());  // ":N0"
     const std::string_view format = rest.starts_with(':') ? rest.substr(1) : "";
     const ITextParameter* const part = Child(index);
@@ -83,7 +77,6 @@ class PatternText : public ITextParameter {
     return end + 1;
   }
 
-  // Raises Changed whenever this event is raised.
   void RaiseChangedOn(auto& event) { _passed.push_back(event.Listen(Framework::On<&PatternText::OnChanged>(this))); }
   void OnChanged() { Changed.Raise(); }
 
@@ -98,7 +91,6 @@ struct FormatText : PatternText {
   static constexpr Framework::Members<&FormatText::Format, &FormatText::Params> DeclareFields{};
 };
 
-// A text in the player's language, which is given by its key.
 struct Localized : PatternText {
   std::string Term;
 
@@ -118,7 +110,6 @@ void ITextParameter::DeclareVariants(Framework::Variants<std::unique_ptr<ITextPa
   Engine::AddRegistered(variants);
 }
 
-// Returns the number as a text in this format. If the format is unknown or empty, returns `plain`.
 std::string NumberParameter::Format(double value, std::string plain, std::string_view format) {
   // "N0" is a whole number with groups of digits: "1,234".
   if (format == "N0") {
@@ -139,8 +130,7 @@ void FormattedText::DeclareFields(Framework::Fields<FormattedText> fields) {
   Framework::Members<&FormattedText::_root, &FormattedText::_text>()(fields);
 }
 
-// Shows a text that is put together from several parts, such as "12 / max", in the label `_text`. From now on, the
-// label changes whenever one of the parts changes. `_root` has the parts.
+// The text is put together from several parts, such as "12 / max". `_root` has them.
 void FormattedText::TryActivate() {
   if (!_root || _isActivated) return;  // the JSON file has given no parts, or they are already shown
   _isActivated = true;
@@ -150,8 +140,6 @@ void FormattedText::TryActivate() {
   Redraw();
 }
 
-// Returns a part of the text, so that code can change it. Parts may contain other parts, and so there are several
-// indices: {1, 0} means the part 0 of the part 1 of the whole text. Throws an error if there is no such part.
 ITextParameter& FormattedText::At(const std::vector<int>& indices) {
   TryActivate();
   ITextParameter* part = _root.get();

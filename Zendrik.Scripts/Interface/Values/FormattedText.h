@@ -32,29 +32,27 @@ class ITextParameter {
  public:
   virtual ~ITextParameter() = default;
 
-  // Raised when this part of the label's text may have changed.
   Framework::Event<> Changed;
 
-  // Returns the text of this part. `format` only matters for numbers: "N0" gives "1,234", and "F1" gives "1234.0". The
-  // format comes from the text around the number, such as "{0:N0} coins".
+  // `format` only matters for numbers: "N0" gives "1,234", and "F1" gives "1234.0". It comes from the text around the
+  // number, such as "{0:N0} coins".
   virtual std::string ToText(std::string_view format = {}) const = 0;
   // Called once, before the text is first shown.
   virtual void Init() {}
-  // Some parts contain other parts. Returns the one with this index, counted from 0. Throws an error if there is none.
+  // Some parts contain other parts, which are counted from 0.
   virtual ITextParameter* Child(int index) const;
 
   static constexpr Framework::Members<> DeclareFields{};
   static void DeclareVariants(Framework::Variants<std::unique_ptr<ITextParameter>> variants);
 };
 
-// The base of the numbers in a FormattedText.
 class NumberParameter : public ITextParameter {
  protected:
-  // Returns the number in this format. If the format is unknown or empty, returns `plain`.
+  // If the format is unknown or empty, returns `plain`.
   static std::string Format(double value, std::string plain, std::string_view format);
 };
 
-// A part of the text that is a number, such as the 12 in "12 / max". Code changes the number by SetValue.
+// A part of the text that is a number, such as the 12 in "12 / max".
 template <class T>
 class AmountParameter : public NumberParameter {
  public:
@@ -74,13 +72,11 @@ class AmountParameter : public NumberParameter {
 struct LongAmount : AmountParameter<std::int64_t> {};
 struct DoubleAmount : AmountParameter<double> {};
 
-// Puts the parts together, and shows them in a label. Until TryActivate or At is called, the label shows the text from
-// the JSON file.
+// Until TryActivate or At is called, the label shows the text from the JSON file.
 class FormattedText : public Engine::Component {
  public:
   void TryActivate();
-  // Returns one part of the text. `indices` lead to it through the tree of parts: {1, 0} is the first part of the
-  // second part. Throws an error if there is none. Calls TryActivate first.
+  // `indices` lead through the tree of parts: {1, 0} is the first part of the second part.
   ITextParameter& At(const std::vector<int>& indices);
 
   static void DeclareFields(Framework::Fields<FormattedText> fields);
@@ -94,8 +90,7 @@ class FormattedText : public Engine::Component {
   bool _isActivated = false;
 };
 
-// Refers to a part of a label, so that code can change this part. Get throws an InvalidCastError if the part isn't a
-// TParameter.
+// Refers to a part of a label, so that code can change this part.
 template <class TParameter>
 struct ParameterReference {
   Engine::Ref<Game::FormattedText> FormattedText;

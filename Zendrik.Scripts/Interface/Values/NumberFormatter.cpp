@@ -15,20 +15,18 @@ namespace {
 
 constexpr std::int64_t Largest = std::numeric_limits<std::int64_t>::max();
 
-// Returns the number without its sign. The lowest of all numbers has no positive counterpart, so it gives the largest.
+// The lowest of all numbers has no positive counterpart, so it gives the largest.
 std::int64_t Magnitude(std::int64_t number) {
   return number < -Largest ? Largest : std::abs(number);
 }
 
-// Writes the decimals of a number, without zeros at the end: ".25" for 25 hundredths, and ".5" for 50. Returns an empty
-// text for 0.
+// 25 hundredths give ".25", and 50 give ".5".
 std::string WriteDecimals(int hundredths) {
   if (hundredths == 0) return "";
   const bool isSecondDecimalZero = hundredths % 10 == 0;
   return isSecondDecimalZero ? fmt::format(".{}", hundredths / 10) : fmt::format(".{:02}", hundredths);
 }
 
-// Returns the number in full, with two decimals at most: "1,234,567" or "1.25".
 std::string WriteInFull(double number) {
   // Round to two decimals. 1.999 gives 2.
   double whole = std::trunc(std::abs(number));
@@ -45,8 +43,8 @@ std::string WriteInFull(double number) {
   return TextHelper::LocalizeNumber(isNegative ? "-" + text : text);
 }
 
-// Returns the text of a number that may have decimals, such as "1.25". From 10,000 on, the number is rounded, such as
-// to "12,300". From `minValueToFormat` on, it is also shortened, such as to "12.3K".
+// From 10,000 on, the number is rounded, such as to "12,300". From `minValueToFormat` on, it is also shortened, such as
+// to "12.3K".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
   constexpr std::int64_t roundedFrom = MinValueToFormat;  // 10,000, as in RoundToThreeDigits
   const std::int64_t shortenedFrom = minValueToFormat;
@@ -57,9 +55,8 @@ std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
-// Returns the number that stands before the unit in a short text, such as the 12.35 in "12.35M". It is given in
-// thousandths, here 12,345. A number below 101 is rounded to two decimals. A larger one gets no decimals: 123.4 gives
-// 124 if `roundUp` is true, and otherwise 123.
+// Returns the number that stands before the unit in a short text: 12,345 thousandths give the 12.35 in "12.35M". Large
+// numbers get no decimals.
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
   const bool hasDecimals = thousandths < 101'000;
@@ -77,14 +74,12 @@ std::string AsLargeReward(double number) {
   return WriteInFull(number);
 }
 
-// Replaces all digits after the third by zeros: 12,345 gives 12,300, or 12,400 if `roundUp` is true. Numbers below
-// 10,000 stay as they are.
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
 
   // Find the step: 12,345 is rounded to a multiple of 100. There is no unit above Q, so very large numbers keep more
-  // than three digits: 1,234Q stays 1,234Q. For this, the step stops growing at 0.01Q.
+  // than three digits: 1,234Q stays 1,234Q.
   constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q
   std::int64_t step = 1;
   while (magnitude / step >= 1000 && step < largestStep) step *= 10;
@@ -97,8 +92,7 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   return number < 0 ? -rounded : rounded;
 }
 
-// Returns a short text for a whole number: "12.35K" for 12,345. Numbers below `minValueToFormat` are not shortened. A
-// large number such as 123,456 gets no decimals: it gives "124K" if `roundUp` is true, and otherwise "123K".
+// 12,345 gives "12.35K". A large number such as 123,456 gives "124K" if `roundUp` is true, and otherwise "123K".
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < minValueToFormat) {
@@ -106,8 +100,7 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
     return minus + TextHelper::LocalizeNumber(TextHelper::GroupDigits(magnitude));
   }
 
-  // Find the unit: K for thousands, M for millions and so on. 12,345,678 gives the unit M and 12,345 thousandths, which
-  // are 12.345 millions.
+  // 12,345,678 gives the unit M and 12,345 thousandths, which are 12.345 millions.
   constexpr std::string_view units = "KMBTQ";
   std::size_t unit = 0;
   std::int64_t thousandths = magnitude;

@@ -10,18 +10,17 @@ namespace Zendrik::Game::NumberFormatter {
 
 constexpr std::int64_t MinValueToFormat = 10'000;
 
-// Returns the short text of a number. Call AsReward or AsPrice instead, which also round the number.
+// Call AsReward or AsPrice instead, which also round the number.
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat = MinValueToFormat);
-// Replaces all digits after the third by zeros: 12,345 gives 12,300, or 12,400 if `roundUp` is true. Numbers below
-// 10,000 stay as they are.
+// 12,345 gives 12,300, or 12,400 if `roundUp` is true. Numbers below 10,000 stay as they are.
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp);
 
-// Returns the short text of what the player gets. Rounds down, so that the text never promises more.
+// Rounds down, so that the text never promises more than the player gets.
 std::string AsReward(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsReward(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
   return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/false), /*roundUp=*/false, minValueToFormat);
 }
-// Returns the short text of a price. Rounds up, so that the text never names less than the price.
+// Rounds up, so that the text never names less than the price.
 std::string AsPrice(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsPrice(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
   return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/true), /*roundUp=*/true, minValueToFormat);

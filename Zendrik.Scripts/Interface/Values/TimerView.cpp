@@ -23,8 +23,7 @@ constexpr TimeUnit TimeUnits[] = {{std::chrono::days(1), "metric_days"},
                                   {std::chrono::seconds(1), "metric_seconds"}};
 constexpr TimeSpan OnlyDaysFrom = std::chrono::days(100);  // from here on, no hours are shown beside the days
 
-// A time is shown in two units, such as hours and minutes. Returns the larger one, which is at least minutes. The
-// smaller one follows it in TimeUnits.
+// A time is shown in two units, such as hours and minutes. The smaller one follows the larger one in TimeUnits.
 const TimeUnit* LargerUnit(TimeSpan period) {
   const TimeUnit& days = TimeUnits[0];
   const TimeUnit& hours = TimeUnits[1];
@@ -34,34 +33,29 @@ const TimeUnit* LargerUnit(TimeSpan period) {
   return &minutes;
 }
 
-// Returns the smallest unit in which this time is shown: for "2h 5m", a minute. The text changes only with this unit.
+// For "2h 5m", the smallest unit is a minute.
 TimeSpan SmallestShownUnit(TimeSpan period) {
   const TimeUnit* const larger = LargerUnit(period);
   const TimeUnit* const smaller = larger + 1;  // the next unit in TimeUnits
   return period >= OnlyDaysFrom ? larger->Length : smaller->Length;
 }
 
-// Returns the present time by the player's clock.
 TimeSpan PlayerTime() {
   return TimeSpan(GameManager::UserData ? GameManager::UserData->Time().Now() : 0);
 }
 
 }  // namespace
 
-// Returns a time in two units: "02:05" for 2 hours and 5 minutes. From 100 days on, returns only the days.
 std::string TimeExtensions::ToShortTime(TimeSpan period) {
   const TimeUnit* const larger = LargerUnit(period);  // days, hours or minutes
   const TimeUnit* const smaller = larger + 1;         // the next unit in TimeUnits
   const auto count = period / larger->Length;
   if (period >= OnlyDaysFrom) return std::to_string(count);
-  return fmt::format("{:02}:{:02}", count, period % larger->Length / smaller->Length);
+  return fmt::format("{:02}:{:02}", count, period % larger->Length / smaller->Length);  // "02:05"
 }
 
-// Returns a time in two units: "2h 5m". From 100 days on, returns only the days. Below an hour, `showSeconds` decides
-// between "5m 30s" and "5m".
 std::string TimeExtensions::ToFullTime(TimeSpan period, bool showSeconds) {
-  // Returns a text such as "5h", and leaves out the rest of the time.
-  const auto inUnit = [](TimeSpan part, const TimeUnit& unit) {
+  const auto inUnit = [](TimeSpan part, const TimeUnit& unit) {  // returns a text such as "5h"
     return std::to_string(part / unit.Length) + Engine::Localization::Translate(unit.Term);
   };
   const TimeUnit& seconds = TimeUnits[3];
@@ -98,7 +92,6 @@ bool TimerView::CanUpdateTime(TimeSpan period) const {
   return hasNewText || hasTimeAgain;
 }
 
-// Shows this time. With AutoUpdate, Update counts down from it.
 void TimerView::Set(TimeSpan period) {
   if (!CanUpdateTime(period)) return;  // it would look the same as the time that is shown
   SetEnabled(true);                    // from now on, Update is called
@@ -107,17 +100,14 @@ void TimerView::Set(TimeSpan period) {
   OnTimeSet.Raise();
 }
 
-// Called in each frame. With AutoUpdate, shows how much time is left until _end. To save work, the text is written only
-// if it would change, or if it has to be translated again (_forceUpdate).
 void TimerView::Update() {
   if (!_autoUpdate) return;
   const TimeSpan left = _end ? *_end - PlayerTime() : TimeSpan();
-  if (!CanUpdateTime(left)) return;
+  if (!CanUpdateTime(left)) return;  // the text would be the same
   _forceUpdate = false;
   Show(left);
 }
 
-// Shows this time. If none is left, hides the object instead, and raises OnTimeIsUp.
 void TimerView::Show(TimeSpan period) {
   _period = period;
   Owner().SetActive(period > TimeSpan());
@@ -128,7 +118,6 @@ void TimerView::Show(TimeSpan period) {
   _timer->SetText(TextOf(period));
 }
 
-// Returns the whole text for this time, such as "Next in 2h 5m".
 std::string TimerView::TextOf(TimeSpan period) const {
   using Engine::Localization;
   const std::string time =

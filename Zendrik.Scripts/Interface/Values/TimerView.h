@@ -35,7 +35,6 @@ class TimerView : public Engine::Component {
  public:
   Engine::Signal<> OnTimeSet, OnTimeIsUp;
 
-  // Shows this time. Does nothing if it would look the same as the time that is shown.
   void Set(TimeSpan period);
 
   void OnCreated() override;

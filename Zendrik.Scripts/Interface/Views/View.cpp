@@ -18,8 +18,6 @@ ViewBase::~ViewBase() {
   if (_ownsInstance) DestroyInstance();
 }
 
-// Joins the view model to `_instance`, the component on the screen that shows its values. Does nothing if that has been
-// done already, or if one of the two is destroyed.
 void ViewBase::Bind() {
   if (!_instance || !_viewModel || _isBound) return;
   _isBound = true;
@@ -27,8 +25,7 @@ void ViewBase::Bind() {
   BindViewModel();
 }
 
-// Ends this view as soon as `_instance` is destroyed. `_instance` is the component that shows the view's values on the
-// screen.
+// `_instance` is the component that shows the view's values on the screen.
 void ViewBase::EndWithInstance() {
   // A ViewComponent raises an event when it is destroyed. For other components, watch the object on which they are.
   auto* const component = dynamic_cast<ViewComponent*>(_instance.Get());
@@ -42,8 +39,7 @@ void ViewBase::EndWithInstance() {
   }
 }
 
-// Ends all bindings, and separates the view from its view model. The views of its parts are disposed too, but not
-// destroyed, for one of them may be calling this function.
+// The views of the parts are only disposed and not destroyed, for one of them may be calling this function.
 void ViewBase::Dispose() {
   if (!_viewModel) return;
   EndBindings();
@@ -52,13 +48,13 @@ void ViewBase::Dispose() {
   const bool wasBound = std::exchange(_isBound, false);
   if (wasBound) UnbindViewModel();
 
-  // UnbindViewModel may have called Dispose again. In that case, the view is already separated from its view model.
+  // UnbindViewModel may have called Dispose again.
   ViewModelBase* const viewModel = std::exchange(_viewModel, nullptr);
   if (viewModel) viewModel->IsAttached.SetValue(false);
 }
 
-// Called when the view or its view model is being destroyed. Ends all bindings, like Dispose. But it calls neither
-// virtual functions of the view nor the view model, because these parts may be destroyed already.
+// Called when the view or its view model is being destroyed. So it calls neither virtual functions of the view nor the
+// view model.
 void ViewBase::Detach() {
   if (!_viewModel) return;
   EndBindings();
@@ -85,8 +81,7 @@ void ViewBase::DestroyInstance() {
   if (_instance) Engine::Destroy(_instance->Owner());
 }
 
-// A screen can consist of several views, for example one for the screen and one for its timer. Adds the view of such a
-// part, and lets it show its values. The part is destroyed together with this view.
+// A screen can consist of several views, for example one for the screen and one for its timer.
 ViewBase& ViewBase::AdoptPart(ViewBase* part) {
   _parts.emplace_back(part);
   part->Bind();

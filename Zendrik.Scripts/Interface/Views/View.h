@@ -32,32 +32,29 @@ std::unique_ptr<TView> MakeView(Arguments&&... arguments) {
   return view;
 }
 
-// The base of all reactive views, which show the values of a view model on the screen.
+// The base of all reactive views.
 class ViewBase : protected Bindings {
  public:
-  // Ends all bindings. If a ViewFactory made the instance, also destroys the instance.
+  // If a ViewFactory made the instance, also destroys the instance.
   virtual ~ViewBase();
 
-  // Calls BindViewModel. Does nothing if that has been done already, or if the instance or the view model is destroyed.
   void Bind();
   // Ends all bindings. The instance, which is the component on the screen, stays as it is.
   virtual void Dispose();
-  // Ends all bindings, and destroys the instance, which is the component on the screen, together with its object.
+  // Also destroys the instance, together with its object.
   virtual void Destroy();
 
-  // Returns the object of the instance, or null if it is destroyed.
   Engine::Object* Root() const { return _instance ? &_instance->Owner() : nullptr; }
   bool IsDisposed() const { return _viewModel == nullptr; }
 
  protected:
   ViewBase(ViewModelBase& viewModel, Engine::Component& instance);
 
-  // In BindViewModel, a derived class says which value of the view model is shown in which component. UnbindViewModel
-  // is called after all of these bindings have ended.
+  // UnbindViewModel is called after all bindings have ended.
   virtual void BindViewModel() = 0;
   virtual void UnbindViewModel() {}
 
-  // Makes a view for a part of this view, and binds it. The new view is disposed together with this one.
+  // The new view is for a part of this one, and is disposed together with it.
   template <class TView, class... Arguments>
   TView& AddView(Arguments&&... arguments) {
     return static_cast<TView&>(AdoptPart(new TView(std::forward<Arguments>(arguments)...)));
@@ -66,7 +63,6 @@ class ViewBase : protected Bindings {
   // This token is cancelled when the view is disposed.
   const Framework::CancellationToken& LifeTimeToken() const { return _lifeTime.Token(); }
 
-  // Returns the view model. Throws an InvalidOperationError if the view is disposed.
   ViewModelBase& AnyViewModel() const;
   Engine::Component& AnyInstance() const { return *_instance; }
   virtual void OnViewModelDestroyed() { Detach(); }
@@ -78,8 +74,6 @@ class ViewBase : protected Bindings {
   ViewBase& AdoptPart(ViewBase* part);
   void EndWithInstance();
   void EndBindings();
-  // Called instead of Dispose if the view or its view model is just being destroyed. Ends the bindings, but calls
-  // neither virtual functions of the view nor the view model.
   void Detach();
 
   ViewModelBase* _viewModel;
@@ -90,8 +84,7 @@ class ViewBase : protected Bindings {
   bool _ownsInstance = false;
 };
 
-// The base of views that are switched on and off when their view model is shown and hidden. When the view model is
-// disposed, the view's object is destroyed.
+// The base of views that are switched on and off when their view model is shown and hidden.
 class ActivationViewBase : public ViewBase {
  protected:
   ActivationViewBase(ViewModelBase& viewModel, Engine::Component& instance);
@@ -105,8 +98,7 @@ class ActivationViewBase : public ViewBase {
   void OnViewModelDestroyed() override;
 };
 
-// Lets ViewModel() and Instance() return the view model and the component in their own classes, such as GiftViewModel
-// and GiftUIComponent. `Base` is ViewBase or ActivationViewBase.
+// Lets ViewModel() and Instance() return their own classes, such as GiftViewModel and GiftUIComponent.
 template <class Base, class TViewModel, class TComponent>
 class TypedView : public Base {
  public:
@@ -116,7 +108,7 @@ class TypedView : public Base {
   TComponent& Instance() const { return static_cast<TComponent&>(this->AnyInstance()); }
 };
 
-// A view that isn't switched on and off by its view model. Most parts of screens are such views.
+// A view that isn't switched on and off by its view model.
 template <class TViewModel, class TComponent>
 struct View : TypedView<ViewBase, TViewModel, TComponent> {
   View(TViewModel& viewModel, TComponent& instance) : View::TypedView(viewModel, instance) {}
@@ -128,9 +120,8 @@ struct ActivationView : TypedView<ActivationViewBase, TViewModel, TComponent> {
   ActivationView(TViewModel& viewModel, TComponent& instance) : ActivationView::TypedView(viewModel, instance) {}
 };
 
-// A view whose background is the blurred game. If the game can't be the background, for example because another screen
-// lies in between, the view shows a background of its own. TComponent must derive from UIWindowComponent, which has
-// this background.
+// A view whose background is the blurred game. TComponent must derive from UIWindowComponent, which has another
+// background for when this isn't possible.
 template <class TViewModel, class TComponent>
 struct BlurView : ActivationView<TViewModel, TComponent> {
   BlurView(TViewModel& viewModel, TComponent& instance) : BlurView::ActivationView(viewModel, instance) {

@@ -15,8 +15,8 @@ ViewFactoryBase::ViewFactoryBase() = default;
 ViewFactoryBase::ViewFactoryBase(ViewParentConfigData config) : _config(std::move(config)) {}
 ViewFactoryBase::~ViewFactoryBase() = default;
 
-// Returns the key of the template from which the views are made, and that of their sounds. Usually, the factory's row
-// in Content/Screens/ names them. But the code that has made the factory may have named others (_config).
+// Usually, the factory's row in Content/Screens/ names the template. But the code that has made the factory may have
+// named another one (_config).
 ScreenRow ViewFactoryBase::ChooseTemplate() const {
   const bool isNamedByCode = _config && !_config->AssetKey.empty();
   if (!isNamedByCode) return ScreenContext::Current().Rows.Get(typeid(*this));
@@ -27,14 +27,12 @@ ScreenRow ViewFactoryBase::ChooseTemplate() const {
   return row;
 }
 
-// Loads the template, copies it, and makes a view that joins the copy to the view model. Returns null if this fails, or
-// if nobody needs the view any more when the template is loaded.
+// Loads the template, copies it, and makes a view that joins the copy to the view model.
 Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase& viewModel,
                                                                    Framework::CancellationToken token) {
   const ScreenRow row = ChooseTemplate();
 
-  // Load the template. The view isn't needed any more if the caller cancels the token meanwhile, or if the view model
-  // is destroyed.
+  // The view isn't needed any more if the caller cancels the token or the view model is destroyed during the load.
   bool isViewModelDestroyed = false;
   const Framework::Listener watch(viewModel._destroyed, [&] { isViewModelDestroyed = true; });
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row.Template);
@@ -45,15 +43,14 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
   }
   if (!source.Result()) Engine::Logger::LogError("[ViewFactory] Failed to load Addressable: " + row.Template);
 
-  // Copy the template. The copy is put into the parent that code has given (`_config`), or into the layer that the row
-  // names. If the template couldn't be loaded, SpawnView returns null.
+  // The copy of the template is put into the parent that code has given (`_config`), or into the layer that the row
+  // names.
   Engine::Object* const instance = _config ? SpawnView(source, _config->Parent()) : SpawnView(source, row);
   if (!instance) co_return nullptr;
   co_return MakeViewOf(*instance, viewModel, row);
 }
 
-// Makes the view, which joins a copy of the template (`instance`) to the view model. `row` names the template and the
-// sounds of the screen. Returns null if the copy doesn't have the component that this class of view needs.
+// `instance` is a copy of the template that `row` names.
 std::unique_ptr<ViewBase> ViewFactoryBase::MakeViewOf(Engine::Object& instance, ViewModelBase& viewModel,
                                                       const ScreenRow& row) {
   viewModel.AudioContainerKey = row.AudioContainerKey;
@@ -77,32 +74,28 @@ PopUpLifeCycle::~PopUpLifeCycle() {
   _stopCreation.Cancel();
 }
 
-// Makes the popup's view if there is none, and waits until it is there.
 Awaiter<> PopUpLifeCycle::EnsureView() {
   const bool hasView = _view && !_view->IsDisposed();
   if (hasView) return Framework::ToAsync();
 
-  // If somebody else has already asked for the view, wait for the same one.
   const bool isBeingMade = _creation && !_creation->IsCompleted();
   if (!isBeingMade) _creation = _tasks.Own(Create(_stopCreation.Token()));
   return *_creation;
 }
 
-// Makes the popup's view. If RemovePopUp is called meanwhile, it cancels the token, and the view isn't needed any more.
+// RemovePopUp cancels the token if the view isn't needed any more.
 Awaiter<> PopUpLifeCycle::Create(Framework::CancellationToken token) {
   std::unique_ptr<ViewBase> view = co_await _factory.CreateAnyAsync(_viewModel, token);
   token.ThrowIfCancelled();
   _view = std::move(view);
 }
 
-// Hides the popup, and destroys its view.
 void PopUpLifeCycle::RemovePopUp() {
-  // If Create is still loading the view, cancel the load. Those who wait for the view get a CancelledError.
+  // Those who still wait for the view get a CancelledError.
   _creation.reset();
   std::exchange(_stopCreation, {}).Cancel();
 
-  // Close the popup if it is shown. Also close it if it only waits until the game behind it is blurred, for it would be
-  // shown then.
+  // Also close a popup that waits until the game behind it is blurred, for it would be shown then.
   const auto* const blurred = dynamic_cast<const BlurDemand*>(&_viewModel);
   const bool isWaitingForBlur = blurred && blurred->IsDemandingBlur();
   if (_viewModel.IsShown().Value() || isWaitingForBlur) _viewModel.Close();

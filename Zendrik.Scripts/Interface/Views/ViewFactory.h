@@ -28,7 +28,6 @@ namespace Zendrik::Game {
 
 struct ScreenRow;
 
-// Says which template a factory loads, and into which object it puts the copies.
 struct ViewParentConfigData {
   std::string AssetKey;                     // if it is empty, the factory's row names the template
   std::function<Engine::Object*()> Parent;  // called when the template has been loaded
@@ -39,9 +38,8 @@ class ViewFactoryBase : public virtual Service {
  public:
   ~ViewFactoryBase() override;
 
-  // Loads the template, makes a view for the view model, and binds it. Returns null if the token is cancelled or the
-  // view model is destroyed meanwhile. Also returns null, and logs an error, if the template can't be loaded or has no
-  // fitting component. Errors that the view throws are thrown to the caller.
+  // Returns null if the token is cancelled or the view model is destroyed meanwhile. Also returns null, and logs an
+  // error, if the template can't be loaded or has no fitting component.
   Awaiter<std::unique_ptr<ViewBase>> CreateAnyAsync(ViewModelBase& viewModel, Framework::CancellationToken token = {});
   virtual const std::type_info& ViewModelClass() const = 0;
 
@@ -50,7 +48,7 @@ class ViewFactoryBase : public virtual Service {
   explicit ViewFactoryBase(ViewParentConfigData config);
 
   virtual const std::type_info& ComponentClass() const = 0;
-  // Makes the view, but doesn't bind it. Returns null if the instance doesn't have the component.
+  // Returns null if the instance doesn't have the component.
   virtual ViewBase* CreateAnyView(ViewModelBase& viewModel, Engine::Object& instance) = 0;
 
  private:
@@ -65,12 +63,11 @@ class ViewFactory : public ViewFactoryBase {
  public:
   using ViewModelType = TViewModel;
 
-  // Makes a factory whose template and layer are named by its row in Content/Screens/.
+  // The factory's row in Content/Screens/ names the template and the layer.
   ViewFactory() = default;
   explicit ViewFactory(ViewParentConfigData config) : ViewFactoryBase(std::move(config)) {}
 
-  // Makes a view for the view model, and binds it. Returns null if this isn't possible, for example because the
-  // template can't be loaded or the token is cancelled.
+  // Returns null if the view can't be made, for example because the token is cancelled.
   Awaiter<std::unique_ptr<TView>> CreateAsync(TViewModel& viewModel, Framework::CancellationToken token = {}) {
     std::unique_ptr<ViewBase> view = co_await CreateAnyAsync(viewModel, std::move(token));
     co_return std::unique_ptr<TView>(static_cast<TView*>(view.release()));
@@ -96,18 +93,17 @@ class ViewFactory : public ViewFactoryBase {
   }
 };
 
-// Keeps the only view of a view model. The view is made when somebody first asks for it. If several callers ask at the
-// same time, they all get the same view. The view stays hidden until somebody shows it.
+// Keeps the only view of a view model, which is made when somebody first asks for it.
 class PopUpLifeCycle {
  public:
   PopUpLifeCycle(ViewFactoryBase& factory, ViewModelBase& viewModel);
   virtual ~PopUpLifeCycle();
 
-  // Hides the view model, and destroys the view. Those who are still waiting for the view get a CancelledError.
+  // Those who are still waiting for the view get a CancelledError.
   void RemovePopUp();
 
  protected:
-  // Waits until there is a view. If it couldn't be made, the next call tries again.
+  // If the view couldn't be made, the next call tries again.
   Awaiter<> EnsureView();
 
   ViewModelBase& _viewModel;

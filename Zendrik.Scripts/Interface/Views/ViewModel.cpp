@@ -9,8 +9,7 @@ ViewModelBase::~ViewModelBase() {
   _destroyed.Raise();
 }
 
-// Shows the screen at once. Some derived classes have to wait first, for example until the game is blurred. So the
-// caller can wait for the result.
+// Derived classes may have to wait first, for example until the game is blurred.
 Awaiter<> ViewModelBase::Activate() {
   ScreenContext::CallSound(AudioContainerKey, /*isShow=*/true);
   CallShow.Call();
@@ -18,7 +17,6 @@ Awaiter<> ViewModelBase::Activate() {
   return Framework::ToAsync();
 }
 
-// Hides the screen at once, if it is shown. Derived classes may take longer, so the caller can wait for the result.
 Awaiter<> ViewModelBase::Deactivate() {
   if (_isShown.Value()) {
     ScreenContext::CallSound(AudioContainerKey, /*isShow=*/false);
@@ -35,13 +33,12 @@ void ViewModelBase::Dispose() {
   ClearBindings();
 }
 
-// Shows the screen. Until it is hidden, no widgets come up. Widgets are panels over the HUD.
+// No widgets, which are panels over the HUD, come up until the screen is hidden.
 Awaiter<> BlockerViewModelBase::Activate() {
   _widgetsBlock.Raise();
   return ViewModelBase::Activate();
 }
 
-// Hides the screen, and lets widgets come up again. Widgets are panels over the HUD.
 Awaiter<> BlockerViewModelBase::Deactivate() {
   _widgetsBlock.Lower();
   return ViewModelBase::Deactivate();
@@ -73,11 +70,10 @@ void BackButtonViewModelBase::HandleBackButton() {
 
 BlurViewModelBase::BlurViewModelBase(BlurController& blur) : BlockerViewModelBase(blur.Feedback()), BlurDemand(blur) {}
 
-// Waits until the game behind the screen is blurred. Then shows the screen, unless it was hidden meanwhile.
 Awaiter<> BlurViewModelBase::Activate() {
   ListenToBackButton(true);
   const bool isBlurred = co_await DemandBlur();
-  if (isBlurred) co_await BlockerViewModelBase::Activate();
+  if (isBlurred) co_await BlockerViewModelBase::Activate();  // false if the screen was hidden meanwhile
 }
 
 Awaiter<> BlurViewModelBase::Deactivate() {

@@ -31,28 +31,24 @@ using Tools::Property;
 using Tools::Trigger;
 using Tools::Trigger1;
 
-// The base of all reactive view models, which hold the values that a screen shows.
 class ViewModelBase : public IDisposable, protected Bindings {
  public:
   ~ViewModelBase() override;
 
-  // Activate shows the screen, and Deactivate hides it. If the screen is already shown, Activate plays its sound
-  // again.
+  // Activate shows the screen, and Deactivate hides it.
   virtual Awaiter<> Activate();
   virtual Awaiter<> Deactivate();
   void Dispose() override;
-  // Open and Close do the same as Activate and Deactivate, for callers who don't wait.
+  // Open and Close are for callers who don't wait.
   void Open() { Forget(Activate()); }
   void Close() { Forget(Deactivate()); }
 
   const Property<bool>& IsShown() const { return _isShown; }
-  // True while this view model has a view.
-  Property<bool> IsAttached;
-  // Names the sounds that are played when the screen is shown and hidden. The row in Content/Screens/ says which.
+  Property<bool> IsAttached;  // this view model has a view
+  // Names the sounds that are played when the screen is shown and hidden.
   std::optional<std::string> AudioContainerKey;
 
-  // The view listens to these triggers. CallShow tells it to show itself, CallHide to hide itself, and CallDispose that
-  // this view model is disposed.
+  // The view listens to these triggers.
   Trigger CallShow, CallHide, CallDispose;
 
  private:
@@ -63,7 +59,7 @@ class ViewModelBase : public IDisposable, protected Bindings {
   Property<bool> _isShown;
 };
 
-// The base of blocking screens: while one is shown, no widget appears on the board.
+// While a blocking screen is shown, no widget appears on the board.
 class BlockerViewModelBase : public ViewModelBase {
  public:
   explicit BlockerViewModelBase(IUIFeedbackContext& feedback) : _widgetsBlock(feedback) {}
@@ -79,7 +75,6 @@ class BlockerViewModelBase : public ViewModelBase {
   WidgetsBlock _widgetsBlock;
 };
 
-// The base of blocking screens that the back key closes.
 class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonHandler {
  public:
   using BlockerViewModelBase::BlockerViewModelBase;
@@ -90,14 +85,13 @@ class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonH
   void HandleBackButton() final;
 
  protected:
-  // Returns true if the back key closes this screen. If it returns false, the key goes to the screen behind this one.
+  // If this is false, the back key goes to the screen behind this one.
   virtual bool HideOnBackButton() const { return true; }
   virtual void HandleBackButtonInternal() { Close(); }
 };
 
-// The base of blurred screens: blocking screens that have the blurred game as their background. Activate waits for the
-// blur before it shows the screen. If Deactivate is called during this wait, the screen isn't shown. A blurred screen
-// takes each press of the back key and does nothing, so that the key doesn't close a screen behind this one.
+// A blurred screen has the blurred game as its background. It takes each press of the back key and does nothing, so
+// that the key doesn't close a screen behind this one.
 class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public IBackButtonHandler {
  public:
   explicit BlurViewModelBase(BlurController& blur);
@@ -109,8 +103,7 @@ class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public
   void Dispose() override;
 };
 
-// Stores the data that a view model shows, and returns it from Model(). `Base` is one of the classes above, such as
-// BlurViewModelBase.
+// `Base` is one of the classes above, such as BlurViewModelBase.
 template <class Base, class TModel>
 class WithModel : public Base {
  public:
@@ -124,8 +117,8 @@ class WithModel : public Base {
   TModel _model;
 };
 
-// Features derive their view models from ViewModel, or from one of the three classes after it. TModel is the class of
-// the data from which the view model takes what it shows. It can be left out.
+// Features derive their view models from one of these four classes. TModel is the class of the data from which the view
+// model takes what it shows, and can be left out.
 template <class TModel = Unit>
 struct ViewModel : WithModel<ViewModelBase, TModel> {
   explicit ViewModel(TModel model) : ViewModel::WithModel(std::forward<TModel>(model)) {}
@@ -145,7 +138,7 @@ struct BlurViewModel : WithModel<BlurViewModelBase, TModel> {
   BlurViewModel(TModel model, BlurController& blur) : BlurViewModel::WithModel(std::forward<TModel>(model), blur) {}
 };
 
-// The next four classes are ViewModel, BlockerViewModel, BackButtonViewModel and BlurViewModel without a model.
+// These are the same four classes without a model.
 template <>
 struct ViewModel<Unit> : ViewModelBase {};
 template <>

@@ -12,12 +12,10 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
   return executor.ExecutingState().Value() == WidgetExecutingState::Executing;
 }
 
-// Returns the steps that ExecuteShowing does one after the other to show a widget, which is a panel over the HUD: wait
-// until the widget is shown, wait until its view or its feature hides it, and let the next widget come.
+// Returns the steps that ExecuteShowing does one after the other to show a widget, which is a panel over the HUD.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
-  // Lets the next widget come, if this one is still Executing. If it was interrupted, OnStopExecuting lets the next one
-  // come.
+  // Lets the next widget come. If this one was interrupted, OnStopExecuting does so instead.
   const auto endTurn = [&executor, token] {
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
@@ -25,20 +23,18 @@ IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetEx
   return {[this, token] { return UntilShown(token); }, [this, token] { return UntilLeaving(token); }, endTurn};
 }
 
-// Called when the widget is interrupted. Waits until it is hidden, and then lets the next widget come. If its Execute
-// was cancelled, OnEndAction hides it at once. Otherwise, its view hides it after a few seconds, as usual.
+// Called when the widget is interrupted.
 Awaiter<> GenericWidgetStrategyBase::OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) {
   co_await UntilLeaving(token);
-  OnEndAction(/*expected=*/WidgetExecutingState::Stopping, executor, token);
+  OnEndAction(/*expected=*/WidgetExecutingState::Stopping, executor, token);  // lets the next widget come
 }
 
-// Waits until the widget is hidden, or until the animation that hides it has almost ended.
 Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
       [&] {
         // Usually, the view hides the widget after a few seconds. If the view couldn't be loaded, nothing would ever
-        // hide the widget, so hide it here.
+        // hide the widget.
         const bool hasFailedToLoad = timeForLoading.IsCompleted() && !_widget.IsAttached.Value();
         if (hasFailedToLoad) ForceDeactivate();
         return !IsShown() || _widget.AnimationHideAlmostEnded.Value();
@@ -46,9 +42,8 @@ Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
       token);
 }
 
-// Called when a widget, which is a panel over the HUD, is hidden or almost hidden. Lets the next widget come. This must
-// happen only once, but for an interrupted widget, this function is called twice. So each caller says which state the
-// widget must have (`expected`), and in any other state, nothing happens.
+// The next widget may come only once, but for an interrupted widget, this function is called twice. So each caller says
+// which state the widget must have (`expected`).
 void GenericWidgetStrategyBase::OnEndAction(WidgetExecutingState expected, BaseWidgetExecutor& executor,
                                             const CancellationToken& token) {
   if (token.IsCancelled()) return executor.DropNone(/*forceDeactivate=*/true);  // hides the widget at once

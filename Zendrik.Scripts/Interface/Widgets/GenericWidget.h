@@ -4,10 +4,9 @@
 
 // Widgets are panels that appear over the HUD for a few seconds, one after the other. This file has the usual kind of
 // widget. The turn of such a widget is over when the widget is hidden, or a moment earlier, when the animation that
-// hides it has almost ended. The next widget can then come up.
+// hides it has almost ended.
 namespace Zendrik::Game {
 
-// The base of the view models of widgets, which are panels that appear over the HUD for a few seconds.
 class IWidgetViewModel : public ViewModelBase {
  public:
   Property<bool> AnimationHideAlmostEnded;
@@ -20,7 +19,7 @@ class IWidgetViewModel : public ViewModelBase {
   void HideAlmostEnded() { AnimationHideAlmostEnded.SetValue(true); }
 };
 
-// The base of the view models of widgets. TModel is the class of the data that the widget shows. It can be left out.
+// TModel is the class of the data that the widget shows.
 template <class TModel = Unit>
 struct WidgetViewModel : WithModel<IWidgetViewModel, TModel> {
   explicit WidgetViewModel(TModel model) : WidgetViewModel::WithModel(std::forward<TModel>(model)) {}
@@ -28,7 +27,7 @@ struct WidgetViewModel : WithModel<IWidgetViewModel, TModel> {
 template <>
 struct WidgetViewModel<Unit> : IWidgetViewModel {};
 
-// Shows a widget, which is a panel over the HUD, and waits until the next widget may come up.
+// The usual way to show a widget, which is a panel over the HUD.
 class GenericWidgetStrategyBase : public IWidgetStrategy {
  public:
   // If the view of a widget can't be loaded, nothing would ever hide the widget. So it is hidden if it has no view
@@ -37,8 +36,8 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
 
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override;
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override;
-  // Called when the widget is interrupted. Waits until the widget is hidden, but doesn't hide it. A derived class can
-  // hide the widget before it calls this function.
+  // Waits until the widget is hidden, but doesn't hide it. A derived class can hide the widget before it calls this
+  // function.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) override;
 
  protected:
@@ -54,8 +53,7 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
   IWidgetViewModel& _widget;
 };
 
-// A strategy says how a widget is shown. This is the one for ordinary widgets. T is the class of the widget's view
-// model.
+// Says how ordinary widgets are shown. T is the class of the widget's view model.
 template <class T>
 class WidgetGenericExecutorStrategy : public GenericWidgetStrategyBase {
  public:

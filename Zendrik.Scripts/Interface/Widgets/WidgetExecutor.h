@@ -25,35 +25,32 @@
 // the widget is hidden.
 namespace Zendrik::Game {
 
-// All widgets, the most urgent first. If several are waiting, the one that is listed first here is shown first.
+// The most urgent widgets come first.
 enum class WidgetPriority { PvpNotify, ZombiePower, RaidHeist, BiomePanel, NewLocation };
 
-// What a widget is doing. None: it isn't shown. Executing: its turn has begun. Stopping: somebody has interrupted it,
-// and it is being hidden. AlmostEnded: its turn is over, but the last of its animation can still be seen.
+// Executing: the widget's turn has begun. Stopping: somebody has interrupted it, and it is being hidden. AlmostEnded:
+// its turn is over, but the last of its animation can still be seen.
 enum class WidgetExecutingState { None, Executing, Stopping, AlmostEnded };
 
 class BaseWidgetExecutor;
 
-// Says how a widget is shown and when its turn is over. The view model must live longer than the strategy.
+// Says how a widget is shown and when its turn is over.
 class IWidgetStrategy : public Service {
  public:
   bool IsShown() const { return _viewModel.IsShown().Value(); }
   void ForceDeactivate() { _viewModel.Close(); }
 
-  // Returns false if the widget can't be shown now.
   virtual bool CheckStartExecution(const BaseWidgetExecutor&) const { return true; }
-  // Shows the view model, and then calls the functions of GetExecutionTasks, one after the other. After each of them,
-  // waits until no blocking screen is shown any more.
+  // Shows the view model, and then calls the functions of GetExecutionTasks, one after the other.
   Awaiter<> ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token);
 
-  // Returns false if the widget can't be interrupted now.
   virtual bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const = 0;
   // Called when the widget is interrupted. Ends when it is hidden.
   virtual Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) = 0;
 
  protected:
-  // What has to be done while a widget is shown, such as waiting until it is hidden. Each function starts one of these
-  // steps, and is called when the step before it has ended.
+  // Each function starts a step, such as waiting until the widget is hidden, and is called when the step before it has
+  // ended.
   using Steps = std::vector<std::function<Awaiter<>()>>;
 
   IWidgetStrategy(IUIFeedbackContext& uiFeedbackContext, ViewModelBase& viewModel)
@@ -62,10 +59,9 @@ class IWidgetStrategy : public Service {
   virtual void ShowViewModel() { _activation = _viewModel.Activate(); }
   virtual Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) = 0;
 
-  // Waits until the condition is true or the token is cancelled, but at least one frame.
+  // Waits for at least one frame.
   Awaiter<> UntilOrCancelled(std::function<bool()> condition, CancellationToken token);
-  // Waits until the view model is shown. Also ends if it was shown and hidden again meanwhile. Throws the error if it
-  // couldn't be shown.
+  // Also ends if the view model was shown and hidden again meanwhile. Throws the error if it couldn't be shown.
   Awaiter<> UntilShown(CancellationToken token);
 
  private:
@@ -74,8 +70,7 @@ class IWidgetStrategy : public Service {
   std::optional<Awaiter<>> _activation;
 };
 
-// A widget in the queue of the WidgetsManager. A widget is a panel that appears over the HUD for a few seconds. When
-// its turn comes, the manager calls Execute.
+// When the turn of a widget in the queue comes, the WidgetsManager calls Execute.
 class BaseWidgetExecutor : public virtual Service {
  public:
   BaseWidgetExecutor(WidgetPriority priority, std::unique_ptr<IWidgetStrategy> widgetStrategy)
@@ -83,17 +78,13 @@ class BaseWidgetExecutor : public virtual Service {
 
   const WidgetPriority Priority;
 
-  // Execute shows the widget, and waits until the next widget may come up. StopExecuting interrupts the widget, and
-  // waits until it is hidden. Both do nothing if the widget's strategy says that this isn't possible now.
+  // Execute waits until the next widget may come up, and StopExecuting until this one is hidden.
   virtual Awaiter<> Execute(CancellationToken token);
   virtual Awaiter<> StopExecuting(CancellationToken token);
   const Property<WidgetExecutingState>& ExecutingState() const { return _widgetState; }
 
-  // The strategies call DropNone and StopWaiting at the end of a turn. DropNone sets the state to None, and hides the
-  // widget if `forceDeactivate` is true.
+  // The strategies call DropNone and StopWaiting at the end of a turn.
   void DropNone(bool forceDeactivate);
-  // Called when the widget is almost hidden. Sets its state to AlmostEnded, so that the next widget can come. Sets the
-  // state to None when this widget has disappeared.
   Awaiter<> StopWaiting(CancellationToken token);
 
  private:
@@ -102,8 +93,7 @@ class BaseWidgetExecutor : public virtual Service {
 };
 using IWidgetExecutor = BaseWidgetExecutor;
 
-// The base of strategies for special widgets. A strategy says how a widget is shown and when its turn is over. For
-// ordinary widgets, use the one in GenericWidget.h. T is the class of the widget's view model.
+// The base of strategies for special widgets. For ordinary ones, use the strategy in GenericWidget.h.
 template <class T>
 class WidgetStrategy : public IWidgetStrategy {
  public:

@@ -8,8 +8,7 @@
 
 // Shows the widgets one after the other, the most urgent first. (WidgetExecutor.h explains what they are.) No widget
 // starts while a blocking screen is shown. A widget is interrupted if a more urgent one comes, or if the HUD is hidden;
-// later, it is shown again from its beginning. If a widget fails, its error is logged, and the next one follows. When
-// an executor is destroyed, it also leaves the queue.
+// later, it is shown again from its beginning.
 namespace Zendrik::Game {
 
 class UIManager;
@@ -18,9 +17,9 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
  public:
   WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedbackContext);
 
-  // Puts a widget into the queue. It starts in the next frame at the earliest. If it is added twice, it is shown twice.
+  // A widget that is added twice is shown twice.
   void AddWidget(IWidgetExecutor& widgetExecutor);
-  // Removes all widgets of this executor's class from the queue. If one of them is shown, hides it.
+  // If a widget of this class is shown, hides it.
   void RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor);
 
   void Tick() override;
@@ -30,11 +29,9 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   using Widget = ServiceRef<IWidgetExecutor>;
 
   void UIManagerShowedHandler(bool isShow);
-  // Returns the widget whose turn is next, or null if the queue is empty.
   Widget Head();
   void RestartShowing();
   Awaiter<> ShowQueue();
-  // Shows a widget until its turn is over. Returns true if the widget was interrupted and has to be shown again.
   Awaiter<bool> Run(Widget widget);
   static void HideFailed(const Widget& widget);
   void RemoveOnce(const Widget& widget);

@@ -27,9 +27,7 @@ constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
-// Creates a habit for each feature, which says how the bot plays it. Starts the game if it isn't running. The bot
-// itself derives from Habit too, so that it can use functions such as Press. It also derives from BotMind, the data
-// that all of its habits share.
+// A habit says how the bot plays one feature. The bot itself derives from Habit too, to use functions such as Press.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
@@ -49,7 +47,6 @@ void Bot::ExpectCommonEvents() {
     BotMind::EventCounts.Expect(what);
 }
 
-// Lets the frames take different times: most take 4 to 150 milliseconds, and one in a hundred up to 3 seconds.
 void Bot::MakeFramesUneven() {
   Habit::Game().Player.DrawFrameTime = [this] {
     const bool isLong = OneIn(100);
@@ -61,21 +58,18 @@ Bot::~Bot() {
   Habit::Game().Player.DrawFrameTime = nullptr;
 }
 
-// Lets the bot follow what happens in the game, and checks that nothing was lost since the last time. Called when the
-// bot begins to play, and whenever it comes back after it has closed the game or used another window.
+// Called when the bot begins to play, and whenever it comes back after it has closed the game or used another window.
 void Bot::Attach() {
   // From now on, OnMade is called after each action that the game makes, such as a roll.
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
   }
 
-  // The referee and the habits compare the game with what they have noted before. If something is lost, they throw an
-  // error.
+  // If something was lost since the last time, the referee or a habit throws an error.
   _referee.AfterLaunch();
   for (const Known& habit : _habits) habit.Instance->AfterLaunch();
 }
 
-// Is called after each action that the game makes, such as a roll or the claim of a prize.
 void Bot::OnMade(const Shared::ActionDescription& action, Shared::IUser&) {
   _referee.OnAction(action.Id());
   if (action.Id() == "dice_roll") _turnsSinceRoll = 0;
@@ -86,7 +80,6 @@ void Bot::Play(int rolls) {
   PlayUntil([this, end = HowOften("Roll") + rolls] { return HowOften("Roll") >= end; });
 }
 
-// Plays until `hasEnough` returns true, and then until nothing happens on the board and all checks succeed.
 void Bot::PlayUntil(const std::function<bool()>& hasEnough) {
   ExplainErrors([&] {
     BotMind::HasPlayedEnough = hasEnough();
@@ -95,8 +88,7 @@ void Bot::PlayUntil(const std::function<bool()>& hasEnough) {
       BotMind::HasPlayedEnough = hasEnough();
     }
 
-    // The bot has played enough. So its habits now only close what is open, until the player is back on the board. As
-    // long as something is still happening there, CheckWhatIsShown returns false.
+    // The habits now only close what is open. As long as something is still happening, CheckWhatIsShown returns false.
     while (!_referee.CheckWhatIsShown()) TakeTurn();
     _referee.CheckServer();
   });
@@ -109,7 +101,6 @@ void Bot::StopAt(const std::function<bool()>& isThere) {
   });
 }
 
-// Calls the function. If it throws an error, throws a longer one, which also describes the game at this moment.
 void Bot::ExplainErrors(const std::function<void()>& play) {
   try {
     play();
@@ -120,8 +111,7 @@ void Bot::ExplainErrors(const std::function<void()>& play) {
   }
 }
 
-// Describes the game at this moment: which habit has acted last, all objects on the screen, and the last lines of the
-// log.
+// Tree lists all objects on the screen.
 std::string Bot::DescribeGame() const {
   std::string text;
   if (_lastToPlay) text = fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
@@ -137,21 +127,16 @@ double Bot::SecondsPlayed() const {
   return _secondsOfEarlierRuns + Engine::Time::UnscaledNow();
 }
 
-// Called when the player has reached the feature of this habit. From now on, all that the habit lists in Expects must
-// happen to the bot some day, such as "Raid". If something never does, this counts as a fault.
 void Bot::ExpectAllOf(const Known& habit) {
   for (const std::string_view what : habit.Kind.Expects) BotMind::EventCounts.Expect(what);
 }
 
-// Counts how often the bot comes to each state of the game, such as the board or the base.
 void Bot::CountState() {
   const IState* const state = Habit::Game().Get<GameStateMachineModel>().State();
   if (state && state != _state) CountEvent(state->Name());
   _state = state;
 }
 
-// Is called in every turn. Counts what has happened in the game since the last turn. A habit is the part of the bot
-// that plays one feature, such as the store.
 void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
     // Once the player has reached a feature, the bot must some day do all that its habit lists in Expects.
@@ -161,13 +146,11 @@ void Bot::NoteWhatHappens() {
   CountState();  // counts how often the bot comes to the board, to the base and so on
 }
 
-// Looks at the screen, does one thing, and waits a moment.
 void Bot::TakeTurn() {
   NoteWhatHappens();
   TryEndSlowShop();  // now and then, the bot keeps the shop from answering for a while; this ends it
 
-  // The referee throws an error if something has looked wrong for several seconds. Before that, a screen may just be
-  // opening. So do nothing, and look again after a second.
+  // What looks wrong may just be a screen that is opening. If it goes on, the referee throws an error.
   const Sight sight;
   _referee.Watch(sight);
   if (_referee.SeesOddity()) {
@@ -181,19 +164,16 @@ void Bot::TakeTurn() {
   Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
 }
 
-// Now and then disturbs the game, to find faults: restarts it, or presses just any button. Returns true if the bot has
-// done so. After many turns without a roll, the bot only presses what the open screens ask for.
 bool Bot::TryDisturb(const Sight& sight) {
   const bool hasRolledLately = _turnsSinceRoll <= TurnsOfMischief;
   return hasRolledLately && (TryRestart(sight) || TryMischief(sight));
 }
 
-// Returns true if the player has reached the feature of this habit.
 bool Bot::IsOpen(const Known& habit) const {
   return habit.Kind.Feature.empty() || LocalGame::IsFeatureOpen(User(), habit.Kind.Feature);
 }
 
-// Returns what is happening now, such as a fight, and how often the bot closes the game in the middle of it.
+// A Moment is, for example, a fight, and says how rarely the bot closes the game in the middle of it.
 Habit::Moment Bot::CurrentMoment(const Sight& sight) const {
   for (const Known& habit : _habits) {
     const Moment moment = habit.Instance->MomentToRestart(sight);
@@ -203,26 +183,23 @@ Habit::Moment Bot::CurrentMoment(const Sight& sight) const {
   return {"RestartAnywhere", 600};  // at any other time, the bot closes the game in one of 600 turns
 }
 
-// Decides for how long the player is away.
 Bot::Absence Bot::DrawAbsence() {
   if (OneIn(12)) return {"AwayForDays", 10 * 86'400};
   if (OneIn(6)) return {"AwayForHours", 12 * 3'600};
   return {"AwayForMinutes", 600};
 }
 
-// Decides whether the bot closes the game now. `moment` is what is happening, such as a fight. If the Rarity of a fight
-// is 20, the bot closes the game in one of 20 turns during a fight.
+// If the Rarity of a fight is 20, the bot closes the game in one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
   // If the game hangs, a restart may help, and then nobody would notice the fault. So the bot restarts the game only
-  // once between two rolls. It makes an exception if it has never done so at such a moment, for example during a fight.
+  // once between two rolls, unless it has never done so at such a moment.
   const bool hasRestartedSinceRoll = _rollOfLastRestart == HowOften("Roll");
   const bool isNewMoment = HowOften(moment.Name) == 0;
   if (hasRestartedSinceRoll && !isNewMoment) return false;
   return WantsToTry(moment.Name, /*oneIn=*/moment.Rarity);
 }
 
-// Now and then closes the game and opens it again, or uses another window for a while. Returns true if it has done so.
-// The bot likes to do this at a bad moment, such as the middle of a fight, because a fault may hide there.
+// The bot likes to close the game at a bad moment, such as the middle of a fight, because a fault may hide there.
 bool Bot::TryRestart(const Sight& sight) {
   if (!_options.Restarts || !MayDisturb()) return false;
   const Moment moment = CurrentMoment(sight);
@@ -233,8 +210,6 @@ bool Bot::TryRestart(const Sight& sight) {
   return true;
 }
 
-// Lets the player be away for some minutes, hours or days. Meanwhile they use another window, or the game is closed or
-// killed.
 void Bot::LeaveAndReturn() {
   const Absence absence = DrawAbsence();
   const bool usesAnotherWindow = WantsToTry("LookedAway", /*oneIn=*/4);
@@ -242,8 +217,7 @@ void Bot::LeaveAndReturn() {
   // A game that is killed may lose what the server doesn't know yet. So wait until the server knows everything.
   if (kills) Habit::Game().WaitForServer();
 
-  // Let the referee and the habits note what the game must not lose while the player is away, such as an upgrade. When
-  // the player is back, Attach lets them check it.
+  // These note what the game must not lose meanwhile, such as an upgrade, and Attach lets them check it.
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
@@ -258,7 +232,6 @@ void Bot::LeaveAndReturn() {
   CountEvent(absence.Name);
 }
 
-// Closes or kills the game, and starts it again after the given time.
 void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   _secondsOfEarlierRuns = SecondsPlayed();  // the game's own clock begins at 0 again
   SteppedGame& game = Habit::Game();
@@ -273,11 +246,9 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   game.Start();
 }
 
-// Is called while the game is closed. Sometimes begins a time in which the shop doesn't answer. It lasts until 5 to 40
-// seconds after the game has started, and the game must cope with it.
+// From now on, the shop doesn't answer until 5 to 40 seconds after the game has started.
 void Bot::TryBeginSlowShop() {
-  // The bot may have closed the game while the shop still didn't answer. So first let the shop answer the requests that
-  // are waiting.
+  // The bot may have closed the game while the shop still didn't answer. First, the waiting requests are answered.
   LocalServer::LocalServices& services = Habit::Game().Play.Services;
   LetShopAnswer();
   services.Serve();
@@ -289,18 +260,15 @@ void Bot::TryBeginSlowShop() {
   _shopAnswersAt = _secondsOfEarlierRuns + secondsUntilAnswer;  // TryEndSlowShop compares this with SecondsPlayed
 }
 
-// Ends the time in which the shop doesn't answer.
 void Bot::LetShopAnswer() {
   Habit::Game().Play.Services.Http.Holds.clear();
 }
 
-// Is called in every turn. If TryBeginSlowShop has silenced the shop, lets it answer again when the time has come.
 void Bot::TryEndSlowShop() {
   if (SecondsPlayed() > _shopAnswersAt) LetShopAnswer();
 }
 
-// Lets the player use another window for this time, while the game stays open. As on a phone, the game then loses the
-// focus and is paused.
+// As if the player used another app for this time.
 void Bot::LeaveWindow(std::chrono::seconds time) {
   Engine::Application& application = *Habit::Game().Application;
   application.SetFocus(false);
@@ -312,21 +280,18 @@ void Bot::LeaveWindow(std::chrono::seconds time) {
   Wait(0.1);
 }
 
-// Lets the player use another window for more than a minute. The game then reloads when they come back.
+// After more than a minute, the game reloads when the player comes back.
 void Bot::LookAway(std::chrono::seconds time) {
   LeaveWindow(std::chrono::seconds(61) + time);
   Habit::Game().WaitUntilPlaying();
   CountEvent("LookedAway");
 }
 
-// Now and then does something that the game must cope with, such as cutting the connection. Returns true if the bot has
-// done so.
 bool Bot::TryMischief(const Sight& sight) {
   if (!MayDisturb()) return false;  // during every third roll, the bot only watches whether everything ends by itself
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
 }
 
-// Now and then presses the back key, whatever the game shows. Returns true if the bot has done so.
 bool Bot::TryBackKey() {
   if (!WantsToTry("BackKey", /*oneIn=*/40)) return false;
   CountEvent("BackKey");
@@ -334,15 +299,13 @@ bool Bot::TryBackKey() {
   const IBackButtonHandler* const last = screens.Handlers().empty() ? nullptr : screens.Handlers().back();
   Back();
 
-  // MustBeShown lists screens that the game must still show, such as that of a prize. The key may have closed such a
-  // screen before the bot could see it. So don't expect any of them now.
+  // The key may have closed a screen that the game must show, before the bot could see it.
   const bool hasClosedScreen = last && !screens.Has(*last);
   if (hasClosedScreen) BotMind::MustBeShown.clear();
   return true;
 }
 
-// Now and then uses another window for less than a minute. The game then goes on without reloading. Returns true if the
-// bot has done so.
+// After less than a minute, the game goes on without reloading.
 bool Bot::TryGlance() {
   if (!WantsToTry("GlancedAway", /*oneIn=*/200)) return false;
   CountEvent("GlancedAway");
@@ -350,10 +313,9 @@ bool Bot::TryGlance() {
   return true;
 }
 
-// Now and then cuts the connection to the server. The client has to reconnect by itself. Returns true if the bot has
-// done so.
+// The client has to reconnect by itself.
 bool Bot::TryCutConnection() {
-  // The client logs an error if the connection is cut while it signs in. So only cut it afterwards.
+  // The client logs an error if the connection is cut while it signs in.
   const bool isConnected = Habit::Game().Get<Network::NetworkModel>().UserPeer.IsConnected().Value();
   if (!isConnected || !WantsToTry("ConnectionLost", /*oneIn=*/200)) return false;
   CountEvent("ConnectionLost");
@@ -361,7 +323,6 @@ bool Bot::TryCutConnection() {
   return Wait(0.5);
 }
 
-// Now and then presses a random button, whatever it does. Returns true if the bot has done so.
 bool Bot::TryAnyButton(const Sight& sight) {
   if (!WantsToTry("AnyButton", /*oneIn=*/25)) return false;
   if (sight.Find("LanguageWindow")) return false;  // it could change the language, and the bot knows only English
@@ -371,9 +332,7 @@ bool Bot::TryAnyButton(const Sight& sight) {
   return true;
 }
 
-// Now and then taps the screen quickly, many times and in many places. Returns true if the bot has done so.
 bool Bot::TryWildTapping(const Sight& sight) {
-  // The bot does this more often while a chance card is open, and counts it under another name then.
   const bool isOnCard = sight.Find("ChanceDialog");
   const std::string_view name = isOnCard ? "WildTappingOnCard" : "WildTapping";
   if (!WantsToTry(name, /*oneIn=*/isOnCard ? 25 : 150)) return false;
@@ -391,20 +350,19 @@ bool Bot::TryWildTapping(const Sight& sight) {
   return true;
 }
 
-// Calls a function of the habit, which is Answer or Enter. Returns true if the habit has pressed something or waited.
+// `function` is Answer or Enter.
 bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight) {
   const auto frame = Engine::Time::Frame();
   std::invoke(function, *habit.Instance, sight);
 
-  // Don't rely on what the function returns: if it presses two buttons, and only the first press succeeds, it may
-  // return false. But frames pass in the game whenever a habit presses something or waits. `sight` is then out of date.
+  // The function may return false although it has pressed something. But frames pass in the game whenever a habit
+  // presses something or waits.
   const bool hasActed = Engine::Time::Frame() != frame;
   if (hasActed) _lastToPlay = habit.Instance.get();
   return hasActed;
 }
 
-// Presses something on the screens that are open. If there are none, opens the screen of a feature, or rolls. A habit
-// is the part of the bot that plays one feature, such as the store.
+// A habit is the part of the bot that plays one feature, such as the store.
 void Bot::PlayHabits(const Sight& sight) {
   for (const Known& habit : _habits) {
     if (LetAct(habit, &Habit::Answer, sight)) return;
@@ -417,8 +375,6 @@ void Bot::PlayHabits(const Sight& sight) {
   LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
 }
 
-// Lets a habit, the part of the bot that plays one feature, open the screen of its feature, such as the store. Returns
-// false if no habit wants to, or if the bot has visited enough features since its last roll.
 bool Bot::TryVisitFeature(const Sight& sight) {
   // Begin with a random habit, so that each gets its chance. The last habit isn't asked, because it only rolls.
   const std::size_t count = _habits.size() - 1;
@@ -442,8 +398,7 @@ bool Bot::TryVisitFeature(const Sight& sight) {
   return false;
 }
 
-// Checks that the board shows the player's state, and now and then that the server has the same state. The second check
-// is made less often, because it takes longer.
+// The second check is made less often, because it takes longer.
 void Bot::CheckGame() {
   _referee.CheckWhatIsShown();
   if (OneIn(3)) _referee.CheckServer();

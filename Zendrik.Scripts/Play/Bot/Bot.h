@@ -23,38 +23,33 @@ struct BotOptions {
   unsigned Seed = 1;       // decides all that the bot does by chance
   bool Restarts = true;    // whether it closes the game and opens it again
   bool OnlyRolls = false;  // if set, it only rolls and answers what is shown
-  // If this is set, the frames take different times: usually 4 to 150 ms, and one in a hundred up to 3 s. Otherwise,
-  // each frame takes the time that is set in SteppedGame::Player.
+  // If set, the frames take different times: usually 4 to 150 ms, and one in a hundred up to 3 s.
   bool HasUnevenFrames = false;
 };
 
 class Bot : BotMind, Habit {
  public:
-  // Makes a bot for this game, and starts the game if it isn't running.
+  // Starts the game if it isn't running.
   Bot(SteppedGame& game, BotOptions options);
   ~Bot() override;
 
-  // Plays until the bot has rolled at least this many times more. Then it goes back to the board, waits until nothing
-  // happens there, and checks the game.
+  // After the rolls, the bot goes back to the board, waits until nothing happens there, and checks the game.
   void Play(int rolls);
-  // Plays until `hasEnough` returns true. Then it goes back to the board and checks the game, as Play does.
+  // In the end, the bot goes back to the board and checks the game, as in Play.
   void PlayUntil(const std::function<bool()>& hasEnough);
-  // Plays until `isThere` returns true, and stops at once, wherever the game is.
+  // Stops at once, wherever the game is.
   void StopAt(const std::function<bool()>& isThere);
 
-  // Returns what has happened to the bot, and how often.
   const Experience& EventCounts() const { return BotMind::EventCounts; }
-  // Returns for how long the bot has played, in the game's own time. The time while the game was closed doesn't count.
+  // In the game's own time. The time while the game was closed doesn't count.
   double SecondsPlayed() const;
 
  private:
-  // A habit of the bot, and the facts about its class, such as the feature that it plays.
   struct Known {
     const HabitKind& Kind;
     std::unique_ptr<Habit> Instance;
   };
 
-  // How long the player is away after closing the game.
   struct Absence {
     std::string_view Name;  // under which it is counted in EventCounts
     int MostSeconds;

@@ -9,7 +9,6 @@ int Experience::operator[](std::string_view what) const {
   return found == _counts.end() ? 0 : found->second;
 }
 
-// Returns the names for which Expect was called, but which Add has never counted.
 std::vector<std::string> Experience::Missing() const {
   std::vector<std::string> names;
   for (const auto& [name, count] : _counts) {

@@ -6,7 +6,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the list of all classes of habits. It is made when the first one is added, which may be before main begins.
+// The list is made when the first habit is added, which may be before main begins.
 std::vector<const HabitKind*>& HabitKinds() {
   static std::vector<const HabitKind*> kinds;
   return kinds;
@@ -32,7 +32,6 @@ std::int64_t Habit::Counter(std::string_view id) const {
   return User().GetCounter(id).Amount();
 }
 
-// Returns one of the objects with this name that can be pressed, or null if there is none.
 const Engine::Object* Habit::AnyPressable(const Sight& sight, std::string_view name) {
   const std::vector<const Engine::Object*> all = sight.Pressable(name);
   return all.empty() ? nullptr : all[Below(all.size())];
@@ -52,7 +51,7 @@ bool Habit::PressAndCount(const Sight& sight, std::string_view button, std::stri
   return true;
 }
 
-// Presses the place where the object is, for this many seconds. Returns false if the object is outside the screen.
+// Returns false if the object is outside the screen.
 bool Habit::PressAt(const Engine::Object* object, double seconds) {
   const std::optional<Engine::Vector2> place = object ? Engine::Player::PlaceOf(*object) : std::nullopt;
   if (!place) return false;
@@ -97,7 +96,6 @@ bool Habit::Wait(double seconds) {
   return true;
 }
 
-// Chooses what the bot does: returns true for `one`, and false for `other`. Prefers what it has never done.
 bool Habit::Prefers(std::string_view one, std::string_view other) {
   const bool hasDoneBoth = HowOften(one) > 0 && HowOften(other) > 0;
   return hasDoneBoth ? OneIn(2) : HowOften(one) == 0;

@@ -40,12 +40,11 @@
 // rely on what it has done before. It must be able to leave every screen of its feature.
 namespace Zendrik::Game {
 
-// The data that all habits of a bot share. A Habit says how the bot plays one feature.
+// The data that all habits of a bot share.
 struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
-  // During every third roll, the bot is patient: it skips nothing, and doesn't restart the game (see MayDisturb). If
-  // PatientThird is 1, these are the rolls 1, 4, 7 and so on. Each bot gets this number by chance.
+  // The bot is patient during every third roll (see MayDisturb). If this is 1, these are the rolls 1, 4, 7 and so on.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
@@ -55,8 +54,7 @@ struct BotMind {
 
 class Habit {
  public:
-  // A moment at which the game might lose something if it is closed, such as a prize that is just being shown. The bot
-  // sometimes closes the game then, to find faults.
+  // A moment at which the game might lose something if it is closed, such as a prize that is just being shown.
   struct Moment {
     std::string_view Name = "";  // under which it is counted in EventCounts
     unsigned Rarity = 0;         // 20 means that the bot closes the game in one of 20 such turns
@@ -65,12 +63,12 @@ class Habit {
   explicit Habit(BotMind& mind) : _mind(mind) {}
   virtual ~Habit() = default;
 
-  // If a screen of this habit's feature is open, presses something there. Returns true if it has pressed something.
+  // If a screen of this habit's feature is open, presses something there.
   virtual bool Answer(const Sight&) { return false; }
   // Is called when nothing happens on the board, and the player has reached the feature. Now and then, presses the
   // button that opens it.
   virtual bool Enter(const Sight&) { return false; }
-  // Tells the bot whether the game might lose something if it was closed now. Returns an empty Moment if not.
+  // Returns an empty Moment if the game couldn't lose anything now.
   virtual Moment MomentToRestart(const Sight&) { return {}; }
 
   // The following functions press nothing. They count what happens, and throw an error if they find a fault.
@@ -84,57 +82,46 @@ class Habit {
   // Returns the player's state in the client.
   Shared::IUser& User() const;
   std::int64_t Counter(std::string_view id) const;
-  // Counts something that has happened to the bot, such as "Raid". The habits choose these names.
+  // The habits choose the names of the events, such as "Raid".
   void CountEvent(std::string_view what) const { _mind.EventCounts.Add(what); }
-  // Returns how often something has happened to the bot, such as "Raid".
   int HowOften(std::string_view what) const { return _mind.EventCounts[what]; }
-  // Returns true if the bot has played enough, and now only goes back to the board.
+  // If true, the bot now only goes back to the board.
   bool HasPlayedEnough() const { return _mind.HasPlayedEnough; }
-  // Returns true if the bot does nothing but roll, and answer what is shown. Most tests use such a bot, because it gets
-  // on quickly. Other bots also do what isn't needed to go on, such as looking at a character.
+  // If true, the bot does nothing but roll, and answer what is shown, to get on quickly.
   bool OnlyRolls() const { return _mind.OnlyRolls; }
-  // Returns true if the bot should close the screens that are open, and do nothing else there.
+  // If true, the bot closes the screens that are open, and does nothing else there.
   bool WantsToLeave() const { return HasPlayedEnough() || OnlyRolls(); }
-  // Returns true if the bot may now skip what is shown, or restart the game. During every third roll, the bot may do
-  // neither, and waits. So it notices if something on the screen doesn't end by itself.
+  // Returns whether the bot may now skip what is shown, or restart the game. During every third roll, it only waits, to
+  // notice if something doesn't end by itself.
   bool MayDisturb() const {
     const bool isPatient = HowOften("Roll") % 3 == _mind.PatientThird;
     return !WantsToLeave() && !isPatient;
   }
-  // Call this when the game has to show this screen. If the board is at rest again, and the screen was never shown, the
-  // Referee, which watches the bot, throws an error.
+  // The Referee, which watches the bot, throws an error if the screen is never shown.
   void MustShow(std::string_view screen) { _mind.MustBeShown.emplace(screen); }
 
-  // Presses the object with this name, such as "GiftPopup/Claim". If there are several, chooses one by chance. Returns
-  // false if there is none that can be pressed. `seconds` says how long the finger stays down.
+  // `name` is, for example, "GiftPopup/Claim". If there are several such objects, chooses one by chance. Returns false
+  // if none can be pressed. `seconds` says how long the finger stays down.
   bool Press(const Sight& sight, std::string_view name, double seconds = 0);
   bool Press(const Engine::Object* object, double seconds = 0);
-  // Presses the button. If that succeeds, counts the event, such as "Raid", and returns true.
   bool PressAndCount(const Sight& sight, std::string_view button, std::string_view event);
-  // Drags the object by this distance. The screen is 1920 units high.
+  // The screen is 1920 units high.
   bool Drag(const Sight& sight, std::string_view name, Engine::Vector2 units);
-  // Types a text into the input field with this name, and presses Enter.
+  // Also presses Enter.
   bool Type(const Sight& sight, std::string_view name, std::string_view text);
-  // Presses the place where the object is, even if something else covers the object. The bot does this where the hand
-  // of the tutorial points, as players do.
+  // Presses the place where the object is, even if something else covers the object.
   bool PressAt(const Engine::Object* object, double seconds = 0);
-  // Opens the board's menu, and presses the entry with this name.
   bool PressInMenu(const Sight& sight, std::string_view entry);
-  // Back presses the back key, and Wait lets time pass. Both return true, so that a habit can return their result.
+  // Both return true, so that a habit can return their result.
   bool Back();
   bool Wait(double seconds);
 
-  // Returns a random number from `least` to `most`.
   double Between(double least, double most) { return least + (most - least) * _mind.Random() / _mind.Random.max(); }
-  // Returns a random number from 0 to `count` - 1.
   unsigned Below(std::size_t count) { return _mind.Random() % count; }
-  // Returns true once in `count` times, on average.
   bool OneIn(unsigned count) { return Below(count) == 0; }
-  // Decides whether the bot now does something, such as "Chatted". Returns true if the bot has never done this.
-  // Otherwise, decides by chance, and returns true once in `oneIn` times.
+  // What the bot has never done, it tries at once.
   bool WantsToTry(std::string_view what, unsigned oneIn) { return HowOften(what) == 0 || OneIn(oneIn); }
-  // Chooses between two things that the bot can do, such as "LeftWay" and "RightWay". Returns true for `one`, and false
-  // for `other`. Prefers what the bot has never done. If it has done both, decides by chance.
+  // Returns true for `one`, and false for `other`. If the bot has done both, decides by chance.
   bool Prefers(std::string_view one, std::string_view other);
 
  private:
@@ -143,23 +130,21 @@ class Habit {
   BotMind& _mind;
 };
 
-// What the bot must know about a class of habits, such as GiftHabit. A Habit says how the bot plays one feature.
+// What the bot must know about a class of habits, such as GiftHabit.
 struct HabitFacts {
-  // The name of the feature in Content/Configuration/Opening.json. It is empty if the feature is open from the
-  // beginning.
+  // From Content/Configuration/Opening.json. Empty if the feature is open from the beginning.
   std::string_view Feature = "";
   // What must have happened to a bot that has played this feature for a long time.
   std::vector<std::string_view> Expects = {};
   int Rank = 0;  // habits with a lower rank are asked first
 };
 
-// Describes a class that derives from Habit, such as GiftHabit. A Habit says how the bot plays one feature. `Make`
-// creates an object of this class for a bot.
+// `Make` creates an object of the class for a bot.
 struct HabitKind : HabitFacts {
   using Maker = std::unique_ptr<Habit> (*)(BotMind&);
   HabitKind(HabitFacts facts, std::string_view name, Maker make);
 
-  // Returns all kinds of habits, sorted by rank and then by name.
+  // Sorted by rank and then by name.
   static const std::vector<const HabitKind*>& All();
 
   std::string_view Name;

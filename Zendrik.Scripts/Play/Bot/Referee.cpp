@@ -46,15 +46,12 @@ constexpr int LongestSecondsOfOddity = 6;
 // Prizes need this long to fly to their counters.
 constexpr double SecondsToSettle = 6;
 
-// Throws an error that describes the fault.
 template <class... Values>
 [[noreturn]] void ThrowFault(fmt::format_string<Values...> text, Values&&... values) {
   throw Framework::Error(fmt::format(text, std::forward<Values>(values)...));
 }
 
-// Energy recovers with time, so the player's state also stores since when it has recovered. While the energy is full,
-// this time means nothing, and may differ between client and server. Replaces it by `now`, so that the two states can
-// be compared. Does the same for other counters that change with time.
+// While a counter such as energy is full, its stored time means nothing, and may differ between client and server.
 void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   // Some counters increase with time until they are full, such as energy.
   auto* const recovering = dynamic_cast<Shared::RecoveryCounterData*>(&counter);
@@ -67,41 +64,37 @@ void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   if (isEmpty) decaying->SetAmount(0);  // the amount stays 0, but the counter stores the present time
 }
 
-// Returns the player's state as it would be at the given time. Client and server can only be compared after this,
-// because their clocks differ, and counters such as energy recover with time.
+// The clocks of client and server differ, so their states can only be compared for the same time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // Change only a copy of the state. The copy gets a configuration of its own, because the game listens to the actions
-  // in its configuration. Otherwise, the game could take what happens in the copy for something that the player does.
+  // The copy gets a configuration of its own. Otherwise, the game could take what happens in the copy for something
+  // that the player does.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
     ThrowFault("a state can't be read back");
 
-  // Let the time pass in the copy. After ActivateAll, the copy's events and quests follow the time too.
+  // After ActivateAll, the copy's events and quests follow the time too.
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
 
-  // Some counters also store a time that means nothing now, and may differ between client and server. Replace it by the
-  // given time, which is the same for both.
+  // Some counters also store a time that means nothing now, and may differ between client and server.
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();
   return state;
 }
 
-// Returns true if client and server may have different values for this key of the player's state. The key is in quotes.
 bool MayDiffer(const std::string& key, const Framework::IValue& value) {
   // Only the server keeps the records of payments.
   if (key == "\"transactions\"") return true;
 
-  // Client and server notice at different times that an event has begun or ended. Each stores its own time, under a key
-  // such as "schedule". If the value of such a key is a dictionary, it is something else, which must not differ.
+  // Client and server notice at different times that an event has begun or ended, and each stores its own time. If the
+  // value of such a key is a dictionary, it is something else.
   const bool isTime = key.ends_with("schedule\"") && !value.IsDictionary();
   return isTime;
 }
 
-// Compares two states, and describes the first difference. `place` says which part of the states is compared, such as
-// "state/counters".
+// `place` says which part of the states is compared, such as "state/counters".
 std::string Difference(const Framework::IValue& client, const Framework::IValue& server, const std::string& place) {
   if (client.ToString() == server.ToString()) return "";
   if (!client.IsDictionary() || !server.IsDictionary()) {
@@ -144,8 +137,7 @@ void Referee::AfterLaunch() {
   _frames = _game.Application->Frames().At(Engine::FramePoint::Cleanup).Listen(On<&Referee::ForgetWhatWasShown>(this));
 }
 
-// Is called in each frame. Removes the screens that are shown now from the list of those that the game must still show.
-// Watch is called too rarely for this, because the bot may close a screen between two calls.
+// Called in each frame, because the bot may close a screen between two calls of Watch.
 void Referee::ForgetWhatWasShown() {
   std::erase_if(_player.MustBeShown, &Engine::Player::Shown);
 }
@@ -160,10 +152,8 @@ void Referee::Watch(const Sight& sight) {
   CheckLooks(sight);
 }
 
-// Throws an error if the game hangs: there is nothing to press, nothing happens for minutes, or the player can't roll.
 void Referee::CheckProgress(const Sight& sight) {
-  // Each state of the game, such as the board or the base, has a scope of its own. So another scope means that
-  // something has happened. OnAction also sets _lastProgress, whenever the game makes an action.
+  // Another scope means another state of the game, such as the board: something has happened.
   const double now = Engine::Time::UnscaledNow();
   const void* const state = &_game.Scope();
   if (state != _state) _lastProgress = now;
@@ -173,14 +163,13 @@ void Referee::CheckProgress(const Sight& sight) {
   if (now - _lastProgress > LongestStandstillSeconds)
     ThrowFault("nothing has happened for {} seconds; {}", LongestStandstillSeconds, WhatHolds());
 
-  // The game makes some actions by itself, as time passes. So there may be actions even though the player is stuck.
+  // There may be actions although the player is stuck, because the game makes some by itself.
   if (now - _lastRoll > LongestSecondsWithoutRoll)
     ThrowFault("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
 }
 
-// Throws an error if the player can't go on: nothing happens in the game, and there is no button to press.
 void Referee::CheckButtons(const Sight& sight) {
-  // Looking for buttons takes long. So don't look while something has happened in the last 45 seconds.
+  // Looking for buttons takes long.
   constexpr double secondsBeforeLooking = 45;
   const double now = Engine::Time::UnscaledNow();
   const bool hasProgress = now - _lastProgress < secondsBeforeLooking;
@@ -194,26 +183,22 @@ void Referee::CheckButtons(const Sight& sight) {
     ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
 }
 
-// Throws an error if a button has been covered, or the hand of the tutorial has pointed at nothing, for several
-// seconds.
 void Referee::CheckLooks(const Sight& sight) {
   const std::vector<const Engine::Object*> screens = sight.HudScreens();
   const bool haveScreensChanged = screens != _hud;  // since the last call
   _hud = screens;
 
-  // Looking for covered buttons takes long. A button can only become covered when a screen opens, so look then. If
-  // something was wrong the last time, look again, to know whether it still is.
+  // Looking for covered buttons takes long, and a button can only become covered when a screen opens.
   const bool wasWrong = _secondsOfOddity > 0;
   std::string oddity = sight.MisplacedHand();
   if (oddity.empty() && (wasWrong || haveScreensChanged)) oddity = sight.CoveredButton();
 
-  // While something is wrong, the bot does nothing but call this function once a second. So count the calls.
+  // While something is wrong, the bot does nothing but call this function once a second.
   _secondsOfOddity = oddity.empty() ? 0 : _secondsOfOddity + 1;
   if (_secondsOfOddity > LongestSecondsOfOddity) ThrowFault("for {} seconds, {}", LongestSecondsOfOddity, oddity);
 }
 
-// Returns how many upgrades the player has bought, for all buildings and equipment together. The referee compares this
-// number before and after a restart of the game, which must not lose any upgrade.
+// This number must not get smaller by a restart of the game.
 int Referee::Grades() const {
   const Shared::IUser& user = _game.User();
   int grades = 0;
@@ -222,13 +207,11 @@ int Referee::Grades() const {
   return grades;
 }
 
-// Returns true if the button ROLL is on the screen, and nothing covers it.
 bool Referee::CanPressRoll() const {
   const FlaggedButton* const button = _game.Get<BottomPanelUIPresenter>().UIGoButton();
   return button && button->IsActiveInScene() && Engine::Player::PlaceToPress(button->Owner()).has_value();
 }
 
-// Returns true if the player could roll now, and nothing is happening on the board.
 bool Referee::IsAtRest() const {
   const auto* const dice = _game.Scope().TryResolve<IDiceRollProvider>();
   const bool isOnBoard = dice != nullptr;  // this service only exists on the board
@@ -245,8 +228,6 @@ bool Referee::IsAtRest() const {
   return _game.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(_game.User());
 }
 
-// Checks the texts on the screen, then whether any screen is missing, and then the board. Returns a text that describes
-// the first fault, or an empty text if there is none.
 std::string Referee::WhatIsShownWrongly() const {
   const Sight sight;
   std::string fault = WrongLabel(sight);
@@ -255,8 +236,7 @@ std::string Referee::WhatIsShownWrongly() const {
   return fault;
 }
 
-// Describes the first text at the edges of the screen that differs from the player's state or has too little room.
-// Returns an empty text if all are right.
+// Returns an empty text if all texts at the edges of the screen are right.
 std::string Referee::WrongLabel(const Sight& sight) const {
   Shared::IUser& user = _game.User();
   const auto counter = [&](std::string_view id) {
@@ -282,8 +262,7 @@ std::string Referee::WrongLabel(const Sight& sight) const {
   return "";
 }
 
-// Describes a screen that the game should have shown by now, or a part of the board's screen that disappears during a
-// roll and hasn't come back. Returns an empty text if nothing is missing.
+// PathProgress and MapButton disappear during a roll.
 std::string Referee::MissingScreen(const Sight& sight) const {
   if (!_player.MustBeShown.empty())
     return fmt::format("the player has not been shown \"{}\"", *_player.MustBeShown.begin());
@@ -293,8 +272,6 @@ std::string Referee::MissingScreen(const Sight& sight) const {
   return "";
 }
 
-// Describes what is wrong on the board at rest: the character must stand on the player's tile, and the last fight and
-// the last walk must have ended. Returns an empty text if nothing is wrong.
 std::string Referee::FaultOnBoard() const {
   const PathSceneRoot* const board = _game.Get<PathSceneProvider>().Root();
   const Vector3 tile = _game.Get<PathViewManager>().GetCurrentTileView()->Position();
@@ -310,7 +287,6 @@ std::string Referee::FaultOnBoard() const {
   return "";
 }
 
-// Checks that the board shows what the player's state says. Returns false if something is still happening there.
 bool Referee::CheckWhatIsShown() {
   // Something may be wrong for a moment, as while a prize flies to its counter. It is a fault only if it stays.
   const double end = Engine::Time::UnscaledNow() + SecondsToSettle;
@@ -326,7 +302,6 @@ bool Referee::CheckWhatIsShown() {
   return false;
 }
 
-// Checks that client and server have the same state of the player.
 void Referee::CheckServer() {
   // The states may differ for a moment, because the server has changed something and the client doesn't know it yet.
   const double end = Engine::Time::UnscaledNow() + SecondsToSettle;

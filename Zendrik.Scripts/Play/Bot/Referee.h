@@ -35,27 +35,23 @@ class Referee {
   void BeforeRestart();
   void AfterLaunch();
   void OnAction(std::string_view id);
-  // Must be called often, between frames. Throws an error if nothing has happened in the game for minutes, or if there
-  // is nothing to press.
+  // Must be called often, between frames.
   void Watch(const Sight& sight);
-  // Returns true if something looks wrong at the moment. Perhaps a screen is just opening or closing, so call Watch
-  // again after a second. Watch throws an error if something looks wrong for several seconds.
+  // Perhaps a screen is just opening or closing, so call Watch again after a second.
   bool SeesOddity() const { return _secondsOfOddity > 0; }
 
   // Returns true if the player is on the board and can roll: nothing is moving, and no screen is open.
   bool IsAtRest() const;
 
-  // Checks that the board shows what the player has, such as their energy. A difference is allowed for a few seconds,
-  // because prizes may still be flying to their counters. After that, this throws an error. Returns false if the board
-  // isn't at rest, so that nothing can be checked.
+  // Throws an error if the board shows something wrong for more than a few seconds. Returns false if the board isn't at
+  // rest, so that nothing can be checked.
   bool CheckWhatIsShown();
-  // Checks that client and server have the same state of the player. Waits a few seconds first if they don't.
+  // Throws an error if client and server have different states of the player for more than a few seconds.
   void CheckServer();
 
  private:
-  // Returns how many upgrades the player has bought, for all buildings and equipment together. This never gets less.
   int Grades() const;
-  // Describes what the board shows wrongly. Returns an empty text if everything is right.
+  // The next four return an empty text if everything is right.
   std::string WhatIsShownWrongly() const;
   std::string WrongLabel(const Sight& sight) const;
   std::string MissingScreen(const Sight& sight) const;
@@ -78,9 +74,7 @@ class Referee {
   int _secondsOfOddity = 0;                 // for how long something has looked wrong
 };
 
-// Compares the player's state in the client with that on the server. Returns a text that names the first difference, or
-// an empty text if there is none. The clocks of client and server may differ. This doesn't matter, because the function
-// compares what both states would be at the same time.
+// Names the first difference, or returns an empty text. The clocks of client and server may differ.
 std::string DifferenceOfStates(const Shared::IUser& client, const Shared::IUser& server);
 
 }  // namespace Zendrik::Game

@@ -16,7 +16,6 @@ using Engine::Player;
 
 namespace {
 
-// Returns the one of these screens to which the object belongs, or null if it belongs to none of them.
 const Object* ScreenOf(const Object& object, const std::vector<const Object*>& screens) {
   for (const Object* screen : screens) {
     if (object.IsInside(*screen)) return screen;
@@ -24,7 +23,6 @@ const Object* ScreenOf(const Object& object, const std::vector<const Object*>& s
   return nullptr;
 }
 
-// Returns the one of these screens that a finger would touch at this place, or null if it would touch none of them.
 const Object* TouchedScreen(Engine::Vector2 place, const std::vector<const Object*>& screens) {
   const Object* const touched = Engine::EventSystem::HitAt(place);
   return touched ? ScreenOf(*touched, screens) : nullptr;
@@ -32,7 +30,6 @@ const Object* TouchedScreen(Engine::Vector2 place, const std::vector<const Objec
 
 }  // namespace
 
-// Notes all objects that are shown at this moment.
 Sight::Sight() {
   for (const auto& scene : Engine::World::Current().Scenes()) {
     // The landscape of the board consists of thousands of objects, and none of them can be pressed.
@@ -48,8 +45,7 @@ const Object* Sight::Find(std::string_view name) const {
   return all.empty() ? nullptr : all.front();
 }
 
-// Returns all objects that are meant by a name such as "GiftPopup/Claim", which is a Claim inside a GiftPopup, or
-// "Title=ROLL", which is a Title with the text ROLL.
+// `name` is, for example, "GiftPopup/Claim", a Claim inside a GiftPopup, or "Title=ROLL", a Title with the text ROLL.
 std::vector<const Object*> Sight::FindAll(std::string_view name) const {
   // Compare the object's own name first, which is fast: "Claim" or "Title" in the examples.
   const std::string_view path = name.substr(0, name.find('='));
@@ -67,7 +63,6 @@ std::vector<const Object*> Sight::Pressable(std::string_view name) const {
   return all;
 }
 
-// Returns the text of an object, without tags such as "<b>".
 std::string Sight::WordsOn(std::string_view name) const {
   const Object* const label = Find(name);
   const Engine::Text* const text = label ? label->Find<Engine::Text>() : nullptr;
@@ -83,7 +78,6 @@ std::string Sight::WordsOn(std::string_view name) const {
   return words;
 }
 
-// Returns all buttons that the player can press.
 std::vector<const Object*> Sight::Buttons() const {
   std::vector<const Object*> buttons;
   std::ranges::copy_if(_shown, std::back_inserter(buttons), [](const Object* object) {
@@ -92,17 +86,14 @@ std::vector<const Object*> Sight::Buttons() const {
   return buttons;
 }
 
-// Returns all screens on the lowest layer, such as the panel with the dice.
 std::vector<const Object*> Sight::HudScreens() const {
-  const Object* const layer = Find("GameLayer");
+  const Object* const layer = Find("GameLayer");  // the lowest layer
   std::vector<const Object*> screens;
   std::ranges::copy_if(_shown, std::back_inserter(screens),
                        [layer](const Object* object) { return layer && object->Parent() == layer; });
   return screens;
 }
 
-// Looks for a button on one of the HudScreens that another of these screens covers, and describes it. Returns an empty
-// text if there is none.
 std::string Sight::CoveredButton() const {
   const std::vector<const Object*> screens = HudScreens();
   for (const Object* object : _shown) {
@@ -121,8 +112,6 @@ std::string Sight::CoveredButton() const {
   return "";
 }
 
-// Checks that the hand of the tutorial points at something that the player can press. If it doesn't, returns a text
-// that says so, and otherwise an empty text.
 std::string Sight::MisplacedHand() const {
   const Object* const hand = Find("StoryHand/CursorRect");
   const std::optional<Engine::Vector2> place = hand ? Player::PlaceOf(*hand) : std::nullopt;
@@ -136,7 +125,7 @@ std::string Sight::MisplacedHand() const {
   const bool isHandCovered = hits.front().SortingOrder > Engine::Canvas::Nearest(*hand)->SortingOrder;
   if (isHandCovered) return "";
 
-  // Check that the object can be pressed. A button may be switched off. Any other object has to react to clicks.
+  // A button may be switched off. Any other object has to react to clicks.
   const Object& target = *hits.front().Object;
   const auto* const button = target.FindInParents<Engine::Selectable>();
   const bool canBePressed =

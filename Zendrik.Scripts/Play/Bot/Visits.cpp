@@ -36,9 +36,7 @@ namespace {
 using namespace std::chrono_literals;
 using namespace Shared;
 
-// The simulated player makes these actions as soon as they are possible. Some claim a prize, and others are usually
-// made by the game itself, without a tap. Each text is the beginning of an action's id: "claim_" stands for all actions
-// whose ids begin like this.
+// These actions are made as soon as they are possible. "claim_" stands for all actions whose ids begin like this.
 constexpr std::array FreeActions{
     "go_on_to_",  "finish_",       "open_base",       "open_inventory",   "start_tournament_lesson",
     "claim_",     "give_",         "note_visit",      "forget_visit",     "complete_",
@@ -52,17 +50,14 @@ bool BeginsWithOneOf(std::string_view id, const auto& beginnings) {
   return std::ranges::any_of(beginnings, [&](std::string_view beginning) { return id.starts_with(beginning); });
 }
 
-// Returns true if the action buys an upgrade: of a building, a weapon or what the player wears. Going to the next base
-// counts too.
+// Going to the next base counts as an upgrade, too.
 bool IsUpgrade(std::string_view id) {
   const bool isOfBase = id.starts_with("base_") || id.starts_with("weapon_");
   const bool isStep = isOfBase && id.find("_step_") != id.npos;
   return isStep || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
 }
 
-// Returns the part of the game to which an action belongs, such as "raids". A report then says how much the player has
-// got from each part. The first entry of the list with which the action's id begins is taken. So "grab_boss" stands
-// before "grab_".
+// The first entry with which the action's id begins is taken, so "grab_boss" stands before "grab_".
 std::string SourceOf(const std::string& action) {
   constexpr std::pair<std::string_view, const char*> Sources[]{{"make_step", "road"},
                                                                {"grab_boss", "bosses"},
@@ -91,7 +86,7 @@ std::string SourceOf(const std::string& action) {
   return IsUpgrade(action) ? "upgrades" : "others";
 }
 
-// Returns a clock that shows the date of the first visit, which is the same for every player.
+// The date of the first visit is the same for every player.
 Framework::SetNow ClockOfFirstVisit() {
   Framework::SetNow clock;
   clock.Set(1'800'000'000'000);
@@ -106,7 +101,6 @@ std::string VisitReport::Heading() {
                      "quests");
 }
 
-// Returns one line of a table, below the headings that Heading returns.
 std::string VisitReport::ToString() const {
   const auto won = [](const Fights& fights) { return fmt::format("{}/{}", fights.Won, fights.Fought); };
   return fmt::format("{:>5.1f} {:>5} {:>6} {:>6} {:>7} {:>6} {:>6} {:>5} {:>6} {:>5} {:>8} {:>7} {:>6}", Day, Rolls,
@@ -114,7 +108,6 @@ std::string VisitReport::ToString() const {
                      fmt::format("{}.{}", Location, Stage), Base, won(Zombies), won(Bosses), Quests);
 }
 
-// Starts the services, and signs the player in.
 RegularPlayer::RegularPlayer(const std::filesystem::path& folder, RegularPlayerOptions options)
     : _options(std::move(options)),
       _now(ClockOfFirstVisit()),
@@ -139,14 +132,14 @@ std::int64_t RegularPlayer::Counter(std::string_view id) {
   return User().GetCounter(id).Amount();
 }
 
-// Notes how much supplies and energy an action has brought. What it has cost doesn't count.
+// What the action has cost doesn't count.
 void RegularPlayer::NoteGain(const std::string& source, std::int64_t supplyBefore, std::int64_t energyBefore) {
   VisitReport::Gain& gain = _visit.Gains[source];
   gain.Supply += std::max<std::int64_t>(Counter("supply") - supplyBefore, 0);
   gain.Energy += std::max<std::int64_t>(Counter("energy") - energyBefore, 0);
 }
 
-// Lets this many milliseconds pass while the player is in the game.
+// The player stays in the game meanwhile.
 void RegularPlayer::Pass(std::int64_t time) {
   _now.Set(_services.Room.Now() + time);
   _services.Serve();
@@ -159,14 +152,11 @@ void RegularPlayer::StayAway(std::chrono::milliseconds time) {
   _player.SignIn();
 }
 
-// Called when the server has confirmed a purchase. The player can take what they have bought once their state has the
-// receipt.
+// The player can take what they have bought once their state has the receipt.
 void RegularPlayer::OnReceipt(const ProductPurchasedEventData& event) {
   User().GetProduct(*event.ProductId.Value()).SetReceipt(event.Receipt);
 }
 
-// The simulated player makes an action, such as a roll or an upgrade, and sends it to the server, as the client would.
-// Returns false if the action isn't possible now.
 bool RegularPlayer::TryMake(const ActionDescription& action) {
   const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
   const IMakeResult made = action.Make(User());
@@ -174,7 +164,6 @@ bool RegularPlayer::TryMake(const ActionDescription& action) {
   const auto answer = _player.Send(ActionMakeRequest(_player.Metadata().Actions.Enum(), action, _services.Room.Now()));
   if (answer.IsLeft()) throw Framework::Error(fmt::format("The server refuses \"{}\".", action.Id()));
 
-  // Write down what the player has got, and which fights they have won.
   NoteGain(SourceOf(action.Id()), supplyBefore, energyBefore);
   ForEach<NpcCombatReward::Result>(*made.AsRight().AwardResult, [&](const NpcCombatReward::Result& fight) {
     VisitReport::Fights& fights = fight.NPCs.front().IsBoss ? _visit.Bosses : _visit.Zombies;
@@ -185,11 +174,9 @@ bool RegularPlayer::TryMake(const ActionDescription& action) {
   return true;
 }
 
-// The simulated player visits the game every day. Lets them play until they have no energy left or have rolled often
-// enough, and reports what has happened.
+// The simulated player visits the game every day.
 VisitReport RegularPlayer::Visit() {
-  // Begin a new report. Only the number of upgrades that can still be bought is kept, because it counts down from visit
-  // to visit.
+  // Only the number of upgrades that can still be bought is kept, because it counts down from visit to visit.
   const int upgradesLeft = _visit.UpgradesLeft;
   constexpr double msPerDay = 86'400'000;
   _visit = {};
@@ -198,7 +185,6 @@ VisitReport RegularPlayer::Visit() {
 
   while (PlayMove()) continue;
 
-  // Add what the player has at the end, and how far they have come.
   _visit.Energy = Counter("energy");
   _visit.Supply = Counter("supply");
   _visit.Power = User().GetStat("power").GetAmount();
@@ -208,8 +194,7 @@ VisitReport RegularPlayer::Visit() {
   return _visit;
 }
 
-// The simulated player takes and buys what they can, and then rolls or makes the next step on the board. Returns false
-// if their visit is over, because they have no energy left or have rolled often enough.
+// Returns false if the visit is over, because the player has no energy left or has rolled often enough.
 bool RegularPlayer::PlayMove() {
   TakeWhatIsFree();
   Buy();
@@ -217,8 +202,7 @@ bool RegularPlayer::PlayMove() {
   GoToNewestLocation();
   ChooseBet();
 
-  // The move is whatever can be done next on the board, such as a roll or one step of a walk. A walk is always
-  // finished, also after the last roll of the visit.
+  // A move is, for example, a roll or one step of a walk. A walk is finished even after the last roll of the visit.
   const ActionDescription* const move = _moves.Choose(User());
   if (!move) return false;
   const bool isRoll = move == &_player.Metadata().Actions.Get("dice_roll");
@@ -233,7 +217,6 @@ bool RegularPlayer::PlayMove() {
   return true;
 }
 
-// The simulated player takes all prizes and gifts that are ready, and everything in the store that costs nothing.
 void RegularPlayer::TakeWhatIsFree() {
   for (const ActionDescription* action : _freeActions) {
     const bool isMade = TryMake(*action);
@@ -243,14 +226,13 @@ void RegularPlayer::TakeWhatIsFree() {
   TradeCards();
 }
 
-// The simulated player takes the offers in the store that cost nothing now.
 void RegularPlayer::TakeFreeOffers() {
   for (const OfferDescription& offer : _player.Metadata().Offers) {
     const bool isFreeNow =
         offer.StoreProduct == "free" && offer.Requirement->IsMet(User()) && offer.PurchaseRequirement->IsMet(User());
     if (!isFreeNow) continue;
 
-    // The server first has to allow the purchase. Only then can the player take the product.
+    // The server first has to allow the purchase.
     const StoreInfo& store = StoreInfo::Enum().GooglePlay;
     const auto answer =
         _player.Send(IntentFreeProductPurchaseRequest(_player.Metadata(), offer, store, _services.Room.Now()));
@@ -258,15 +240,14 @@ void RegularPlayer::TakeFreeOffers() {
   }
 }
 
-// The simulated player trades duplicate cards of the album for a lunch box, which contains a prize. They always save
-// for the most expensive box, which is the last one of the exchanger's Grades.
+// The player trades duplicate cards for a lunch box with a prize. They save for the last and most expensive one.
 void RegularPlayer::TradeCards() {
   for (const CollectionsExchangerDescription& exchanger : _player.Metadata().CollectionsExchangers) {
     const int box = static_cast<int>(exchanger.Grades.size()) - 1;
     const auto duplicates = exchanger.GetDuplicates(User());
     if (!exchanger.Check(User(), box, duplicates)) continue;
 
-    // Make the trade on the server and in the client, because each has its own copy of the player's state.
+    // Client and server each have their own copy of the player's state.
     const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
     _player.Send(CollectionExchangeRequest(_player.Metadata(), exchanger, box, duplicates));
     exchanger.Exchange(User(), box, duplicates);
@@ -274,7 +255,6 @@ void RegularPlayer::TradeCards() {
   }
 }
 
-// The simulated player repairs what raids have damaged, and buys all upgrades that they can pay.
 void RegularPlayer::Buy() {
   for (const char* repair : {"building_repair_1", "building_repair_2", "building_repair_3", "building_repair_4"})
     TryMake(repair);
@@ -285,7 +265,6 @@ void RegularPlayer::Buy() {
   }
 }
 
-// The simulated player travels to the last location that is open to them, unless they are already there.
 void RegularPlayer::GoToNewestLocation() {
   // The locations are listed in the order in which they open.
   const PathDescription* newest = nullptr;
@@ -297,7 +276,6 @@ void RegularPlayer::GoToNewestLocation() {
   if (isFurtherOn) TryMake(newest->StartAction);
 }
 
-// The simulated player sets the highest bet that they want and can pay.
 void RegularPlayer::ChooseBet() {
   for (const int bet : {10, 5, 3, 2, 1}) {
     if (bet > _options.Bet || Counter("energy") < bet) continue;
@@ -306,8 +284,6 @@ void RegularPlayer::ChooseBet() {
   }
 }
 
-// If the simulated player has to raid or rob somebody or to fight a duel, plays that. Returns false if there is nothing
-// like that to do.
 bool RegularPlayer::PlayAttack() {
   if (Counter("raid_availability_points") > 0) {
     Raid();
@@ -328,13 +304,11 @@ void RegularPlayer::Heist() {
   User().HeistData().Clear();
 }
 
-// The simulated player raids another player. In a raid, they attack one chest, and the action "raid" then gives them
-// the prize.
+// In a raid, the player attacks one chest, and the action "raid" then gives them the prize.
 void RegularPlayer::Raid() {
   const RaidDescription& rules = _player.Metadata().Raids.Get("default");
   _player.Send(RaidDataRequest(_player.Metadata(), rules, /*playerId=*/0));  // 0: the server chooses whom
 
-  // Attack the first chest that isn't broken yet.
   for (const auto& [number, chest] : User().ReadOnly().Raid.ChestsRaided.Chests) {
     if (chest.IsCompletelyBroken()) continue;
     _player.Send(OutgoingRaidRequest(number));
@@ -344,15 +318,13 @@ void RegularPlayer::Raid() {
   if (!TryMake("raid")) throw Framework::Error("A raid can't end.");
 }
 
-// The simulated player meets another survivor, the opponent. They greet an opponent who has more than 110 % of their
-// own power, because that opponent would win even if our player shot first. They attack all other opponents.
+// An opponent with more than 110 % of the player's power would win even if the player shot first.
 void RegularPlayer::Duel() {
   _player.Send(ReadyForPvpRequest());  // the server then begins the meeting
   const PvpDecisions& decisions = PvpDecisionDescription::Enum();
   const std::int64_t power = User().GetStat("power").GetAmount();
 
-  // When both players have decided, the action "pvp" ends the meeting. It isn't possible before that, so try it every
-  // second.
+  // The action "pvp" ends the meeting, but only when both players have decided. So it is tried every second.
   bool hasDecided = false;
   for (int secondsWaited = 0; !TryMake("pvp"); ++secondsWaited) {
     constexpr int mostSeconds = 60;

@@ -24,7 +24,6 @@
 //   }
 namespace Zendrik::Game {
 
-// What has happened during one visit.
 struct VisitReport {
   struct Fights {
     int Fought = 0, Won = 0;
@@ -45,7 +44,6 @@ struct VisitReport {
 
   // Returns the headings for the columns of ToString.
   static std::string Heading();
-  // Returns the report as one line of a table.
   std::string ToString() const;
 };
 
@@ -63,7 +61,7 @@ class RegularPlayer {
 
   // Plays one visit.
   VisitReport Visit();
-  // Lets this much time pass while the game is closed.
+  // The game is closed meanwhile.
   void StayAway(std::chrono::milliseconds time);
 
  private:
@@ -92,8 +90,7 @@ class RegularPlayer {
   LocalServer::LocalServices _services;
   LocalServer::Companion _player;
   LocalGame::RandomMoves _moves;
-  // _freeActions cost nothing, such as claiming a gift. The player does them as soon as they are possible. _upgrades
-  // have to be paid for.
+  // _freeActions cost nothing, and _upgrades have to be paid for.
   std::vector<const Shared::ActionDescription*> _freeActions, _upgrades;
   Framework::Subscription _receipts;
   const std::int64_t _start;  // of the first visit

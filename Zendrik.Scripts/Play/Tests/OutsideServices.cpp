@@ -15,6 +15,8 @@
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Links/DeepLinks.h"
 #include "Zendrik.Scripts/Session/Links/Invitations.h"
+#include "Zendrik.Scripts/Session/Lobby/LoadContext.h"
+#include "Zendrik.Scripts/Session/Lobby/StartStep.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
 #include "Zendrik.Scripts/Session/Support/SupportChatModel.h"
@@ -109,7 +111,8 @@ TEST_F(OutsideServices, CrashesAreReportedAsFarAsThePlayerAgrees) {
     bool IsReadable, Runs, Collects;
   } cases[] = {{"0", "0", true, true, true},          {"1", "1", true, true, false},
                {"1", "1000000001", true, true, true}, {"1", "0111111111", true, false, false},
-               {"0", "0", true, true, true},          {"0", "1000000001", false, false, false}};
+               {"0", "0", true, true, true},          {"0", "1000000001", false, false, false},
+               {"", "", true, false, false}};  // the player hasn't been asked yet
   Player.ExpectsErrors = true;
   Start();
   for (const auto& [applies, purposes, isReadable, runs, collects] : cases) {
@@ -150,6 +153,36 @@ TEST_F(OutsideServices, TheGameStartsWithoutThoseThatFail) {
   EXPECT_THAT(Calls(), Not(ContainsRegex("crashes: (start|user|key)")));
   // Or it would go on for good: a later refusal finds nothing running that it could stop.
   EXPECT_FALSE(Get<LocalCrashReporter>().IsCollecting);
+}
+
+TEST_F(OutsideServices, TheGameStartsThoughNobodyAsksForConsent) {
+  struct Consent final : IConsentSdk {
+    Awaiter<Failure> UpdateConsentInformation() override {
+      if (Throws) throw Framework::Error("out of order");
+      return Answer.GetAwaiter();
+    }
+    Awaiter<Failure> ShowConsentFormIfRequired() override { return Answer.GetAwaiter(); }
+    Awaiter<Failure> ShowPrivacyOptionsForm() override { return Answer.GetAwaiter(); }
+    std::optional<std::string> StoredValue(const std::string&) override { return {}; }
+
+    bool Throws = false;
+    Framework::Deferred<Failure> Answer;
+  } service;
+  Player.ExpectsErrors = true;
+  Start();
+  const Engine::ServiceClass& step = *Engine::ServiceClass::Find("AdsConsentStep");
+  Engine::Scope& scope = Scope().CreateChild("Start", [&](Engine::ScopeBuilder& builder) {
+    builder.AddInstance(service);
+    builder.Add(step);
+  });
+  for (const char* error : {"no answer", "out of order"}) {
+    service.Throws = error != std::string("no answer");
+    LoadContext context;
+    const Awaiter<> end = scope.Resolve<AsyncStartStep>(step).Execute(context, {});
+    Player.WaitUntil([&] { return end.IsCompleted(); }, "the step");
+    EXPECT_FALSE(end.IsFailed());
+    EXPECT_THAT(std::exchange(Player.Errors, {}), testing::ElementsAre(HasSubstr(error)));
+  }
 }
 
 TEST_F(OutsideServices, ASocialSignInCanBeRefusedIsKeptAndEnds) {

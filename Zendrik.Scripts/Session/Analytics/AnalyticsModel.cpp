@@ -49,14 +49,13 @@ class RecordRequest final : public Framework::IAnalyticsRequest {
   const TRecord _record;
 };
 
-// Returns the id of the schedule by which the offer comes and goes, or null if it has none.
+// The schedule says when the offer can be bought.
 const std::string* ScheduleOf(const Shared::OfferDescription& offer) {
   if (!offer.Requirement) return nullptr;
   const auto* const requirement = Shared::TryGet<Shared::ScheduleRequirement>(*offer.Requirement);
   return requirement ? &requirement->Schedule : nullptr;
 }
 
-// Returns the name by which the collector knows the place from where an offer was opened.
 const char* ToAnalyticString(OfferOpenSource source) {
   switch (source) {
     case OfferOpenSource::MainScreen:
@@ -73,14 +72,14 @@ const Engine::Services<AnalyticsModel> services;
 
 }  // namespace
 
-// Returns how many percent of the way to the next boss the player has walked. progressMax is the whole way in steps.
+// `progressMax` is the whole way to the next boss, in steps.
 int AnalyticsHelper::GetPathProgress(int tilesPassed, int progressMax) {
   const bool hasNoLength = progressMax == 0;  // then the first step already completes the way
   if (hasNoLength) return tilesPassed > 0 ? 100 : 0;
   const double share = std::clamp(static_cast<float>(tilesPassed) / static_cast<float>(progressMax), 0.f, 1.f);
 
-  // A share of 0.333 is rounded to 0.33, which is 33 percent. The result can be 1 too low, because the cast doesn't
-  // round: 0.29 * 100 is computed as 28.999..., which becomes 28. The number is only used in reports.
+  // The result can be 1 too low, because the cast doesn't round: 0.29 * 100 is computed as 28.999..., which becomes 28.
+  // The number is only used in reports.
   const double roundedShare = std::nearbyint(share * 100) / 100;
   return static_cast<int>(roundedShare * 100);
 }
@@ -127,7 +126,6 @@ AnalyticsData AnalyticsModel::WithFigures(AnalyticsData data) const {
   return WithIdentity(std::move(data));
 }
 
-// Sends an event to our collector, together with the player's id, power and so on.
 void AnalyticsModel::Send(AnalyticsData data) {
   _collector.Send(RecordRequest(WithFigures(std::move(data))));
 }
@@ -145,7 +143,7 @@ void AnalyticsModel::SendPathLeave() {
   SendJourney("leave");
 }
 
-// Reports that the player stays on the path ("stay") or leaves it ("leave"), and how far they have come.
+// `action` is "stay" or "leave".
 void AnalyticsModel::SendJourney(const char* action) {
   const Shared::CurrentPathData& current = _user.CurrentPath();
   const int tilesPassed = current.GraphData.TilesPassedProgressData.Value();
@@ -158,12 +156,12 @@ void AnalyticsModel::SendTutorialSkinChange() {
   Send({.Category = "tutorial", .Action = "skin", .Label = "change"});
 }
 
-// Reports that the player has got energy from one of the people in the base.
+// The player has got energy from one of the people in the base.
 void AnalyticsModel::SendShelterGetNpcBubble(const std::string& builderId, std::int64_t amount) {
   Send({.Category = "shelter", .Action = "energy_get", .Label = builderId, .Prize = amount});
 }
 
-// Reports that somebody in the base has said something that belongs to a story line.
+// Somebody in the base has said something that belongs to a story line.
 void AnalyticsModel::SendShelterStoryLineBubbleShow(const std::string& bubbleId) {
   Send({.Category = "shelter",
         .Action = "story",
@@ -195,10 +193,8 @@ void AnalyticsModel::SendChatMessage() {
   Send({.Category = "chat", .Action = "message"});
 }
 
-// Reports a reward of the trophy road, together with the player's power, energy and so on (WithFigures). This event
-// goes only to the analytics SDK, which exists only on phones, and not to our own collector.
 void AnalyticsModel::SendTrophyRoadAnalytics(const std::string& rewardId) {
-  if (!_info.IsMobile()) return;
+  if (!_info.IsMobile()) return;  // this event goes only to the analytics SDK, which exists only on phones
 
   const AnalyticsData data = WithFigures({.Category = "trophy_road", .Action = "get", .Label = rewardId});
   const std::int64_t level = std::min<std::int64_t>(data.Level, INT32_MAX);  // the SDK takes no higher one
@@ -250,8 +246,7 @@ void AnalyticsModel::SendOfferBuy(const Shared::OfferCollectionDescription& offe
   SendOffer("click_buy", from, &offer.Schedule);
 }
 
-// Reports that the player has looked at an offer (`click` is "click_see") or bought it ("click_buy"), and how many
-// milliseconds the offer is still available. Offers without a schedule are always there, which is reported as 0.
+// Offers without a schedule are always there, which is reported as a remaining time of 0.
 void AnalyticsModel::SendOffer(const char* click, OfferOpenSource from, const std::string* schedule) {
   const std::int64_t now = _user.Time().Now();
   std::int64_t remaining = 0;
@@ -266,7 +261,6 @@ void AnalyticsModel::SendOffer(const char* click, OfferOpenSource from, const st
         .Value = remaining});
 }
 
-// Reports a payment with real money.
 void AnalyticsModel::SendRealPaymentAnalytics(const std::string& paymentId, float inAppPrice,
                                               const std::string& inAppName, const std::string& isoCode) {
   _collector.Send(RecordRequest(PaymentAnalyticsData{.UserId = UserId(),
@@ -280,7 +274,7 @@ void AnalyticsModel::SendRealPaymentAnalytics(const std::string& paymentId, floa
   if (_info.IsMobile()) _analyticsSdk.RealCurrencyPayment(paymentId, inAppPrice, inAppName, isoCode);
 }
 
-// Reports the start of a session.
+// At the start of a session.
 void AnalyticsModel::SendInitAnalytics() {
   const Shared::ReadOnlyData& state = _user.ReadOnly();
   const auto* created = state.Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().CreatedTime);
@@ -301,8 +295,7 @@ void AnalyticsModel::SendAuthCompleted(Network::SocialType type) {
   _collector.Send(RecordRequest(WithIdentity({.Category = "login", .Action = std::string(Network::IdOf(type))})));
 }
 
-// Reports how good the connection to a server is. The collector has no columns of its own for these values, so they are
-// written into columns with other names, such as `Prize`.
+// The collector has no columns for these values, so they are written into columns with other names, such as `Prize`.
 void AnalyticsModel::SendPingInfo(const PingStatisticInfo& info) {
   Send({.Tag = "internal",
         .Category = "ping",
@@ -320,14 +313,13 @@ void AnalyticsModel::SendTestRequest() {
   Send({.Tag = "internal", .Category = "test", .Action = "test_client"});
 }
 
-// Reports the graphics quality with which the player starts, and whether it was measured or preset for the device.
+// `isFromBench` is true if the quality was measured, and false if it is preset for the device.
 void AnalyticsModel::SendFpsStartAnalytics(QualityTier tier, bool isFromBench) {
   SendPerformance({.Category = "fps_start",
                    .Graphics = std::string(Framework::EnumName(tier)),
                    .Preset = isFromBench ? "bench" : "preset"});
 }
 
-// Reports how many frames per second the game has reached in a location.
 void AnalyticsModel::SendFpsAnalytics(const std::string& locationId, QualityTier qualityTier, std::int64_t avgFps,
                                       int percentile10, int percentile50, int percentile90) {
   SendPerformance({.Category = "fps",
@@ -339,7 +331,6 @@ void AnalyticsModel::SendFpsAnalytics(const std::string& locationId, QualityTier
                    .Percentile90 = percentile90});
 }
 
-// Adds what is known about the device, and sends the event to our collector and, on phones, to the analytics SDK.
 void AnalyticsModel::SendPerformance(PerformanceAnalyticsData data) {
   const Engine::DeviceInfo& device = Engine::DeviceInfo::Current();
   data.UserId = UserId();
@@ -352,7 +343,7 @@ void AnalyticsModel::SendPerformance(PerformanceAnalyticsData data) {
   data.Focus = Engine::Application::Current().HasFocus() ? "true" : "false";
   _collector.Send(RecordRequest(data));
 
-  if (!_info.IsMobile()) return;
+  if (!_info.IsMobile()) return;  // the analytics SDK exists only on phones
   _analyticsSdk.CustomEvent(data.Category, {{"user_id", data.UserId},
                                             {"platform", data.Platform},
                                             {"gpu_name", data.GpuName},
@@ -376,9 +367,9 @@ TextMap AnalyticsModel::AttributionIds() const {
   return ids;
 }
 
-// Reports an event to the attribution service, which finds out how players have come to the game.
+// The attribution service finds out how players have come to the game.
 void AnalyticsModel::SendAttributionEvent(const std::string& eventName, const TextMap& values) {
-  if (!_info.IsMobile()) return;
+  if (!_info.IsMobile()) return;  // the service exists only on phones
 
   // The attribution service gets these data with each event.
   TextMap data = AttributionIds();

@@ -28,28 +28,26 @@ struct AnalyticsData;
 struct AppClientInfo;
 struct PerformanceAnalyticsData;
 
-// Says from where the player has opened the screen of an offer: from a button at the board's edge, or from a popup.
+// From where the player has opened an offer. MainScreen means a button at the board's edge.
 enum class OfferOpenSource { Unknown, MainScreen, Popup };
 
-// The connection to a server: the server's kind and host, and how many milliseconds a message takes.
+// The percentiles say how many milliseconds a message takes.
 struct PingStatisticInfo {
   std::string RoomType, Host;
   int Percentile50 = 0, Percentile90 = 0;
 };
 
-// Reports what happens in the game, so that its makers learn how it is played. All features report through this class.
-// Each event is sent together with the player's power, energy and supplies. It goes to our own collector, unless the
-// function says otherwise. The caller doesn't wait for the answer, and isn't told of failures. Nothing is sent to the
-// SDKs of outside services when the game runs on a desktop.
+// Reports what happens in the game, so that its makers learn how it is played. Each event is sent together with the
+// player's power, energy and supplies. It goes to our own collector, unless the function says otherwise. Nothing is
+// sent to the SDKs of outside services when the game runs on a desktop.
 class AnalyticsModel final : public IInitAnalytics {
  public:
   AnalyticsModel(const AppClientInfo& info, Shared::IUser& user, Framework::Analytics& collector,
                  IAnalyticsSdk& analyticsSdk, IAttributionSdk& attribution, const ICrashReporterSdk& crashReporter);
 
-  // Reports that the player has come to another screen. The id "PathState" is reported as "path_state".
+  // The id "PathState" is reported as "path_state".
   void SendScreenSwitch(const std::string& tabId);
-  // SendPathStay reports that the player stays on the present path of the board, and SendPathLeave that they leave it
-  // for a new location.
+  // Whether the player stays on the present path of the board, or leaves it for a new location.
   void SendPathStay();
   void SendPathLeave();
   void SendTutorialSkinChange();
@@ -60,7 +58,7 @@ class AnalyticsModel final : public IInitAnalytics {
   void SendDeeplinkCopyToClipboard();
   void SendChatOpen();
   void SendChatMessage();
-  // Reports to the analytics SDK only, and not to our own collector.
+  // This event goes only to the analytics SDK.
   void SendTrophyRoadAnalytics(const std::string& rewardId);
 
   void SendShopOpen();
@@ -78,25 +76,21 @@ class AnalyticsModel final : public IInitAnalytics {
   void SendPushState(bool state);
   void SendTestRequest();
 
-  // The next three functions report to our own collector, and also to the analytics SDK.
+  // The next three also report to the analytics SDK.
   void SendRealPaymentAnalytics(const std::string& paymentId, float inAppPrice, const std::string& inAppName,
                                 const std::string& isoCode);
   void SendFpsStartAnalytics(QualityTier tier, bool isFromBench);
   void SendFpsAnalytics(const std::string& locationId, QualityTier qualityTier, std::int64_t avgFps, int percentile10,
                         int percentile50, int percentile90);
 
-  // Reports an event to the attribution service, which finds out by which advertisement players have come. The event
-  // doesn't go to our own collector.
+  // This event doesn't go to our own collector, but to the attribution service.
   void SendAttributionEvent(const std::string& eventName, const TextMap& values);
-  // Returns the ids that the player has at other services. The attribution service needs these ids to match its own
-  // data with the data of those services.
+  // The attribution service needs the ids that the player has at other services, to match its own data with theirs.
   TextMap AttributionIds() const;
 
  private:
   std::string UserId() const;
   std::int64_t Power() const;
-  // WithIdentity returns the event with the player's id, platform and language filled in. WithFigures also fills in
-  // their power, energy and supplies.
   AnalyticsData WithIdentity(AnalyticsData data) const;
   AnalyticsData WithFigures(AnalyticsData data) const;
   void Send(AnalyticsData data);
@@ -114,10 +108,9 @@ class AnalyticsModel final : public IInitAnalytics {
 
 namespace AnalyticsHelper {
 
-// Returns how many percent of the way to the next boss the player has walked. The result can be one too low: 29 of 100
-// tiles give 28.
+// Returns the percentage of the way to the next boss. It can be one too low: 29 of 100 tiles give 28.
 int GetPathProgress(int tilesPassed, int progressMax);
-// Return the id of the path or the base where the player is now, or an empty text if there is none.
+// Both return an empty text if there is none.
 std::string CurrentPathId(const Shared::IUser& user);
 std::string CurrentBuilderId(const Shared::IUser& user);
 

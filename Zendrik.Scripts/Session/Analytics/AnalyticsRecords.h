@@ -13,8 +13,7 @@ class Csv;
 // order, so the order must not change.
 namespace Zendrik::Game {
 
-// Something that the player or the game has done, such as Category "shop" and Action "open". What the other fields mean
-// depends on Category and Action.
+// What the other fields mean depends on Category, such as "shop", and Action, such as "open".
 struct AnalyticsData {
   std::string Tag = "events";  // "internal" for technical events
   std::string Category, Action, Label = {}, SubLabel = {}, Info = {};

@@ -7,8 +7,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Sends the rows of analytics to the collector, each in a web request of its own. If the build settings name no
-// collector, nothing is sent.
+// If the build settings name no collector, nothing is sent.
 class HttpAnalyticsSink final : public Framework::ISink {
  public:
   HttpAnalyticsSink(HttpRequestModel& model, const GameConfig& config) : _model(model), _url(config.AnalyticUrl) {}
@@ -22,8 +21,7 @@ class HttpAnalyticsSink final : public Framework::ISink {
   const std::string _url;
 };
 
-// Registers the Analytics object, to which all events of the game are given. It makes a row of text from each event,
-// and HttpAnalyticsSink sends this row.
+// Analytics makes a row of text from each event, and HttpAnalyticsSink sends this row.
 const Engine::ServiceGroup analyticsSender("Analytics", [](Engine::ScopeBuilder& builder) {
   builder.Add<HttpAnalyticsSink>();
   builder.AddFactory<Framework::Analytics>([](Engine::Scope& scope) {

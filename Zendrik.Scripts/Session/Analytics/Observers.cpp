@@ -25,8 +25,6 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
   SendNetworkAnalyticsSystem(const Network::NetworkModel& network, AnalyticsModel& analytics)
       : _peer(network.UserPeer), _analytics(analytics) {}
 
-  // Called in each frame. Reports once a minute to which server the player is connected. _expiredTime counts the
-  // seconds since the last report.
   void ScopeTick() override {
     constexpr float secondsBetweenReports = 60;
     _expiredTime += Engine::Time::Delta();
@@ -49,11 +47,10 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
   NetworkAuthorizationAnalyticsController(const Network::NetworkModel& network, AnalyticsModel& analytics)
       : _auth(network.AuthModel), _analytics(analytics) {}
 
-  // Listens to each new sign-in, and reports at once the one that has led to this session.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _grants =
         _auth.AuthData().Changed.Listen(Framework::On<&NetworkAuthorizationAnalyticsController::OnAuthChanged>(this));
-    OnAuthChanged({}, _auth.AuthData().Value());
+    OnAuthChanged({}, _auth.AuthData().Value());  // reports the sign-in that has led to this session
     return Framework::ToAsync();
   }
   void Dispose() override { _grants = {}; }
@@ -61,8 +58,7 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
  private:
   using Grant = std::optional<Network::AuthData>;
 
-  // Called when the client gets a permission to enter the game server (`grant`). Reports how the player has signed in,
-  // such as "guest".
+  // Called when the client gets a permission to enter the game server (`grant`).
   void OnAuthChanged(const Grant&, const Grant& grant) {
     const Network::Token& token = _auth.Token().Value();
     if (grant && token) _analytics.SendAuthCompleted(token->Type);
@@ -98,14 +94,12 @@ class UserLoginAnalyticsObserver final : public IScopeStarter<LobbyInstaller>, p
   Framework::Subscription _signIns;
 };
 
-// Reports each change of the player's power. If the player has completed a quest of the trophy road since the last
-// change, the report names it.
+// Reports each change of the player's power, and the quest of the trophy road that was completed last.
 class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   TrophyRoadAnalyticsController(Shared::IUser& user, AnalyticsModel& analytics) : _user(user), _analytics(analytics) {}
 
-  // Listens to the player's power, because each change of it is reported. The report names the quest of the trophy road
-  // that the player has completed last, so this function also listens to all quests that aren't complete yet.
+  // The report about a new power names the quest that was completed last.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     using Self = TrophyRoadAnalyticsController;
     for (const Shared::TrophyRoadDescription& road : _user.Metadata().TrophyRoads) {
@@ -124,7 +118,7 @@ class TrophyRoadAnalyticsController final : public IScopeStarter<SessionInstalle
   void OnQuestCompleted(Shared::QuestData& quest, const Shared::SharedAwardResult&) {
     _lastCompletedQuest = quest.Description.Id();
   }
-  // Called when the player's power has changed. Reports this, together with the quest that was completed last.
+  // Called when the player's power has changed.
   void OnStatDirty(Shared::StatData&) { _analytics.SendTrophyRoadAnalytics(std::exchange(_lastCompletedQuest, {})); }
 
   Shared::IUser& _user;

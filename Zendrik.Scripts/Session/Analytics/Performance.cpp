@@ -16,7 +16,6 @@ namespace Zendrik::Game {
 class BuilderState;
 class PathState;
 
-// Stores the frame rate in place of the oldest one.
 void FpsStatisticModel::AddFps(float fps) {
   if (_lastFps.empty()) return;
   _lastFps[_currentIndex] = fps;
@@ -28,8 +27,6 @@ float FpsStatisticModel::GetAverageFps() const {
   return std::accumulate(_lastFps.begin(), _lastFps.end(), 0.f) / static_cast<float>(_lastFps.size());
 }
 
-// Returns a percentile. For a `level` of 10, for instance, this is the frame rate that the slowest 10 percent of the
-// frames don't exceed.
 float FpsStatisticModel::GetPercentile(double level) const {
   if (_lastFps.empty()) return 0;
   std::vector<float> sorted = _lastFps;
@@ -46,8 +43,7 @@ void AnalyticsConfig::DeclareFields(Framework::Fields<AnalyticsConfig> fields) {
   Framework::Members<&AnalyticsConfig::PerfomanceTestBuilders>()(fields);
 }
 
-// Measures the frame rate while the player stays on the board, or in one of the bases that AnalyticsConfig lists, and
-// reports it. A measurement begins in the tick after the player has arrived, and stands still while the game is paused.
+// Measures the frame rate while the player stays on the board, or in one of the bases that AnalyticsConfig lists.
 class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionInstaller>,
                                                    public IScopeTickable<SessionInstaller>,
                                                    public IDisposable {
@@ -69,11 +65,9 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     return Framework::ToAsync();
   }
 
-  // Called in each frame. Measures how long the frame took, and reports the frame rate once a minute. `_stay` holds the
-  // present visit to the board or a base, and is empty in places where nothing is measured.
+  // `_stay` is the present visit to the board or a base. It is empty in places where nothing is measured.
   void ScopeTick() override {
-    // OnGameStateChanged has noted that the player has gone from one place to another, such as from the board to the
-    // base. So a new measurement begins.
+    // The player has gone from one place to another, such as from the board to the base.
     if (_hasSwitched) {
       _hasSwitched = false;
       EndStay();
@@ -108,15 +102,13 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
 
   void OnGameStateChanged(IState*, IState&) { _hasSwitched = true; }
 
-  // Called when the player closes the base. Sends the last report at once, so that it doesn't count the frames in which
-  // the player leaves the base.
+  // The last report is sent at once, so that it doesn't count the frames in which the player leaves the base.
   void OnBuilderClosed() {
     if (!_stay || !_stay->IsInBase) return;
     SendFpsAnalytics();
     _stay->IsSentOnClose = true;
   }
 
-  // Begins to measure the frame rate if the player is on the board, or in one of the bases that `_config` lists.
   void BeginStay() {
     if (!_quality) return;  // the reports contain the quality setting
     const bool isInListedBase =
@@ -124,17 +116,14 @@ class StatesPerformanceAnalyticsController final : public IScopeStarter<SessionI
     if (isInListedBase || _states.IsIn<PathState>()) _stay = Stay{.IsInBase = isInListedBase};
   }
 
-  // Ends the measurement of the frame rate. The frame rate is reported once a minute, but players often leave a base
-  // sooner. So it is also reported when they leave a base.
+  // Players often leave a base sooner than the next report would come, so it is sent now.
   void EndStay() {
     const bool needsReport = _stay && _stay->IsInBase && !_stay->IsSentOnClose;
     if (needsReport) SendFpsAnalytics();
     _stay.reset();
   }
 
-  // Reports the frame rate of the player's present visit (`_stay`) to a base or to the board: its average, and three
-  // percentiles. The percentile of 10, for instance, is the frame rate that the slowest 10 percent of the frames don't
-  // exceed.
+  // The percentile of 10, for instance, is the frame rate that the slowest 10 percent of the frames don't exceed.
   void SendFpsAnalytics() {
     const std::string location =
         _stay->IsInBase ? AnalyticsHelper::CurrentBuilderId(_user) : AnalyticsHelper::CurrentPathId(_user);

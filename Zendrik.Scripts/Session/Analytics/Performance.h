@@ -17,7 +17,7 @@ class FpsStatisticModel {
 
   void AddFps(float fps);
   float GetAverageFps() const;
-  // Returns the frame rate that `level` percent of the frames don't exceed. With a level of 50, this is the median.
+  // Returns the frame rate that `level` percent of the frames don't exceed.
   float GetPercentile(double level) const;
 
  private:
@@ -34,8 +34,7 @@ struct AnalyticsConfig : Engine::DataAsset {
   static void DeclareFields(Framework::Fields<AnalyticsConfig> fields);
 };
 
-// The button that closes the base. Its trigger is called when the player presses it. The frame rate in the base is
-// reported at this moment, so that the slow frames during the way to the board don't count.
+// When the player closes the base, the frame rate is reported before the slow frames on the way to the board.
 struct BuilderCloseButton {
   Tools::Trigger OnClickCloseTrigger;
 };

@@ -26,7 +26,6 @@ class CrashReporterSessionKeysController {
   CrashReporterSessionKeysController(Shared::IUser& user, const Network::NetworkModel& network, ICrashReporterSdk& sdk)
       : _user(user), _network(network), _sdk(sdk) {}
 
-  // Adds the player's ids to all crash reports.
   void Init() {
     if (!_sdk.IsRunning()) return;                                       // the player hasn't allowed crash reports
     _sdk.SetCustomKey("pid", std::to_string(_user.PublicId().Value()));  // the id that other players see
@@ -56,7 +55,6 @@ class AttributionInitController {
         _invitations(invitations),
         _analytics(analytics) {}
 
-  // Starts the attribution service, which finds out by which advertisement or invitation the player has come.
   void Init() {
     if (!_config.Enabled) return;
 
@@ -88,9 +86,8 @@ class AnalyticsInitController {
   AnalyticsInitController(Shared::IUser& user, const AppClientInfo& info, IAnalyticsSdk& sdk)
       : _user(user), _info(info), _sdk(sdk) {}
 
-  // Starts the outside service for analytics, and reports the start of the session to it.
   void Init() {
-    if (!_info.IsMobile()) return;
+    if (!_info.IsMobile()) return;  // the service exists only on phones
     _sdk.Initialize(_info.AnalyticsAppKey, std::to_string(_user.PublicId().Value()), _info.Version);
     Engine::Logger::Log("Analytics have started", "client");
     _sdk.CustomEvent("start_session", {{"device_id", _info.DeviceDigest()}, {"language_code", _info.LanguageCode}});
@@ -102,7 +99,6 @@ class AnalyticsInitController {
   IAnalyticsSdk& _sdk;
 };
 
-// The step at the beginning of a session that starts the crash reporter, the attribution service and the analytics.
 class InitThirdPartyAnalyticsStep final : public IInitialSessionStep {
  public:
   InitThirdPartyAnalyticsStep(CrashReporterSessionKeysController& crashReporter, AttributionInitController& attribution,
@@ -127,8 +123,8 @@ class AttributionConversionController final : public IStartable {
  public:
   explicit AttributionConversionController(IAttributionSdk& sdk) : _sdk(sdk) {}
 
-  // Begins to listen to the attribution service. It finds out by which advertisement the player has come to install the
-  // game (ConversionData), and by which one they have opened it now (AppOpenAttribution).
+  // ConversionData says by which advertisement the player has come to install the game, and AppOpenAttribution by which
+  // one they have opened it now.
   void Start() override {
     using Framework::On;
     using Self = AttributionConversionController;
@@ -142,8 +138,7 @@ class AttributionConversionController final : public IStartable {
  private:
   static constexpr std::string_view Name = "AttributionConversionController";
 
-  // Called when the service knows how the player has come to install the game. Only writes this to the log, for
-  // developers. The data is a JSON object.
+  // Writes to the log how the player has come to install the game.
   void OnConversionDataSuccess(const std::string& conversionData) {
     _sdk.Log("onConversionDataSuccess", conversionData);
     const auto data = nlohmann::json::parse(conversionData, nullptr, false);
@@ -151,7 +146,6 @@ class AttributionConversionController final : public IStartable {
       return Engine::Logger::LogError("[OnConversionDataSuccess]: cannot read callback conversion data!", "client");
     }
 
-    // Returns the text under this key, or an empty one if there is none.
     const auto textOf = [&](const char* key) {
       const auto found = data.find(key);
       return found != data.end() && found->is_string() ? found->get<std::string>() : "";

@@ -11,7 +11,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the language's code for the outside services. They know only these languages, so all others count as English.
+// The outside services know only these languages, so all others count as English.
 std::string GetLanguageCode(std::string_view systemLanguage) {
   constexpr std::string_view known[] = {"af", "ar", "eu", "be", "bg", "ca", "zh", "cs", "da", "nl", "en",
                                         "et", "fo", "fi", "fr", "de", "el", "he", "hu", "is", "id", "it",
@@ -25,7 +25,6 @@ std::string GetLanguageCode(std::string_view systemLanguage) {
 
 }  // namespace
 
-// Copies what the rest of the game needs from the build settings, and finds out the device's language.
 void AppClientInfo::Fill(const BuildSettings& build) {
   Version = build.ApplicationVersion;
   LanguageCode = GetLanguageCode(Engine::DeviceInfo::Current().Language);
@@ -43,7 +42,6 @@ std::string AppClientInfo::DeviceDigest() const {
   return Framework::Sha256(DeviceId);
 }
 
-// Returns the name that the game server and the analytics use for the platform.
 const char* AppClientInfo::PlatformName() const {
   switch (Platform) {
     case StorePlatform::google_android:

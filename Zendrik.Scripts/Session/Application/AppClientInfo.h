@@ -9,10 +9,9 @@ namespace Zendrik::Game {
 
 struct BuildSettings;
 
-// The platforms on which the game is sold. The names are sent to the services.
+// The names are sent to the services.
 enum class StorePlatform { google_android, ios, windows, macos };
 
-// The web addresses of the legal pages.
 struct SettingsConstants {
   std::string PrivacyUrl;
   std::string TermsOfServiceUrl;
@@ -36,12 +35,11 @@ struct AppClientInfo {
   bool ServerCheatsEnabled = false;
   bool FacebookAvailable = false;
 
-  // Fills in what the build settings and the device say.
   void Fill(const BuildSettings& build);
   std::string PlatformId() const;
   // Returns the platform's name for the game server and the analytics, such as "google".
   const char* PlatformName() const;
-  // Returns true on phones. The outside services are used only there.
+  // The outside services are used only on phones.
   bool IsMobile() const { return Platform == StorePlatform::google_android || Platform == StorePlatform::ios; }
   // Returns a text that is different for each device, but doesn't give away the secret DeviceId.
   std::string DeviceDigest() const;

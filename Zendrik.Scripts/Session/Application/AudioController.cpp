@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Lets the AudioManager work in every frame. While the game is paused, sounds don't fade in or out.
+// While the game is paused, sounds don't fade in or out.
 class AudioController final : public IScopeTickable<RootLifetimeScope> {
  public:
   explicit AudioController(AudioManager& audio) : _audio(audio) {}

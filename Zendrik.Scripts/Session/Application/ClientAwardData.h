@@ -14,7 +14,6 @@ class ClientAwardData {
     _award = award;
     OnAwardChanged.Raise(GetAward());
   }
-  // Returns the reward that is still to be shown. If there is none, returns the result of an EmptyReward.
   const Shared::IAwardResult& GetAward() const { return _award ? *_award : _empty; }
   bool IsEmpty() const { return dynamic_cast<const Shared::EmptyReward::Result*>(&GetAward()) != nullptr; }
   // Forgets the reward.

@@ -21,7 +21,7 @@ enum class GlobalMapFocus { Builder, Character };
 
 // What the client remembers during a session, and never sends to the server.
 struct ClientData {
-  // True while the player fights on the board.
+  // Only true for fights on the board.
   Tools::Property<bool> IsInCombat{false};
   std::int64_t PvpHealth = -1;  // the player's health after a duel, for the next fight; -1 if there was no duel
   Game::StoryLinesData StoryLinesData;
@@ -30,14 +30,12 @@ struct ClientData {
   ClientAwardData RewardToShowInBuilder;
   Game::ZombiesData ZombiesData;
   CollectionsData CollectionData;
-  // The name of the player who was raided last. Story dialogs mention it.
+  // Story dialogs mention the player who was raided last.
   std::optional<std::string> CachedRaidedUserName;
   GlobalMapFocus InitialGlobalMapFocus = GlobalMapFocus::Character;
-  // True while the dice keep rolling by themselves.
   Tools::Property<bool> IsAutoDiceRoll{false};
   ISceneProvider* CharacterCustomizationProvider = nullptr;  // loads the scene where players make their character
-  // Each of these builders gives one copy of a character its clothes and face: the player on the board, the enemy in a
-  // duel, and the player in the inventory and at the power goals. They are null while there is no session.
+  // Each of these gives one copy of a character its clothes and face. They are null while there is no session.
   CharacterCustomizeBuilderFacade* SelfCustomizationBuilder = nullptr;
   CharacterCustomizeBuilderFacade* EnemyCustomizationBuilder = nullptr;
   CharacterCustomizeBuilderFacade* InventoryCustomizationBuilder = nullptr;

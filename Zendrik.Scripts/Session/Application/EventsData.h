@@ -14,8 +14,7 @@ struct EventData;
 
 namespace Zendrik::Game {
 
-// A live event, such as a boost or a tournament. The event's icon and popup use this interface. Each kind of event has
-// a class of its own in Features/LiveEvents/Models.
+// A live event, such as a boost or a tournament. Each kind has a class of its own in Features/LiveEvents/Models.
 class IEventModel {
  public:
   virtual ~IEventModel() = default;
@@ -33,18 +32,16 @@ class IEventModel {
   virtual Shared::EventData& GetEvent() const = 0;
 };
 
-// Keeps the models of all live events. They are added while the session loads, and initialized when the player enters
-// the board for the first time.
+// The models are added while the session loads, and initialized when the player enters the board for the first time.
 class EventsData {
  public:
   Framework::Event<EventsData&> OnEventsInitialized;
 
-  // Adds the model of an event. Throws a DuplicateKeyError if there is already one with the same id.
+  // Throws a DuplicateKeyError if there is already an event with this id.
   void Add(std::unique_ptr<IEventModel> model);
-  // Returns the event with this id. Throws a KeyNotFoundError if there is none.
+  // Throws a KeyNotFoundError if there is no such event.
   IEventModel& GetEvent(std::string_view id) const;
   const std::vector<std::unique_ptr<IEventModel>>& GetAll() const { return _events; }
-  // Returns the models of those live events that are of the class T.
   template <class T>
   std::vector<T*> GetOfType() const {
     std::vector<T*> found;
@@ -55,7 +52,7 @@ class EventsData {
   }
 
   bool IsEventsInitialized() const { return _isEventsInitialized; }
-  // Raises OnEventsInitialized. Must be called when all models have been initialized.
+  // Must be called when all models have been initialized.
   void EnableEvents();
 
  private:

@@ -7,9 +7,9 @@
 
 namespace Zendrik::Game {
 
-// Returns the address with the port in the right place: "example.com/v1" and port 80 give "http://example.com:80/v1".
+// "example.com/v1" and port 80 give "http://example.com:80/v1".
 std::string QVConnectionInfo::GetUrl() const {
-  // Take the address apart: first the scheme, then the host. What is left over is the path.
+  // The scheme and the host are taken from `rest`, so that the path is left over.
   std::string_view rest = Address;
   std::string_view scheme = "http";
   constexpr std::string_view schemeEnd = "://";
@@ -21,8 +21,7 @@ std::string QVConnectionInfo::GetUrl() const {
   std::string_view host = rest.substr(0, rest.find_first_of("/?#"));
   rest.remove_prefix(host.size());
 
-  // If the host already has a port, as in "example.com:8080", drop it. An IPv6 address, such as "[::1]", has colons
-  // too, but they are in brackets. So only a colon after the last bracket begins a port.
+  // An IPv6 address has colons too, but in brackets: "[::1]". So only a colon after the last bracket begins a port.
   const std::size_t last = host.find_last_of(":]");
   const bool hasPort = last != host.npos && host[last] == ':';
   if (hasPort) host = host.substr(0, last);

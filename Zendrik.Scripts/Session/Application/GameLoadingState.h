@@ -5,15 +5,13 @@
 
 #include "Orvane.Tools/Reactive/Property.h"
 
-// Interfaces around the loading of the game: how far it has come, the screens that are shown meanwhile, and a function
-// that loads the game again.
+// Interfaces around the loading of the game.
 namespace Zendrik::Game {
 
-// What the client is doing: the steps before the sign-in, the sign-in and the loading of the player, or the loading of
-// the session. Then either the game can be played, or a new player makes their character.
+// BaseLoad comes before the sign-in. In FirstLaunchInitialize, a new player makes their character.
 enum class GameLoadStateType { BaseLoad, LobbyLoad, SessionLoad, GameReady, FirstLaunchInitialize };
 
-// Says how far the game has been loaded. When the game is loaded again, the last value stays until the lobby opens.
+// When the game is loaded again, the last value stays until the lobby opens.
 struct GameLoadingStateProvider {
   Tools::Property<GameLoadStateType> GameLoadingState{GameLoadStateType::BaseLoad};
 };
@@ -31,7 +29,7 @@ class IConnectionTimeoutController {
  public:
   virtual ~IConnectionTimeoutController() = default;
 
-  // Shows the dialog that says that the game is reconnecting, even if it is connected.
+  // Shows the dialog even if the game is connected.
   virtual void ShowDialog() = 0;
   Framework::Event<> OnDialogShow;
 };
@@ -40,8 +38,7 @@ class IConnectionTimeoutController {
 class ILobbyReloadController {
  public:
   virtual ~ILobbyReloadController() = default;
-  // Loads the game again. Reload itself returns at once. At the end of the frame, the lobby is closed, and the game
-  // starts again.
+  // Returns at once. At the end of the frame, the lobby is closed, and the game starts again.
   virtual void Reload() = 0;
 
   // Set if the server has refused this client because the two have different versions of the game's rules. The value is

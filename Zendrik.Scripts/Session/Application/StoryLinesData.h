@@ -4,11 +4,11 @@
 
 namespace Zendrik::Game {
 
-// Says how a story line hides the building cards in the base. This is neither saved nor sent to the server.
+// Says how a story line hides the building cards in the base.
 struct StoryLinesData {
-  // If true, the cards don't appear when the screen of the base has been created.
+  // Only matters when the screen of the base is created.
   Tools::Property<bool> DoNotShowCardsInBuilder{false};
-  // If true, all cards are hidden at once, without an animation.
+  // Hides the cards without an animation.
   Tools::Property<bool> LockCardsImmediately{false};
 
   void Clear() {

@@ -21,7 +21,7 @@ const std::string& TextList::RandomEntry() {
   return _entries[anyIndex(_random)];
 }
 
-// Loads the list, sorts it so that Contains is fast, and removes entries that occur twice.
+// Sorted, so that Contains is fast.
 Awaiter<> ClientBotAvatarsProvider::Load() {
   co_await LoadEntries("BotAvatars");
   std::ranges::sort(_entries);
@@ -38,7 +38,7 @@ Awaiter<> BytesAsset::Load() {
   _bytes.assign(bytes.begin(), bytes.end());
 }
 
-// Rules that say which words players can't use in their names and messages.
+// Says which words players can't use in their names and messages.
 struct ClientProfanityRulesProvider final : Shared::ProfanityRulesProvider, TextList {
   Awaiter<> Load() override { return LoadEntries("ProfanityRules"); }
   std::span<const std::string> Rules() const override { return _entries; }
@@ -48,8 +48,7 @@ const Services<ClientProfanityRulesProvider, Shared::ProfanityValidator, ClientB
                ClientBotAvatarsProvider, ClientFakeUsersBytesProvider, TournamentBotsMapLoader>
     services;
 
-// Registers two lists of the avatars that bots can have. BotDefaultAvatarsProvider has those that human players can
-// have too. BotAllAvatarsProvider has all: these, and those that only bots have.
+// BotDefaultAvatarsProvider has the avatars that human players can have too. ClientBotAvatarsProvider has the others.
 const Engine::ServiceGroup allAvatars("AllAvatarsProvider", [](Engine::ScopeBuilder& builder) {
   builder.Add<Shared::BotDefaultAvatarsProvider>(Engine::As::Itself);
   builder.AddFactory<Shared::BotAllAvatarsProvider>([](Engine::Scope& root) {

@@ -16,7 +16,7 @@ namespace Zendrik::Game {
 class TextList : public Service {
  protected:
   Awaiter<> LoadEntries(std::string_view key);
-  // Returns a random entry. Throws an InvalidOperationError if the list is empty.
+  // Throws an InvalidOperationError if the list is empty.
   const std::string& RandomEntry();
 
   std::vector<std::string> _entries;
@@ -25,7 +25,7 @@ class TextList : public Service {
   std::minstd_rand _random{std::random_device()()};
 };
 
-// Names for bots, which are players without a person behind them.
+// Bots are players without a person behind them.
 struct ClientBotNamesProvider final : TextList {
   void Load() { Framework::Forget(LoadEntries("BotNames")); }
   std::span<const std::string> GetAll() const { return _entries; }
@@ -40,7 +40,6 @@ struct ClientBotAvatarsProvider final : Shared::IBotAvatarsProvider, TextList {
   bool Contains(std::string_view id) const;
 };
 
-// A file that comes with the game, and whose bytes are used as they are. Before it is loaded, there are no bytes.
 class BytesAsset : public virtual Service {
  public:
   explicit BytesAsset(std::string address) : _address(std::move(address)) {}
@@ -53,8 +52,7 @@ class BytesAsset : public virtual Service {
   Framework::Bytes _bytes;
 };
 
-// ClientFakeUsersBytesProvider and TournamentBotsMapLoader are needed only by online services that run inside the
-// client. Our services run in a program of their own, so nobody loads these files.
+// The next two are for online services inside the client. Ours run in a program of their own, so nobody loads these.
 struct ClientFakeUsersBytesProvider final : BytesAsset {
   ClientFakeUsersBytesProvider() : BytesAsset("FakeUsers") {}
   const Framework::Bytes& GetFakeUsersBytes() const { return Bytes(); }

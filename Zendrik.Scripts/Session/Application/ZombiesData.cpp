@@ -24,8 +24,7 @@ void ZombiesData::SaveBoss(const std::string& pathId, std::string_view id) {
   OnChanged.Raise();
 }
 
-// Called when the player has killed the boss of this path. Only a boss that has beaten the player stays remembered, so
-// that it looks the same when it comes again.
+// Only a boss that has beaten the player stays remembered, so that it looks the same when it comes again.
 void ZombiesData::ForgetBoss(const std::string& pathId) {
   if (!TryGetSavedBoss(pathId)) return;
 

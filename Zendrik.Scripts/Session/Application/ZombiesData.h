@@ -28,7 +28,6 @@ class ZombiesData {
   // Returns true if the player hasn't met this enemy yet.
   bool IsFirstZombie(std::string_view id) const;
   void AddShownZombie(std::string_view id);
-  // Returns the boss that the player has seen on this path, or null if there is none.
   const std::string* TryGetSavedBoss(const std::string& pathId) const;
   void SaveBoss(const std::string& pathId, std::string_view id);
   void ForgetBoss(const std::string& pathId);

@@ -11,12 +11,11 @@ ExceptionParameters ErrorOf(const Framework::Reply& reply, std::string condition
                             : NetworkExceptionParameters(std::move(condition));
 }
 
-// Takes the server's result for a batch of messages apart into a reply for each message.
 std::optional<std::vector<Framework::Reply>> Split(const Framework::IValue& batch, std::size_t count) {
   std::span<const Framework::IValue> entries;
   if (!batch.TryAsList(entries) || entries.size() != count) return std::nullopt;
 
-  // Each entry is a pair: whether the message was accepted, and the result or the reason why not.
+  // Each entry answers one message of the batch: whether it was accepted, and the result or the reason why not.
   std::vector<Framework::Reply> replies;
   for (const Framework::IValue& entry : entries) {
     std::span<const Framework::IValue> pair;

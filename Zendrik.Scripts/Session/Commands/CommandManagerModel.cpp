@@ -15,8 +15,7 @@ namespace Zendrik::Game {
 
 const Services<CommandManagerModel> services;
 
-// Marks that a request is under way. As long as this object exists, the queue sends nothing else. The object is also
-// destroyed if sending throws an error.
+// As long as this object exists, the queue sends nothing else. It is also destroyed if sending throws an error.
 class CommandManagerModel::Sending {
  public:
   explicit Sending(CommandManagerModel& queue) : _queue(queue) { _queue._isSending.SetValue(true); }
@@ -38,16 +37,14 @@ CommandManagerModel::~CommandManagerModel() {
   OwnCoroutines().Abandon();
 }
 
-// Adds a command to the end of the queue. ScopeTick sends the command later. Whoever needs the server's reply can wait
-// for the result.
+// ScopeTick sends the command later.
 CommandModel CommandManagerModel::Send(std::unique_ptr<Shared::UserMessage> message) {
   _encoder.Encode(*message);  // only to find out whether it is possible: this throws an error if it isn't
   const Command& command = _commands.emplace_back(std::move(message));
   const CommandModel model{command.Answer.GetAwaiter()};
   _queueChanged.Call();  // the queue is soon written to the disk
 
-  // Tell the listeners. Some commands can't wait until a lost connection is back. For these, one of the listeners stops
-  // the game.
+  // Some commands can't wait until a lost connection is back. For these, one of the listeners stops the game.
   _added.Call(*command.Message);
   return model;
 }
@@ -58,7 +55,6 @@ void CommandManagerModel::SetCommandIndex(std::int64_t index) {
   if (!_commands.empty()) _queueChanged.Call();
 }
 
-// Returns all commands that the server hasn't answered yet, each with its number.
 std::vector<const Shared::UserMessage*> CommandManagerModel::GetUserRoomQueue() {
   if (!_isIndexKnown) return {};  // without SetCommandIndex, the commands can't get their numbers yet
   AssignNumbers(_commands.size());
@@ -67,19 +63,16 @@ std::vector<const Shared::UserMessage*> CommandManagerModel::GetUserRoomQueue() 
   return messages;
 }
 
-// Numbers the first `count` commands of the queue. The first one gets the number `_index`. A command gets the same
-// number in each call, because `_index` rises by one whenever a command leaves the queue.
+// A command gets the same number in each call, because `_index` rises by one whenever a command leaves the queue.
 void CommandManagerModel::AssignNumbers(std::size_t count) {
   for (std::size_t i = 0; i < count; ++i) _commands[i].Message->Index.SetValue(_index + static_cast<std::int64_t>(i));
 }
 
-// Called in each frame. Sends the next commands, if it is their turn.
 void CommandManagerModel::ScopeTick() {
   if (_commands.empty() || !_channel.IsConnected()) return;
   if (!_isIndexKnown) return;  // the server hasn't said yet which number the next command must have
 
-  // There is only one request at a time. The requests of SendAside, such as the one by which the client introduces
-  // itself to the server, go first.
+  // There is only one request at a time, and those of SendAside go first.
   const bool areOthersWaiting = _waitingAside > 0;
   if (_isSending.Value() || areOthersWaiting) return;
 
@@ -89,13 +82,11 @@ void CommandManagerModel::ScopeTick() {
   Framework::Forget(SendFirst(count));
 }
 
-// Sends the first `count` commands of the queue in one request, and removes those that the server has run.
 Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   const Sending sending(*this);  // nothing else is sent until this function ends
   AssignNumbers(count);
   NoteSent(count);  // from now on, the server may run them, even if its reply gets lost
 
-  // A single command is sent as it is. Several are put into a batch.
   Shared::SendMessagesRequest batch;
   const Framework::Message* request = _commands.front().Message.get();
   if (count > 1) {
@@ -107,15 +98,13 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
   if (!_isDisposed) HandleReply(count, reply);  // removes the commands that have run
 }
 
-// Notes that the first `count` commands were sent. The server may run them even if its reply gets lost. After a lost
-// connection, CanExpect uses this note to find out whether another client has played.
+// After a lost connection, CanExpect uses `_endOfSent` to find out whether another client has played.
 void CommandManagerModel::NoteSent(std::size_t count) {
   const std::int64_t nextNumber = _index + static_cast<std::int64_t>(count);
   _endOfSent = std::max(_endOfSent, nextNumber);
 }
 
-// Called when a request has got no reply. The commands of the request stay in the queue, and the next tick sends them
-// again. After too many attempts, the player is told.
+// The commands of the request stay in the queue, and the next tick sends them again.
 void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
   const bool canTryAgain = _attempts <= _options.RequestTryResendCount;
   if (canTryAgain) {
@@ -128,44 +117,39 @@ void CommandManagerModel::HandleLostReply(const Framework::Reply& reply) {
 
 namespace {
 
-// Returns the reply to each of the `count` commands that were sent in one request.
 std::vector<Framework::Reply> RepliesToEach(std::size_t count, const Framework::Reply& reply) {
   // If there was only one command, or if the server has refused the whole batch, the same reply counts for each.
   const bool isResultOfBatch = count > 1 && reply.IsRight();
   if (!isResultOfBatch) return std::vector(count, reply);
 
-  // The result of a batch contains a reply for each command. If it can't be read, none of them has a valid reply.
+  // If the result of the batch can't be read, none of the commands has a valid reply.
   const Framework::Reply invalid = Framework::Left(Framework::StringValue("invalid_reply"));
   return Replies::Split(reply.AsRight(), count).value_or(std::vector(count, invalid));
 }
 
 }  // namespace
 
-// Called with the reply to a request that contained the first `count` commands of the queue. Removes the commands that
-// the server has run. If it couldn't run one of them, the player is told, or the game is loaded again.
+// `reply` belongs to a request with the first `count` commands of the queue.
 void CommandManagerModel::HandleReply(std::size_t count, const Framework::Reply& reply) {
   if (Replies::IsLost(reply)) return HandleLostReply(reply);
   const std::vector<Framework::Reply> replies = RepliesToEach(count, reply);
 
   // The server runs commands in order, and stops at the first one that it can't run, such as when its disk is full.
-  // Only the commands before this one leave the queue. If the game goes on, the others are sent again.
+  // Only the commands before this one leave the queue.
   const auto hasNotRun = [](const Framework::Reply& each) {
     return Replies::IsNotRun(each) || Replies::IsInvalid(each);
   };
   const auto firstNotRun = std::ranges::find_if(replies, hasNotRun);
   RemoveAnswered({replies.begin(), firstNotRun});
 
-  // The command that hasn't been run is the first of the queue now. ReportFailure tells the player about it, or loads
-  // the game again.
+  // The command that hasn't been run is the first of the queue now.
   if (firstNotRun != replies.end()) ReportFailure(_commands.front().Message->ToString(), firstNotRun->AsLeft());
 }
 
-// Removes the first commands from the queue, one for each reply, and gives the replies to those who wait for them.
 void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> replies) {
   if (replies.empty()) return;
 
-  // All answered commands are removed before anybody gets a reply, so that everybody finds the queue in its final
-  // state.
+  // All are removed before anybody gets a reply, so that everybody finds the queue in its final state.
   std::vector<Command> answered;
   for (std::size_t i = 0; i < replies.size(); ++i) {
     answered.push_back(std::move(_commands.front()));
@@ -179,41 +163,33 @@ void CommandManagerModel::RemoveAnswered(std::span<const Framework::Reply> repli
   for (std::size_t i = 0; i < replies.size(); ++i) Engine::Guard([&] { answered[i].Answer.Complete(replies[i]); });
 }
 
-// Called when the first command of the queue has failed, so that the queue can't go on. If the server has other rules
-// than this client, loads the game again. Otherwise, tells the player.
+// If the server has other rules than this client, TryUpdate loads the game again. Otherwise, the player is told.
 void CommandManagerModel::ReportFailure(const std::string& subject, const Framework::IValue& left) {
   const Framework::Reply reply = Framework::Left(left);
   if (TryUpdate(reply)) return;
   _exceptions.Process(Replies::ErrorOf(reply, fmt::format("{0}, Left: {1}", subject, left.ToString())));
 }
 
-// Called with a reply of the server. If the reply says that the server has other rules than this client, loads the game
-// again, to get the new rules, and returns true.
 bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   if (!Replies::IsOfOtherConfiguration(reply)) return false;
 
-  // If the game has already been loaded again, and still has the rules that the server refuses, it wouldn't help to
-  // load it once more. `Outdated` is the version of the rules that was refused the last time.
+  // `Outdated` is the version of the rules that the server refused the last time. If the client still has it, loading
+  // the game once more wouldn't help.
   const bool wasReloadedInVain = _lobby.Outdated == _metadata.Version;
   if (wasReloadedInVain) return false;
   _lobby.Outdated = _metadata.Version;
-  _lobby.Reload();
+  _lobby.Reload();  // to get the server's rules
   return true;
 }
 
-// Sends a request that isn't one of the queue's numbered commands, and returns the reply. Until the reply has come, the
-// queue sends no commands.
 Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Message& message) {
-  // Wait until the request that is under way has its reply. As long as _waitingAside is above 0, ScopeTick sends no
-  // command, so the next request is this one.
+  // As long as _waitingAside is above 0, ScopeTick sends no command of the queue, so the next request is this one.
   ++_waitingAside;
   while (_isSending.Value()) co_await Engine::NextFrame();
   --_waitingAside;
 
   const Sending sending(*this);  // nothing else is sent until this function ends
 
-  // Send the request again and again, until there is a reply or the last attempt has failed. There are as many attempts
-  // as for a command of the queue (HandleLostReply).
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);
@@ -221,8 +197,7 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
     const bool isLastAttempt = attempt > _options.RequestTryResendCount;
     if (!Replies::IsLost(reply) || isLastAttempt) co_return reply;
 
-    // IsConnected notices a lost connection only in the next frame. So wait for that frame before the loop begins
-    // again.
+    // IsConnected notices a lost connection only in the next frame.
     co_await Engine::NextFrame();
   }
 }

@@ -36,7 +36,7 @@ namespace Zendrik::Game {
 class ExceptionsModel;
 class ILobbyReloadController;
 
-// The reply to a command, which the sender can wait for. If the lobby is closed first, the reply never comes.
+// If the lobby is closed first, the reply never comes.
 struct CommandModel : Awaiter<Framework::Reply> {};
 
 class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller>, public IDisposable {
@@ -45,40 +45,34 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
                       const Shared::Metadata& metadata, ExceptionsModel& exceptions, ILobbyReloadController& lobby);
   ~CommandManagerModel() override;
 
-  // Adds a command to the end of the queue. Throws an error if the message can't be encoded. In the queue, such a
-  // message would block all later ones.
+  // Throws an error if the message can't be encoded, because it would block all later ones in the queue.
   CommandModel Send(std::unique_ptr<Shared::UserMessage> message);
   template <class TMessage, class... Arguments>
   CommandModel Send(Arguments&&... arguments) {
     return Send(std::make_unique<TMessage>(std::forward<Arguments>(arguments)...));
   }
 
-  // Returns how many commands have no reply yet, including those that are being sent.
+  // How many commands have no reply yet.
   std::size_t Count() const { return _commands.size(); }
-  // True while a request waits for its reply.
   const Tools::Property<bool>& IsSending() const { return _isSending; }
   // Called for each new command.
   const Tools::Trigger1<const Shared::UserMessage&>& Added() const { return _added; }
   // Called when commands have been added, numbered or answered.
   const Tools::Trigger& QueueChanged() const { return _queueChanged; }
 
-  // Sets the number that the server expects next. Before this is known, the queue sends nothing.
+  // `index` is the number that the server expects next. Before this call, the queue sends nothing.
   void SetCommandIndex(std::int64_t index);
-  // Returns true if `index` can be the number that the server expects next. For example, if this client has got replies
-  // up to command 5, and has sent the commands up to 7, the server can expect 6, 7 or 8. If it expects another number,
-  // another client has played with the same account.
+  // If this client has got replies up to command 5, and has sent the commands up to 7, the server can expect 6, 7 or 8
+  // next. If it expects another number, another client has played with the same account.
   bool CanExpect(std::int64_t index) const { return index >= _index && index <= std::max(_index, _endOfSent); }
-  // Returns all commands that have no reply yet, in their order. Each has the number with which it was or will be sent.
-  // Before SetCommandIndex, the result is empty.
+  // Returns all commands that have no reply yet, with their numbers. Before SetCommandIndex, the result is empty.
   std::vector<const Shared::UserMessage*> GetUserRoomQueue();
 
-  // Sends a message that isn't a command of the queue, and returns the reply. All waiting commands are sent after it.
-  // If the reply is lost, sends the message again. After too many attempts, returns the last failure. `message` must
-  // exist until this function has ended.
+  // Sends a message that isn't a command of the queue, before all waiting commands. If the reply is lost, sends it
+  // again, and after too many attempts returns the last failure. `message` must exist until this function has ended.
   Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
-  // Call this with a reply of the server. If the server has other rules than this client, loads the game again, to get
-  // the new rules, and returns true. This is tried only once: if the client has still got the old rules afterwards,
-  // TryUpdate returns false.
+  // If the reply says that the server has other rules than this client, loads the game again, to get them, and returns
+  // true. This is tried only once.
   bool TryUpdate(const Framework::Reply& reply);
 
   void ScopeTick() override;

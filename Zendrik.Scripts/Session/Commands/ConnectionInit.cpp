@@ -8,8 +8,6 @@ namespace Zendrik::Game {
 
 namespace {
 
-// Reads the server's answer: a list with the number of the next command, and whether cheats are enabled. Returns
-// std::nullopt if it can't be read.
 std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer) {
   std::span<const Framework::IValue> values;
   if (!answer.TryAsList(values) || values.size() < 2) return std::nullopt;
@@ -21,21 +19,18 @@ std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer
   return init;
 }
 
-// Returns the error that the player sees if the server doesn't let this client in. `reply` says why not.
 ExceptionParameters ErrorOfFailedConnection(const Framework::Reply& reply) {
   const std::string text = reply.AsLeft().ToString();
   const bool hasServerFailed =
       Replies::IsLost(reply) || Replies::IsInvalid(reply) || Replies::IsOutOfSync(reply) || Replies::IsNotStored(reply);
   if (hasServerFailed) return Replies::ErrorOf(reply, text);
 
-  // Any other reply means that the server refuses the client's version. So the player is asked to update the game.
+  // Any other reply means that the server refuses the client's version.
   return VersionNotFoundParameters(text);
 }
 
 }  // namespace
 
-// Tells the server which versions this client uses, and returns what the server says about itself. Returns std::nullopt
-// if this fails. The player has then been told, or the game is loaded again.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);

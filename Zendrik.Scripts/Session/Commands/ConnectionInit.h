@@ -12,11 +12,8 @@ struct ConnectionInit {
   bool ServerCheatsEnabled;
 };
 
-// Introduces the client to the server: tells it which version of the configuration and of the stored player state this
-// client uses. This can be done any number of times.
-//
-// Returns std::nullopt after a failure. The caller then needn't do anything: either the ExceptionsModel tells the
-// player of the error, or the game is being loaded again.
+// Tells the server which version of the configuration and of the stored player state this client uses. Returns
+// std::nullopt after a failure. Then the player has been told, or the game is being loaded again.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions);
 

@@ -20,17 +20,15 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
   co_return;
 }
 
-// Called in each frame. Some actions are run by the game, and not by the player. This controller runs such an action
-// a moment after the rules begin to allow it. GetOffset returns this delay in seconds, which is usually 1.
+// Runs the action a moment after the rules begin to allow it. GetOffset returns this delay in seconds.
 void ExecuteActionAfterDelayController::ScopeTick() {
   const bool wasAllowed = _isDirty;  // OnValueChanged has set this when the rules began to allow the action
   if (!wasAllowed) return;
 
-  // Count the delay down.
   _offsetTime -= Engine::Time::Delta();
   if (_offsetTime > 0) return;
 
-  // The player's state may have changed meanwhile. If the rules don't allow the action any more, wait until they do.
+  // The player's state may have changed meanwhile.
   if (!CanMakeAction()) return;
 
   _offsetTime = GetOffset();
@@ -38,7 +36,6 @@ void ExecuteActionAfterDelayController::ScopeTick() {
   _isDirty = CanMakeAction();  // if it is still allowed, it is run again after the next delay
 }
 
-// Returns whether the player's state allows the action now.
 bool ExecuteActionAfterDelayController::CanMakeAction() const {
   return Action.Check(_user).IsRight();
 }

@@ -27,10 +27,10 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
   void Dispose() override;
 
  protected:
-  // `actionId` names the action to run. Throws a KeyNotFoundError if the configuration doesn't have it.
+  // Throws a KeyNotFoundError if the configuration has no such action.
   ExecuteActionAfterDelayController(Shared::IUser& user, std::string_view actionId);
 
-  // Runs the action. A derived class can also show its result.
+  // A derived class can also show the action's result.
   virtual Shared::IMakeResult Make(Shared::IUser& user) { return Action.Make(user); }
   // Returns how many seconds to wait before the action is run.
   virtual float GetOffset() { return 1; }

@@ -16,7 +16,7 @@ namespace {
 using Framework::IValue;
 using MessagePointer = std::unique_ptr<Shared::UserMessage>;
 
-// Returns an empty command of this type, or null if there is no such type.
+// Returns null if there is no such type.
 MessagePointer Build(const std::string& type, const Shared::Metadata& metadata) {
   auto built = Shared::BuildUserRoomMessage(metadata, type, /*withDeveloperMessages=*/true);
   if (!dynamic_cast<Shared::UserMessage*>(built.get())) return nullptr;
@@ -34,13 +34,11 @@ bool CanBeSent(const Framework::Replication::IData& data) {
   }
 }
 
-// Returns true if each command has a higher number than the one before.
 bool HaveRisingNumbers(const std::vector<MessagePointer>& messages) {
   const auto number = [](const MessagePointer& message) { return message->Index.Value(); };
   return std::ranges::adjacent_find(messages, std::greater_equal(), number) == messages.end();
 }
 
-// Reads the commands of the file, and sorts out those that refer to something that the configuration no longer has.
 // Throws an error if the file has another structure.
 SavedMessages ReadFile(const IValue& file, const Shared::Metadata& metadata) {
   SavedMessages saved{.Account = file["account"].AsString(),
@@ -66,8 +64,6 @@ SavedMessages ReadFile(const IValue& file, const Shared::Metadata& metadata) {
 
 }  // namespace
 
-// Returns the content of the file "Messages.bin", which keeps the commands that the server hasn't answered yet. It
-// consists of the account, the version of the configuration, and the commands with their types and fields.
 Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                            std::span<const Shared::UserMessage* const> messages) {
   using namespace Framework;
@@ -80,20 +76,16 @@ Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                                            {"messages", ListValue(std::move(entries))}}));
 }
 
-// Reads the content of "Messages.bin": the commands of the last run that the server hasn't answered. Returns
-// std::nullopt if the file is damaged.
 std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata) {
   try {
     SavedMessages saved = ReadFile(Framework::MessagePackDecoder::Decode(bytes), metadata);
 
-    // `Lost` are commands that can't be sent, because they name something that the configuration doesn't have. An
-    // update may have removed it. But if there was no update, the file is damaged. It is also damaged if the numbers of
-    // the commands don't rise from one to the next.
+    // `Lost` are commands that name something that the configuration doesn't have. Only an update can have removed it.
     const bool wasUpdated = saved.Configuration != metadata.Version;
     const bool isDamaged = !saved.Lost.empty() && !wasUpdated;
     if (!isDamaged && HaveRisingNumbers(saved.Messages)) return saved;
   } catch (const Framework::Error&) {
-    // ReadFile couldn't read the file, so the file is damaged.
+    // ReadFile couldn't read the file.
   }
   return std::nullopt;
 }

@@ -16,8 +16,7 @@ namespace Zendrik::Game {
 // command refers to things of the configuration by their ids, such as "dice_roll", and not by numbers as in what is
 // sent to the server. So the file can still be read after an update of the configuration.
 struct SavedMessages {
-  // A command that can't be sent any more, because it refers to something that an update of the configuration has
-  // removed.
+  // A command that names something that an update of the configuration has removed.
   struct Outdated {
     std::int64_t Index;
     std::string Text;
@@ -34,7 +33,7 @@ namespace MessagesSerializer {
 
 Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                            std::span<const Shared::UserMessage* const> messages);
-// Reads the commands from the bytes of the file. Returns std::nullopt if the bytes are damaged.
+// Returns std::nullopt if the bytes are damaged.
 std::optional<SavedMessages> Deserialize(std::span<const std::uint8_t> bytes, const Shared::Metadata& metadata);
 
 }  // namespace MessagesSerializer

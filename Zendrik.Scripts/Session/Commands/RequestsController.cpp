@@ -14,8 +14,7 @@
 
 namespace Zendrik::Game {
 
-// Waits for the server's reply to an action that the client has already made. If the server refuses the action, the
-// game is loaded again, because the client's state is wrong.
+// The client has already made this action. If the server refuses it, the client's state is wrong.
 Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
   const Framework::Reply reply = co_await command;
   if (Replies::HasRun(reply)) {
@@ -23,19 +22,17 @@ Awaiter<> RefusedActions::FollowUp(std::string id, CommandModel command) {
     co_return;
   }
 
-  // Load the game again only once. If the server still refuses the action afterwards, loading hasn't helped.
+  // If the server still refuses the action after the game was loaded again, loading hasn't helped.
   const bool isFirst = _refusedIds.insert(id).second;
   Engine::Logger::LogError(fmt::format("The server refuses \"{0}\" with {1}{2}", id, reply.AsLeft().ToString(),
                                        isFirst ? ", so the game is loaded anew" : " once more"));
   if (isFirst) _lobby.Reload();
 }
 
-// Sends each action that the client makes to the server, which runs it again by the same rules. Each exchange of
-// duplicate cards is sent to the server as well. The controller listens from its constructor on, because services may
-// run actions as soon as they are started.
+// Sends each action that the client makes to the server, which runs it again by the same rules. The controller listens
+// from its constructor on, because services may run actions as soon as they are started.
 class RequestsController final : public IDisposable {
  public:
-  // Begins to listen to all actions, and to all trades of duplicate cards, so that each one can be sent to the server.
   RequestsController(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused, DebugInfo& debugInfo)
       : _user(user), _commands(commands), _refused(refused), _debugInfo(debugInfo) {
     using Framework::On;
@@ -54,15 +51,13 @@ class RequestsController final : public IDisposable {
   }
 
  private:
-  // Called just before the client runs an action, such as a roll. The client has already checked that the action is
-  // possible.
+  // Called just before the client runs an action.
   void OnCheckedBeforeMake(const Shared::ActionDescription& action, Shared::IUser&) { SendAction(action); }
 
-  // Sends the action to the server, which runs it too. If the server refuses it, FollowUp loads the game again.
+  // If the server refuses the action, FollowUp loads the game again.
   void SendAction(const Shared::ActionDescription& action) {
-    // Observers are called as soon as a value of the player's state changes, so in the middle of an action. They must
-    // not make a second action: the client makes it at once, but the server only after the first one, and the results
-    // can differ. So log this mistake. The second action is still sent, because the client makes it in any case.
+    // Observers are called in the middle of an action. They must not make a second one: the client makes it at once,
+    // but the server only after the first one, and the results can differ.
     if (Framework::Replication::DataObserver::IsReporting()) {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
@@ -72,12 +67,10 @@ class RequestsController final : public IDisposable {
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));
   }
 
-  // Called when the player has traded duplicate cards. Lets the server make the same exchange. If the server refuses
-  // it, FollowUp loads the game again.
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
-    // The message about the exchange contains no time, so the server runs it at the time of the last action. So first
-    // send the action "empty", which does nothing but tell the server the present time.
+    // The message contains no time, so the server runs it at the time of the last action. The action "empty" does
+    // nothing but tell the server the present time.
     SendAction(_user.Metadata().Actions.Get("empty"));
     CommandModel command =
         _commands.Send<Shared::CollectionExchangeRequest>(_user.Metadata(), exchanger, gradeIndex, duplicates);

@@ -4,8 +4,6 @@
 
 namespace Zendrik::Game {
 
-// Sets for which purposes the game may use the player's data, such as for choosing ads. Each digit of the text stands
-// for a purpose, and "1" means that the player allows it.
 void GDPRPurposes::Set(std::string_view binaryString) {
   _purposeFlags = 0;
   for (std::size_t i = 0; i < binaryString.size(); ++i) {
@@ -13,7 +11,6 @@ void GDPRPurposes::Set(std::string_view binaryString) {
   }
 }
 
-// Returns true if the game may use the player's data for all these purposes.
 bool GDPRPurposes::IsAccepted(std::initializer_list<PurposeFlags> required) const {
   const auto isMissing = [this](PurposeFlags flags) {
     return (static_cast<std::uint64_t>(flags) & ~_purposeFlags) != 0;
@@ -33,8 +30,6 @@ bool GDPRData::AllowsCrashCollection() const {
   return Allows({PurposeFlags::Purpose1StoreAndAccessInformation, PurposeFlags::Purpose10DevelopAndImproveServices});
 }
 
-// The player has been asked for which purposes the game may use their data. Returns what follows from their answers for
-// analytics services.
 AnalyticsConsent GDPRData::GetAnalyticsConsent() const {
   using enum PurposeFlags;
   const bool canStore = Allows({Purpose1StoreAndAccessInformation});

@@ -7,8 +7,7 @@
 // What the player has allowed the game to do with their data.
 namespace Zendrik::Game {
 
-// The purposes for which data can be used. They are defined by the TCF, a framework by which applications ask for
-// consent.
+// Defined by the TCF, a framework by which applications ask for consent.
 enum class PurposeFlags : std::uint64_t {
   None = 0,
   Purpose1StoreAndAccessInformation = 1,
@@ -24,16 +23,13 @@ enum class PurposeFlags : std::uint64_t {
   Purpose11UseLimitedDataToSelectContent = 1024,
 };
 
-// The purposes for which the game may use the player's data, such as for choosing ads. Until the player has been asked,
-// everything is allowed.
+// Until the player has been asked, everything is allowed.
 class GDPRPurposes {
  public:
   GDPRPurposes() { Set("11111111111"); }
 
-  // Sets for which purposes the game may use the player's data. The text has a digit for each purpose: "101" allows the
-  // first and the third one.
+  // The text has a digit for each purpose: "101" allows the first and the third one.
   void Set(std::string_view binaryString);
-  // Returns true if the game may use the player's data for all these purposes.
   bool IsAccepted(std::initializer_list<PurposeFlags> required) const;
 
  private:
@@ -47,7 +43,7 @@ struct AnalyticsConsent {
   bool operator==(const AnalyticsConsent&) const = default;
 };
 
-// What the player has answered when they were asked how their data may be used, and what follows from that.
+// The player's answers about the use of their data, and what follows from them.
 struct GDPRData {
   bool UserNeedConsent = false;  // if the law doesn't ask for consent, everything is allowed
   GDPRPurposes TcfPurposes;      // what the player allows to outside services

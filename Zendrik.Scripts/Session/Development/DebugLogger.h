@@ -20,14 +20,12 @@ struct LogParams {
   std::function<bool()> CanVisible = {};  // shows the label even if the object isn't active
   std::function<bool()> CanDispose = {};  // removes the label when it returns true
 };
-// The settings of a label that is always turned to the camera.
 struct LookToCameraLogParams : LogParams {};
-// The settings of a label that always keeps the same angle.
 struct RotationFixedLogParams : LogParams {
   Engine::Vector3 Angle;  // degrees
 };
 
-// A label that is attached to an object. Its text can be changed at any time.
+// A label that is attached to an object.
 class IDebugMessageLog {
  public:
   virtual ~IDebugMessageLog() = default;

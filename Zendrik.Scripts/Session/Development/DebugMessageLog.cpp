@@ -22,10 +22,9 @@ DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation
   return {params, std::identity(), [rotation] { return rotation; }};
 }
 
-// Returns the data of a label that lies flat on the screen, at the point where the camera sees the label's object.
+// The label lies flat on the screen, where the camera sees its object.
 DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engine::Rectangle& canvas) {
-  // Returns where a point of the scene is seen on the canvas. The viewport goes from 0 to 1, while the canvas has its
-  // zero point in the middle.
+  // The viewport goes from 0 to 1, while the canvas has its zero point in the middle.
   const auto onCanvas = [camera = Engine::Ref(camera), canvas = Engine::Ref(canvas)](const Engine::Vector3& point) {
     const Engine::Vector3 seen = camera->WorldToViewportPoint(point);
     const Engine::Vector2 size = canvas->Size();
@@ -49,14 +48,12 @@ DebugMessageLogManager::Label DebugMessageLogManager::Rent(DebugData data) {
   return _debugObjectLogs.emplace_back(_pool.Rent<BaseDebugMessageLog>(/*activate=*/true), std::move(data)).Rented;
 }
 
-// Moves all labels with their objects, or hides them if `isActive` is false.
 void DebugMessageLogManager::Refresh(bool isActive) {
   if (isActive) std::erase_if(_debugObjectLogs, TryReturn);  // those that were found to be done at the last call
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
-// Moves a single label to its object, or hides it if `isActive` is false. If the label is no longer needed, TryReturn
-// gives it back to the pool, and it is forgotten here.
+// Moves a single label to its object, or hides it.
 void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
@@ -65,7 +62,6 @@ void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   if (isActive && TryReturn(*entry)) _debugObjectLogs.erase(entry);
 }
 
-// Gives the label back to the pool if it is no longer needed. Returns whether it has done so.
 bool DebugMessageLogManager::TryReturn(const Entry& entry) {
   if (entry.IsDone) entry.Rented.Return();
   return entry.IsDone;
@@ -73,24 +69,21 @@ bool DebugMessageLogManager::TryReturn(const Entry& entry) {
 
 namespace {
 
-// Returns true if the label's object is destroyed, or if the developer's function CanDispose ends the label.
 bool IsNoLongerNeeded(const LogParams& params) {
   const bool isObjectDestroyed = !params.ObjectLinked;
   return isObjectDestroyed || (params.CanDispose && params.CanDispose());
 }
 
-// Returns true if the label's object is shown, or if the developer's function CanVisible shows the label all the same.
 bool IsLabelVisible(const LogParams& params) {
   return params.ObjectLinked->IsActiveInScene() || (params.CanVisible && params.CanVisible());
 }
 
 }  // namespace
 
-// Developers can attach a label, such as a number, to an object of the scene. Puts the label beside its object. If
-// `isActive` is false, all labels are switched off, and this one is just hidden.
+// Developers can attach a label, such as a number, to an object of the scene.
 void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
   const Label& label = entry.Rented;
-  if (!isActive) {
+  if (!isActive) {  // all labels are switched off
     label.Instance->SetActive(false);
     return;
   }

@@ -16,18 +16,16 @@ namespace Zendrik::Game {
 // Says where a label stands and how it is turned.
 struct DebugData {
   LogParams Params;
-  // Returns where the label stands. `point` is the position of the label's object plus the offset.
   std::function<Engine::Vector3(const Engine::Vector3& point)> ToPosition;
   std::function<Engine::Rotation()> GetRotation;
 
   Engine::Vector3 GetPosition() const { return ToPosition(Params.ObjectLinked->Position() + Params.PositionOffset); }
 };
-// Return the data of a label that stands in the scene. ObjectDebugData turns the label like its object,
-// LookToCameraDebugData turns it like the camera, and RotationFixedDebugData always keeps the given rotation.
+// These labels stand in the scene. ObjectDebugData turns the label like its object.
 DebugData ObjectDebugData(const LogParams& params);
 DebugData LookToCameraDebugData(const LogParams& params, Engine::Camera& camera);
 DebugData RotationFixedDebugData(const LogParams& params, const Engine::Rotation& rotation);
-// Returns the data of a label on the screen. Its position is counted from the middle of the canvas.
+// This label lies flat on the screen.
 DebugData CanvasDebugData(const LogParams& params, Engine::Camera& camera, Engine::Rectangle& canvas);
 
 // The component of a label.
@@ -61,12 +59,10 @@ class DebugMessageLogManager {
 
   explicit DebugMessageLogManager(Pool& pool) : _pool(pool) {}
 
-  // Takes a label from the pool.
   Label Rent(DebugData data);
-  // Moves all labels. If `isActive` is false, they are hidden. A label that is no longer needed goes back to the pool
-  // at the next call.
+  // If `isActive` is false, the labels are hidden. One that is no longer needed goes back to the pool at the next call.
   void Refresh(bool isActive);
-  // Moves one label. If it is no longer needed, it goes back to the pool at once.
+  // If this label is no longer needed, it goes back to the pool at once.
   void Refresh(bool isActive, const Label& label);
 
  private:

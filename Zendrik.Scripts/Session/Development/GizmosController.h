@@ -13,8 +13,7 @@ class IGizmosDrawer {
   virtual void DrawGizmos() = 0;
 };
 
-// The list of all IGizmosDrawers, which draw lines and marks for developers. The game itself never calls them: that is
-// for a developer's tool. A drawer must be removed before it is destroyed.
+// The game itself never calls the drawers. A drawer must be removed before it is destroyed.
 class GizmosController {
  public:
   struct GizmosDrawerWrapper {
@@ -23,7 +22,6 @@ class GizmosController {
   };
 
   void AddGizmosDrawer(IGizmosDrawer& drawer) { _gizmosDrawers.push_back({&drawer}); }
-  // Removes the drawer, even if it was added several times.
   void RemoveGizmosDrawer(const IGizmosDrawer* drawer) {
     std::erase_if(_gizmosDrawers, [&](const GizmosDrawerWrapper& each) { return each.GizmosDrawer == drawer; });
   }

@@ -7,7 +7,6 @@ namespace {
 
 using Terms = ExceptionDialogConstants;
 
-// The properties that all errors of a kind share.
 struct KindOfException {
   const char* Name;
   bool IsErrorRestartNeed;
@@ -16,7 +15,7 @@ struct KindOfException {
   bool SendToCrashReporter;
 };
 
-// The properties that all errors of a kind share, listed in the order of ExceptionKind.
+// In the order of ExceptionKind.
 constexpr KindOfException KindsOfExceptions[] = {
     {"ExceptionParameters", false, "", "", false},
     {"SystemExceptionParameters", true, Terms::HeaderTerm, Terms::SystemExceptionTerm, false},
@@ -30,7 +29,6 @@ constexpr KindOfException KindsOfExceptions[] = {
     {"NotStoredParameters", true, Terms::HeaderTerm, Terms::NotStoredTerm, false},
 };
 
-// Makes an error of this kind. The kind decides which texts the player sees, and whether the game must be restarted.
 ExceptionParameters OfKind(ExceptionKind kind, std::string condition, std::string stackTrace) {
   const KindOfException& fixed = KindsOfExceptions[static_cast<int>(kind)];
   return {.IsErrorRestartNeed = fixed.IsErrorRestartNeed,
@@ -48,7 +46,7 @@ const char* ExceptionParameters::KindName() const {
   return KindsOfExceptions[static_cast<int>(Kind)].Name;
 }
 
-// Returns all fields as a text for the log. Only errors about maintenance have a time.
+// Only errors about maintenance have a time.
 std::string ExceptionParameters::ToString() const {
   const auto print = [](bool value) { return value ? "True" : "False"; };
   std::string time;
@@ -78,7 +76,6 @@ ExceptionParameters LocationLoadingExceptionParameters(std::string condition, st
 ExceptionParameters TestExceptionParameters(std::string condition, std::string stackTrace) {
   return OfKind(ExceptionKind::Test, std::move(condition), std::move(stackTrace));
 }
-// Makes the error that tells the player about maintenance: when it begins, and how long it lasts.
 ExceptionParameters TechnicalWorksExceptionParameters(std::string condition, std::string stackTrace,
                                                       std::int64_t startTs, std::int64_t duration) {
   ExceptionParameters error = OfKind(ExceptionKind::TechnicalWorks, std::move(condition), std::move(stackTrace));

@@ -38,8 +38,7 @@ enum class ExceptionKind {
   NotStored,
 };
 
-// An error that stops the game, with all that the dialog about it shows. The functions below make one for each kind of
-// error.
+// The functions below make such an error of each kind.
 struct ExceptionParameters {
   bool IsErrorRestartNeed = false;  // if true, the game must be restarted
   std::string CaptionTerm;
@@ -49,8 +48,7 @@ struct ExceptionParameters {
   bool SendToCrashReporter = false;
 
   ExceptionKind Kind = ExceptionKind::Other;
-  // When maintenance begins, in milliseconds since 1970-01-01 UTC, and how many milliseconds it lasts. Only errors of
-  // the kind TechnicalWorks have these values.
+  // When maintenance begins and how long it lasts, in milliseconds. Only errors of the kind TechnicalWorks have these.
   std::int64_t StartTs = 0;
   std::int64_t Duration = 0;
 

@@ -5,8 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Stops the game when nobody has caught an exception. The engine writes such exceptions to its log, and this controller
-// listens to the log.
+// The engine writes exceptions that nobody has caught to its log. They stop the game.
 class LogMessageExceptionController final : public IStartable, public IDisposable {
  public:
   explicit LogMessageExceptionController(ExceptionsModel& exceptions) : _exceptions(exceptions) {}

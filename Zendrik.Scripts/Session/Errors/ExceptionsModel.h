@@ -5,8 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Every error that must stop the game is passed to Process. A dialog that listens to ExceptionReceived then shows it to
-// the player. Errors aren't kept: if nobody listens, the error is lost.
+// Every error that must stop the game is passed to Process, and a dialog shows it to the player.
 class ExceptionsModel {
  public:
   void Process(const ExceptionParameters& error) { _received.Call(error); }

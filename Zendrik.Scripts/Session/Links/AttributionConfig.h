@@ -13,13 +13,12 @@ struct DeepLinkConfig {
   std::string Campaign;
 };
 
-// Settings for the links by which players invite their friends.
 struct InvitationsConfig {
   std::string TemplateID;
   std::map<InvitationType, DeepLinkConfig> DeepLinks{{InvitationType::InviteFriend, {"Invite Friend"}}};
 };
 
-// Settings for the attribution service, which finds out by which advertisement or link a player has come.
+// The attribution service finds out by which advertisement or link a player has come.
 struct AttributionConfig {
   bool Enabled = false;
   std::string DevKey;

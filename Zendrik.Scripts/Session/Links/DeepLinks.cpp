@@ -18,8 +18,7 @@ namespace {
 
 constexpr std::size_t MaxLinkBytes = 8192;
 
-// Returns whether the rest of the game can safely use the link's texts: they must be valid UTF-8, not too long, and
-// must contain no control characters. Anybody can send a link to a player.
+// Anybody can send a link to a player, so the rest of the game only gets links with harmless texts.
 bool IsWellFormed(const DeepLink& link) {
   if (link.BaseUrl.empty()) return false;
   std::string all = link.BaseUrl;
@@ -33,8 +32,7 @@ bool IsWellFormed(const DeepLink& link) {
   return isValidUtf8;
 }
 
-// Returns the link for the log, such as "https://example.com/invite (id, token)". The values are left out, because they
-// may be secret.
+// Gives, for example, "https://example.com/invite (id, token)".
 std::string WithoutValues(const DeepLink& link) {
   std::vector<std::string_view> names;
   for (const auto& [name, value] : link.Parameters) names.push_back(name);
@@ -42,7 +40,6 @@ std::string WithoutValues(const DeepLink& link) {
   return fmt::format("{} ({})", address, fmt::join(names, ", "));
 }
 
-// Converts a parameter, which may be a number or a bool, into a text. Returns std::nullopt if it has no value.
 struct ParameterText {
   std::optional<std::string> operator()(std::monostate) const { return std::nullopt; }
   std::optional<std::string> operator()(bool value) const { return value ? "True" : "False"; }
@@ -53,23 +50,20 @@ const Engine::Services<EngineDeepLinkReceiver, AttributionDeepLinkReceiver, Deep
 
 }  // namespace
 
-// Calls the handler for each new link, and at once if there is already one.
 Framework::Subscription IDeepLinkReceiver::Listen(Framework::Handler<const DeepLink&> handler) {
   Framework::Subscription subscription = _received.Listen(handler);
   if (_deepLink) handler(*_deepLink);
   return subscription;
 }
 
-// Called when the player has opened the game by a link, such as a friend's invitation. Tells all who listen, unless the
-// link is malformed.
+// Called when the player has opened the game by a link, such as a friend's invitation.
 void IDeepLinkReceiver::Receive(DeepLink link) {
   if (!IsWellFormed(link)) {
     Engine::Logger::LogWarning("deeplink refused: it is malformed", "client");
     return;
   }
 
-  // The link's values aren't logged, because they may be secret.
-  Engine::Logger::Log("run deeplink: " + WithoutValues(link), "client");
+  Engine::Logger::Log("run deeplink: " + WithoutValues(link), "client");  // the values may be secret
 
   _deepLink = link;  // for those who begin to listen later
   _received.Raise(link);
@@ -92,7 +86,7 @@ void AttributionDeepLinkReceiver::Init() {
   _resolutions = _sdk.DeepLinkReceived.Listen(Framework::On<&AttributionDeepLinkReceiver::OnResolved>(this));
 }
 
-// Called when the attribution service has found out by which link the player has come, or has failed to do so.
+// Called when the attribution service has looked up by which link the player has come.
 void AttributionDeepLinkReceiver::OnResolved(const ResolvedDeepLink& resolved) {
   using enum ResolvedDeepLink::Outcome;
   Engine::Logger::Log(fmt::format("deeplink OnDeepLinkReceived status: {0}", Framework::EnumName(resolved.Status)),

@@ -32,7 +32,7 @@ class IDeepLinkReceiver {
  public:
   virtual ~IDeepLinkReceiver() = default;
 
-  // Calls the handler for each new link. If there is already one, the handler is called with it at once.
+  // If there is already a link, the handler is called with it at once.
   [[nodiscard]] Framework::Subscription Listen(Framework::Handler<const DeepLink&> handler);
 
  protected:
@@ -44,7 +44,6 @@ class IDeepLinkReceiver {
   std::optional<DeepLink> _deepLink;
 };
 
-// Gets the links from the operating system: the one that has started the game, and those that are opened later.
 class EngineDeepLinkReceiver final : public IDeepLinkReceiver {
  public:
   explicit EngineDeepLinkReceiver(ISystemLinks& system);
@@ -55,13 +54,11 @@ class EngineDeepLinkReceiver final : public IDeepLinkReceiver {
   Framework::Subscription _activations;
 };
 
-// Gets the links from the attribution service. This service also knows the link that the player opened before they
-// installed the game.
+// The attribution service also knows the link that the player opened before they installed the game.
 class AttributionDeepLinkReceiver final : public IDeepLinkReceiver {
  public:
   explicit AttributionDeepLinkReceiver(IAttributionSdk& sdk) : _sdk(sdk) {}
 
-  // Begins to receive links from the attribution service.
   void Init();
 
  private:
@@ -71,7 +68,6 @@ class AttributionDeepLinkReceiver final : public IDeepLinkReceiver {
   Framework::Subscription _resolutions;
 };
 
-// Keeps the latest link by which the game was opened, until a feature clears it.
 class DeepLinkManager {
  public:
   explicit DeepLinkManager(Engine::All<IDeepLinkReceiver> receivers);

@@ -7,6 +7,7 @@
 #include "Engine/Scopes/ServiceClass.h"
 #include "Engine/Web/WebRequests.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/SystemLinks.h"
 
 namespace Zendrik::Game {
@@ -18,8 +19,7 @@ void InvitationLinkGenerator::Init(const InvitationsConfig& config) {
   _config = config;
 }
 
-// Asks the attribution service for a link that opens `baseUrl` in the game. If this fails, the result is a Left that
-// says why.
+// The link will open `baseUrl` in the game.
 Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInviteLink(InvitationType invitationType,
                                                                                       std::string baseUrl,
                                                                                       LinkParameters parameters) {
@@ -38,14 +38,14 @@ Framework::Awaiter<IAttributionSdk::Link> InvitationLinkGenerator::GenerateInvit
 
   _isGenerating = true;
   Engine::Logger::Log("GenerateInviteLink: start generate");
-  const IAttributionSdk::Link link = co_await _sdk.GenerateUserInviteLink(parameters);
+  const IAttributionSdk::Link link =
+      co_await AnswerOf(_sdk.GenerateUserInviteLink(parameters), Framework::Left("no answer"));
   _isGenerating = false;
   Engine::Logger::Log(link.IsRight() ? "onInviteLinkGenerated" : "onInviteLinkGeneratedFailure: " + link.AsLeft());
   co_return link;
 }
 
-// Returns the web address of the game's icon, which is shown together with an invitation. Takes the first host that has
-// the icon. If no host has it, the result is an empty Left.
+// The game's icon is shown together with an invitation.
 Framework::Awaiter<DeeplinkImageUrlService::Url> DeeplinkImageUrlService::GetImageUrl() {
   if (!_cached.empty()) co_return Framework::Right(_cached);
 
@@ -62,12 +62,11 @@ Framework::Awaiter<DeeplinkImageUrlService::Url> DeeplinkImageUrlService::GetIma
   co_return Framework::Left(Framework::Unit());
 }
 
-// Returns whether there is a file under this address. The request HEAD asks for it without downloading it.
+// HEAD asks for the file without downloading it.
 Framework::Awaiter<bool> DeeplinkImageUrlService::CheckIsExists(std::string url) {
   const Engine::WebResponse response = co_await _web.Send({.Method = "HEAD", .Url = url, .TimeoutSeconds = 5});
 
-  // A code from 300 to 399 means that the file has moved. The server then names the new address, so the file can still
-  // be shown.
+  // A code from 300 to 399 means that the file has moved, and can still be shown.
   const bool exists = response.Code >= 200 && response.Code < 400;
   if (exists) co_return true;
 

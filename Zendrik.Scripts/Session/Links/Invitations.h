@@ -17,14 +17,12 @@ namespace Zendrik::Game {
 class GameConfig;
 class ISystemLinks;
 
-// Makes the links by which friends are invited.
 class InvitationLinkGenerator final : public Engine::Service {
  public:
   explicit InvitationLinkGenerator(IAttributionSdk& sdk) : _sdk(sdk) {}
 
   void Init(const InvitationsConfig& config);
-  // Asks the attribution service for a link. Fails if another link is just being made, or if Init hasn't been called
-  // yet.
+  // Fails if another link is just being made, or if Init hasn't been called yet.
   Framework::Awaiter<IAttributionSdk::Link> GenerateInviteLink(InvitationType invitationType, std::string baseUrl,
                                                                LinkParameters parameters);
 
@@ -34,8 +32,7 @@ class InvitationLinkGenerator final : public Engine::Service {
   bool _isGenerating = false;
 };
 
-// Finds the web address of the game's icon, which is shown together with the link. The game's files lie on several web
-// hosts (CDN), and the first one that has the icon is taken.
+// The game's files lie on several web hosts (CDN). The first one that has the game's icon is taken.
 class DeeplinkImageUrlService final : public Engine::Service {
  public:
   using Url = Framework::IEither<Framework::Unit, std::string>;

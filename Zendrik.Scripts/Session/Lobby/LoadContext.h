@@ -18,7 +18,6 @@ namespace Zendrik::Game {
 // What the steps at the start of the game (StartStep.h) load and create. Afterwards, the lobby owns the LoadContext.
 // The members are destroyed from the last to the first, so each can use those above it.
 struct LoadContext {
-  // Reports that a step has failed. The player is told of the error, and the remaining steps don't run.
   void ProcessError(const ExceptionParameters& error) {
     Exceptions->Process(error);
     LoadStepsCancellationTokenSource.Cancel();

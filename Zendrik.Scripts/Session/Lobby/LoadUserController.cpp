@@ -15,8 +15,6 @@ namespace Zendrik::Game {
 
 const Services<LoadUserController> services;
 
-// Loads the player's state from the server. From then on, the state also changes by itself, such as when a live event
-// begins. Returns false after a failure.
 Awaiter<bool> LoadUserController::Load() {
   // The server says which command it expects next. The queue sends nothing before it knows this.
   const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _user.Metadata().Version, _exceptions);
@@ -31,26 +29,22 @@ Awaiter<bool> LoadUserController::Load() {
   _isActive = true;                           // Dispose will call DeactivateAll
   _user.ActivateAll();                        // from now on, the state changes by itself, such as when an event begins
 
-  // `Outdated` is the version of the rules that the server refused earlier, if any. The server has accepted the present
-  // version, so that refusal no longer matters.
+  // The server has accepted the client's rules, so it no longer matters which version it refused earlier.
   _lobby.Outdated.reset();
   co_return true;
 }
 
-// Asks the server for the player's state, and returns the reply.
 Awaiter<Framework::Reply> LoadUserController::RequestState() {
   constexpr int maxRequests = 8;
   Framework::Reply reply = co_await _commands.Send<Shared::GetUserDataRequest>();
 
-  // The reply "duplicate" means that the server has already answered this request, but that the answer got lost with
-  // the connection. Then ask for the state by a new request.
+  // The reply "duplicate" means that the server has already answered this request, but that its answer got lost.
   for (int requests = 1; Replies::IsDuplicate(reply) && requests < maxRequests; ++requests) {
     reply = co_await _commands.Send<Shared::GetUserDataRequest>();
   }
   co_return reply;
 }
 
-// Reads the player's state from the server's reply. If this fails, tells the player and returns false.
 bool LoadUserController::TryRead(const Framework::Reply& reply) {
   if (reply.IsLeft()) {
     _exceptions.Process(LoadingExceptionParameters(reply.AsLeft().ToString()));

@@ -16,15 +16,14 @@ class ILobbyReloadController;
 class TimeModel;
 
 // Loads the player's state from the game server. From then on, the state also changes by itself, such as when a live
-// event begins. This ends when the game is closed or loaded again.
+// event begins.
 class LoadUserController final : public IDisposable {
  public:
   LoadUserController(CommandManagerModel& commands, TimeModel& time, Shared::UserClientData& user, AppClientInfo& info,
                      ExceptionsModel& exceptions, ILobbyReloadController& lobby)
       : _commands(commands), _time(time), _user(user), _info(info), _exceptions(exceptions), _lobby(lobby) {}
 
-  // Loads the player's state, and waits for it. Returns false after a failure, which the ExceptionsModel then tells the
-  // player.
+  // Returns false after a failure, of which the player has been told.
   Awaiter<bool> Load();
   void Dispose() override;
 

@@ -20,8 +20,7 @@ LobbyLifetimeScopeService::LobbyLifetimeScopeService(Engine::Scope& root)
       _quitting(
           Engine::Application::Current().Quitting.Listen(Framework::On<&LobbyLifetimeScopeService::Close>(this))) {}
 
-// Opens the lobby: the scope of all services that need a signed-in player. Its first services are the objects that the
-// start steps have loaded (`context`).
+// The lobby is the scope of all services that need a signed-in player.
 Engine::Scope& LobbyLifetimeScopeService::Open(std::unique_ptr<LoadContext> context) {
   Close();
   _lobby = _root.CreateChild("Lobby", [&](Engine::ScopeBuilder& builder) {
@@ -43,7 +42,6 @@ void LobbyLifetimeScopeService::Close() {
   if (_lobby) _lobby->Dispose();
 }
 
-// Connects to the game server, loads the player's state, and opens the session. Cleans up when the lobby is closed.
 class LobbyController final : public IAsyncStartable, public IDisposable {
  public:
   LobbyController(Engine::Scope& lobby, SessionLifetimeScopeService& session, GameLoadingStateProvider& loadingState,
@@ -60,8 +58,7 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
         _bindings(bindings),
         _listeners(std::move(listeners)) {}
 
-  // Connects to the server, loads the player and opens the session. If a step fails, it has already told the player,
-  // and the game stops here. The token is cancelled when the lobby is closed.
+  // If a step fails, it has already told the player, and the game stops here.
   Awaiter<> StartAsync(CancellationToken token) override {
     using Framework::OrCancelled;
     _loadingState.GameLoadingState.SetValue(GameLoadStateType::LobbyLoad);
@@ -85,7 +82,7 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
     _session.LifetimeScope = _lobby.CreateChild("Session", Install<SessionInstaller>);
   }
 
-  // Called when the lobby is closed. Ends what belongs to no scope, and would otherwise go on after the lobby.
+  // Ends what belongs to no scope, and would otherwise go on after the lobby.
   void Dispose() override {
     Engine::AwaiterScheduler::StopAll();  // coroutines that wait for a later frame
     ProgressHelper::Destroy();            // the countdown that collects a prize
@@ -106,7 +103,6 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
   const All<ILobbyListener> _listeners;
 };
 
-// Loads the list of forbidden words in the background.
 struct ProfanityController final : IStartable {
   explicit ProfanityController(Shared::ProfanityValidator* validator) : Validator(validator) {}
   void Start() override {

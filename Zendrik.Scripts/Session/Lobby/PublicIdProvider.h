@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Knows the player's public id, a number by which other players can find them. The id is 0 until the server has
-// assigned one.
+// The public id is a number by which other players can find the player. It is 0 until the server has assigned one.
 class PublicIdProvider {
  public:
   explicit PublicIdProvider(Shared::UserClientData& user) : _user(user) {}

@@ -9,7 +9,6 @@ namespace Zendrik::Game {
 
 const Services<StartNetworkController> services;
 
-// Signs the player in, and waits until they are connected to the game server.
 Awaiter<> StartNetworkController::Start() {
   // A token proves who the player is. If none is stored on this device, the player has to sign in to get one.
   Network::NetworkAuthModel& auth = _model.AuthModel;

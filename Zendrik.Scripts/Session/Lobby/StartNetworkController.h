@@ -11,7 +11,7 @@ class NetworkModel;
 
 namespace Zendrik::Game {
 
-// Signs the player in and connects to the game server. The connection ends when the game is closed or loaded again.
+// Signs the player in and connects to the game server.
 class StartNetworkController final : public IDisposable {
  public:
   StartNetworkController(Network::NetworkModel& model, Network::NetworkComponent& component,

@@ -9,14 +9,13 @@ namespace Zendrik::Game {
 
 struct LoadContext;
 
-// A step at the start of the game that may take a while, such as a download.
+// For steps that may take a while, such as a download.
 class AsyncStartStep : public virtual Service {
  public:
-  // Runs the step. The token is cancelled when a step has reported a failure.
+  // The token is cancelled when a step has reported a failure.
   virtual Awaiter<> Execute(LoadContext& context, CancellationToken token) = 0;
 };
 
-// A step at the start of the game that is done at once.
 class SyncStartStep : public virtual Service {
  public:
   virtual void Execute(LoadContext& context) = 0;

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Writes the log lines of the network library to the game's log. Debug lines are kept only for crash reports.
+// Debug lines are kept only for crash reports.
 class EngineNetworkLogger final : public Network::INetworkLogger {
  public:
   bool KeepsDebug() const override { return Engine::Logger::CrashReporter && Engine::Logger::EnableCrashReports; }

@@ -10,8 +10,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the arguments as they are written in a web address, such as "?name=Ann&level=3". Returns an empty text if
-// there are none.
+// Gives, for example, "?name=Ann&level=3".
 std::string GetQuery(const HttpRequestModel::Arguments& arguments) {
   std::string query;
   for (const auto& [name, value] : arguments) {
@@ -30,8 +29,7 @@ HttpRequestModel::Response HttpRequestModel::SendGet(const std::string& url, con
   return Send({.Url = address + GetQuery(arguments)}, /*hasResponse=*/true);
 }
 
-// Sends the arguments as the body of the request. GetQuery writes them as for a web address, so the body begins with a
-// "?" too: "?name=Ann&level=3".
+// GetQuery writes the arguments as for a web address, so that the body begins with a "?".
 HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, const Arguments& arguments) {
   return Send({.Method = "POST",
                .Url = url,
@@ -44,7 +42,7 @@ HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, st
   return Send({.Method = "POST", .Url = url, .Body = std::move(payload)}, /*hasResponse=*/false);
 }
 
-// Sends the request at once. If `hasResponse` is false, nobody needs the text of the answer.
+// If `hasResponse` is false, nobody needs the text of the answer.
 HttpRequestModel::Response HttpRequestModel::Send(Engine::WebRequest request, bool hasResponse) {
   request.TimeoutSeconds = GameConfig::TimeoutServer;
   std::string url = request.Url.substr(0, request.Url.find('?'));  // for the log, without the arguments
@@ -53,8 +51,6 @@ HttpRequestModel::Response HttpRequestModel::Send(Engine::WebRequest request, bo
   return response;
 }
 
-// Waits for the answer to a request, logs it, and returns its text. If the caller doesn't need the text (`hasResponse`
-// is false), returns "without_response" instead.
 HttpRequestModel::Response HttpRequestModel::Follow(Framework::Awaiter<Engine::WebResponse> sent, std::string url,
                                                     bool hasResponse) {
   const Engine::WebResponse answer = co_await std::move(sent);
@@ -63,7 +59,7 @@ HttpRequestModel::Response HttpRequestModel::Follow(Framework::Awaiter<Engine::W
     _logger.Error(fmt::format("http request error: {0}, response code: {1}\nurl: {2}", answer.Error, answer.Code, url));
     co_return Framework::Left(answer.Error);
   }
-  if (!hasResponse) {
+  if (!hasResponse) {  // the caller doesn't need the text
     _logger.Debug(fmt::format("http request ack, response code: {0}", answer.Code));
     co_return Framework::Right<std::string>("without_response");
   }

@@ -10,8 +10,7 @@
 
 namespace Zendrik::Game {
 
-// Sends web requests. The caller can wait for the answer, but need not. Whether a request has succeeded is also written
-// to the log.
+// The caller can wait for the answer, but need not.
 class HttpRequestModel {
  public:
   using Arguments = std::vector<std::pair<std::string, std::string>>;

@@ -33,8 +33,7 @@ struct NetworkPeerUpdateSystemWrapper final : IScopeTickableUnpausable<LobbyInst
   Network::NetworkPeerUpdateSystem System;
 };
 
-// Runs a state machine of the network library while the lobby exists. One of them, for example, connects the client to
-// the game server again whenever the connection is lost.
+// Runs a state machine of the network library while the lobby exists.
 template <class TState, class... Subjects>
 class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickableUnpausable<LobbyInstaller> {
  public:
@@ -51,8 +50,7 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
   void ScopeTick() override { _systems.Update(Engine::Time::Delta()); }
 
  private:
-  // Called before the lobby ends the connection. Stops the state machine, which would otherwise take the end of the
-  // connection for a failure.
+  // Otherwise, the state machine would take the end of the connection for a failure.
   void OnClosing() { _machine.Deactivate(); }
 
   const Tools::StateMachine::StateMachineDescription<TState, Subjects...> _description;
@@ -61,7 +59,7 @@ class LobbyMachine : public IScopeStarter<LobbyInstaller>, public IScopeTickable
   Framework::Subscription _closing;
 };
 
-// Keeps the network library's host running: the part that sends and receives all messages.
+// Keeps the network library's host running.
 struct NetworkStateMachineWrapper final
     : LobbyMachine<Network::HostState, Network::NetworkContext, Network::NetworkModel> {
   NetworkStateMachineWrapper(Engine::Scope& lobby, StateMachineModel<Network::HostState>& state,
@@ -93,7 +91,7 @@ const Services<NetworkHostUpdateSystemWrapper, NetworkPeerUpdateSystemWrapper, S
                Network::NetworkStatMachineLogController>
     services;
 
-// Registers the service that logs the states of the connection to the game server.
+// Logs the states of the connection to the game server.
 const Engine::ServiceGroup peerLog("NetworkPeerStatMachineLogController", [](Engine::ScopeBuilder& builder) {
   builder.AddFactory<Network::NetworkPeerStatMachineLogController>([](Engine::Scope& scope) {
     return std::make_unique<Network::NetworkPeerStatMachineLogController>(

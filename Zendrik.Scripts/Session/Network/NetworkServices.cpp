@@ -91,12 +91,12 @@ const Services<EngineNetworkLogger, Network::AuthorizationSelectorModel, Network
                NetworkCriticalErrorController>
     services;
 
-// Registers the files in which the player's sign-in is stored.
+// The files in which the player's sign-in is stored.
 const Engine::ServiceGroup keyStore("KeyStore", [](Engine::ScopeBuilder& builder) {
   builder.AddOwned(std::make_unique<Network::FileSystemStorage>(Engine::Application::Current().Data()));
 });
 
-// Registers the service that handles what the game server sends by itself.
+// Handles what the game server sends by itself.
 const Engine::ServiceGroup userEntity("UserEntityController", [](Engine::ScopeBuilder& builder) {
   builder.AddFactory<UserEntityController>([](Engine::Scope& scope) {
     return std::make_unique<UserEntityController>(scope.Resolve<Network::NetworkModel>().UserPeer,

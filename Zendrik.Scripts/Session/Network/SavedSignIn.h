@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 // The name under which the token is stored. A token proves to the account service who the player is.
 inline constexpr const char* AuthKey = "auth_key";
 
-// Deletes all stored tokens. If this fails, it is only logged.
+// Deletes all stored tokens.
 void ClearSave(Network::FileSystemStorage& storage);
 
 }  // namespace Zendrik::Game

@@ -29,7 +29,7 @@ void UserEntityController::Deactivate() {
   _unreliablePacketReceived = {};
 }
 
-// Reads a message that the server has sent by itself. The first byte says which kind of message it is.
+// `push` is a message that the server has sent by itself.
 void UserEntityController::Handle(std::span<const std::uint8_t> push) {
   if (push.empty()) return;
   Framework::BinaryReadStream stream(push);

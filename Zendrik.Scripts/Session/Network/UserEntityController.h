@@ -10,7 +10,7 @@
 namespace Zendrik::Game {
 
 // Handles what the game server sends by itself: events, and the part of the player's state that only the server may
-// change (ReadOnly). The server sends either this whole part, or only what has changed in it.
+// change (ReadOnly).
 class UserEntityController final : public Tools::IController {
  public:
   UserEntityController(const Network::NetworkPeerModel& peer, Shared::EventHandlers& events,

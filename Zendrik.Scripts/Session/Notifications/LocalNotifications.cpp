@@ -22,7 +22,6 @@
 
 namespace Zendrik::Game {
 
-// Schedules reminders at the device.
 class MobileNotificationScheduler final : public Service {
  public:
   MobileNotificationScheduler(Shared::IUser& user, INotificationCenter& center, const Framework::INow& now)
@@ -30,8 +29,7 @@ class MobileNotificationScheduler final : public Service {
     _center.Initialize("default");
   }
 
-  // Asks the player whether the game may show notifications. If there is no answer for 30 seconds, this counts as a
-  // refusal.
+  // No answer for 30 seconds counts as a refusal.
   Awaiter<bool> RequestPermissions() {
     constexpr double timeoutMs = 30000;
     _center.RequestPermission();
@@ -44,8 +42,7 @@ class MobileNotificationScheduler final : public Service {
     co_return false;
   }
 
-  // Lets the device show the reminder after its delay. Each reminder belongs to a channel, a group of reminders, which
-  // must be registered first.
+  // A channel is a group of reminders, and must be registered first.
   void ScheduleNotification(const Shared::LocalNotification& notification) {
     if (!_center.HasChannel(notification.ChannelId)) {
       CreateChannel(_metadata.NotificationChannels.Get(notification.ChannelId));
@@ -63,7 +60,7 @@ class MobileNotificationScheduler final : public Service {
   }
 
  private:
-  // Registers a channel: a group of reminders that the player can switch off in the settings of the device.
+  // The player can switch off a channel in the settings of the device.
   void CreateChannel(const Shared::NotificationChannelDescription& description) {
     _center.RegisterChannel({.Id = description.Id(),
                              .Name = Translate(description.Name),
@@ -78,7 +75,6 @@ class MobileNotificationScheduler final : public Service {
   const Framework::INow& _now;
 };
 
-// Decides when reminders are scheduled and cancelled.
 class NotificationsController final : public IAsyncStartable, public IDisposable {
  public:
   NotificationsController(MobileNotificationScheduler& scheduler, Shared::IUser& user, AnalyticsModel& analytics,
@@ -87,10 +83,9 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
     Engine::Logger::Log("Create NotificationsController");
   }
 
-  // Cancels the reminders of the last run, and asks for permission to show new ones.
   Awaiter<> StartAsync(CancellationToken token) override {
     Engine::Logger::Log("Start NotificationsController");
-    _scheduler.UnscheduleAll();
+    _scheduler.UnscheduleAll();  // the reminders of the last run
     _focus = Engine::Application::Current().FocusChanged.Listen(Framework::On<&NotificationsController::OnFocus>(this));
     _isPermitted = co_await _scheduler.RequestPermissions();
     if (!token.IsCancelled()) _analytics.SendPushState(*_isPermitted);
@@ -98,22 +93,20 @@ class NotificationsController final : public IAsyncStartable, public IDisposable
   void Dispose() override { _focus = {}; }
 
  private:
-  // Called when the player leaves the game or returns to it. Reminders are for players who are away, so they are
-  // scheduled on leaving, and cancelled on returning.
+  // Reminders are for players who are away.
   void OnFocus(bool hasFocus) {
     Engine::Logger::Log(fmt::format("OnApplicationFocus Changed: {0}", hasFocus));
     if (hasFocus) return _scheduler.UnscheduleAll();
 
     if (!_settings.Settings.Notify) return;  // the player has switched reminders off
 
-    // The device also asks the player whether the game may show reminders. _isPermitted is empty until they answer.
+    // _isPermitted is empty until the player has answered whether the game may show reminders.
     if (!_isPermitted.has_value()) return Engine::Logger::Log("_scheduler is not completed");
     if (!*_isPermitted) return Engine::Logger::Log("_scheduler result false");
     ScheduleAll();
   }
 
-  // Schedules all reminders whose requirement is met. A reminder with a delay of 0 is left out: if the energy is full
-  // already, for example, there is nothing to remind of.
+  // With a delay of 0, there is nothing to remind of: the energy, for example, is already full.
   void ScheduleAll() {
     for (const Shared::LocalNotificationDescription& description : _user.Metadata().LocalNotifications) {
       if (!description.Requirement->IsMet(_user)) continue;

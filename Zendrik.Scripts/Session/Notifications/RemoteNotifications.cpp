@@ -13,8 +13,7 @@
 
 namespace Zendrik::Game {
 
-// Receives the push messages that servers send to this device. First tells the servers the device's token, which is its
-// address for such messages.
+// Receives the push messages that servers send to this device.
 class RemotePushNotificationsController final : public IStartable, public IDisposable {
  public:
   RemotePushNotificationsController(Shared::IUser& user, CommandManagerModel& commands, SupportChatModel& support,
@@ -38,7 +37,7 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
     Engine::Logger::Log("Received Registration Token");
   }
 
-  // Tells the players' support and the game server the device's token, by which they can send messages to this device.
+  // By the device's token, the support and the game server can send messages to this device.
   void TryRegisterToken(const std::string& token) {
     const bool isBlank = token.find_first_not_of(" \t\r\n") == token.npos;
     if (isBlank) return Engine::Logger::LogWarning("Received an empty FCM token");
@@ -50,7 +49,6 @@ class RemotePushNotificationsController final : public IStartable, public IDispo
     _commands.Send<Shared::RegisterFCMTokenRequest>(token);
   }
 
-  // Passes the answers of the support on to the SupportChatModel. All other messages are only logged.
   void OnMessageReceived(const PushMessage& message) {
     const auto origin = message.Data.find("origin");
     const bool isFromSupport = origin != message.Data.end() && origin->second == "helpshift";
@@ -79,11 +77,9 @@ class NotifyLanguageController final : public IStartable, public IDisposable {
   void Dispose() override { _changes = {}; }
 
  private:
-  // Tells the server the language in which the player plays, unless the server already knows it.
   void OnLocalizationChanged() {
     const std::string& code = Engine::Localization::CurrentLanguage().Code;
-    // _state holds the language that the server knows. While an earlier change is on its way to the server, _state is
-    // out of date. The language is then sent in any case.
+    // _state has the language that the server knows, but not while an earlier change is on its way there.
     const bool isOutOfDate = _request && !_request->IsCompleted();
     const bool isKnown = !isOutOfDate && _state.Language.Value() == code;
     if (!isKnown) _request = _commands.Send<Shared::SetLanguageRequest>(code);

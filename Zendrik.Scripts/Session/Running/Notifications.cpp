@@ -16,7 +16,6 @@
 
 namespace Zendrik::Game {
 
-// Tells the server on which platform the player plays now.
 struct NotifyPlatformController {
   NotifyPlatformController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
     const std::string platform = info.PlatformName();
@@ -24,7 +23,6 @@ struct NotifyPlatformController {
   }
 };
 
-// Tells the server with which version of the game the player has begun.
 struct NotifyFirstVersionController {
   NotifyFirstVersionController(Shared::IUser& user, CommandManagerModel& commands, const AppClientInfo& info) {
     const bool isKnown = !user.ReadOnly().FirstVersion.Value().value_or("").empty();
@@ -44,8 +42,7 @@ class NotifyInitController final : public IAsyncStartable {
   }
 
  private:
-  // Returns true if the server has sent all that the report contains. For a new player, two values come a little later
-  // than the rest: with which version of the game the player has begun, and when they were created.
+  // For a new player, the server sends these two values a little later than the rest.
   bool IsStateComplete() const {
     const bool hasFirstVersion = !_state.FirstVersion.Value().value_or("").empty();
     const auto* created = _state.Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().CreatedTime);
@@ -57,8 +54,7 @@ class NotifyInitController final : public IAsyncStartable {
   IInitAnalytics& _analytics;
 };
 
-// Tells the server when the connection has come back after it was lost. If this client needed a new permission to enter
-// the game server, another client may have played meanwhile. So the controller first checks whether that has happened.
+// Tells the server when the connection has come back after it was lost.
 class SoftReconnectionController final : public IStartable, public IDisposable {
  public:
   SoftReconnectionController(const Network::NetworkModel& network, CommandManagerModel& commands,
@@ -76,11 +72,10 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
 
-  // Called when a lost connection to the server has come back. Tells this to the server, which then sends what the
-  // client may have missed, such as new friends.
+  // Called when a lost connection is back. The server then sends what the client may have missed, such as new friends.
   Awaiter<> SendSoftConnection() {
-    // To enter the server, a client needs a permission. If this client had to ask for a new one, the player may have
-    // played on another device meanwhile. This client wouldn't know what has happened there, and so couldn't go on.
+    // If this client had to ask for a new permission to enter the server, the player may have played on another device
+    // meanwhile.
     if (HasNewPermission()) {
       const bool canGoOn = co_await CheckOtherClients();
       if (!canGoOn) co_return;  // the player has been told
@@ -90,7 +85,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (!Replies::HasRun(reply)) _exceptions.Process(Replies::ErrorOf(reply, reply.AsLeft().ToString()));
   }
 
-  // Returns true if this client has got a new permission to enter the game server since the last call.
+  // New since the last call.
   bool HasNewPermission() {
     const std::optional<Network::AuthData>& permission = _network.AuthModel.AuthData().Value();
     const bool isNew = _permission != permission;
@@ -98,8 +93,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     return isNew;
   }
 
-  // Asks the server whether another client has played with this account. If so, this client's state is out of date, and
-  // the game can't go on. The player is then told, and the result is false.
+  // If another client has played with this account, the state here is out of date, and the game can't go on.
   Awaiter<bool> CheckOtherClients() {
     const std::optional<ConnectionInit> init = co_await InitConnection(_commands, _metadata.Version, _exceptions);
     if (!init) co_return false;  // InitConnection has told the player, or loads the game again

@@ -2,8 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Reports the start of a session to the analytics. The report says when the player was created, so don't call this
-// before the server has sent that time.
+// The report says when the player was created, so don't send it before the server has told this.
 class IInitAnalytics {
  public:
   virtual ~IInitAnalytics() = default;

@@ -1,5 +1,4 @@
-// Services that need the time during a session. They tell the rules what time it is, stop the game before the server
-// restarts, and reload it when the player comes back after a while.
+// Services that need the time during a session.
 
 #include <fmt/format.h>
 
@@ -34,8 +33,7 @@ class UserTimeController final : public IScopeTickableUnpausable<SessionInstalle
 // Stops the game five minutes before the server restarts for maintenance.
 class RestartTsController final : public IScopeTickableUnpausable<SessionInstaller> {
  public:
-  // The server can announce the restart while the session still loads. The announcement then takes effect in the first
-  // tick.
+  // The server can announce the restart while the session still loads.
   RestartTsController(GameConfig& config, Shared::ClientEvents& events, Shared::UserClientData& user,
                       ExceptionsModel& exceptions, const TimeModel& time)
       : _works(config.TechnicalWorks()),
@@ -45,8 +43,6 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
         _changed(
             events.RestartTsChanged.Handler.Listen(Framework::On<&RestartTsController::OnReceiveRestartTs>(this))) {}
 
-  // Called in each frame. If the server will restart in less than five minutes, stops the game, and tells the player
-  // when it is available again.
   void ScopeTick() override {
     // If the server has announced a restart since the last frame, this is its time.
     const std::optional<std::int64_t> announced = std::exchange(_lastReceivedValue, std::nullopt);
@@ -61,10 +57,10 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
   }
 
  private:
-  // Called when the server has announced a restart. ScopeTick deals with it in the next frame.
+  // ScopeTick deals with the restart in the next frame.
   void OnReceiveRestartTs(std::int64_t restartTs) { _lastReceivedValue = restartTs; }
 
-  // Notes when the server will restart. A time of 0 means that the server has called the restart off.
+  // A time of 0 means that the server has called the restart off.
   void NoteRestart(std::int64_t restartTs) {
     _user.RestartTs().SetValue(restartTs);
     _works.Enable = restartTs != 0;
@@ -85,8 +81,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
   AfkReloadController(ILobbyReloadController& lobby, StartOptionsContainer& options, const Framework::INow& now)
       : _lobby(lobby), _settings(options.Options), _now(now) {}
 
-  // Starts to watch when the player leaves the game and comes back. Developers can change how long a player may be
-  // away, by the cheat _reloadAfkTimeout.
+  // By the cheat _reloadAfkTimeout, developers can change how long a player may be away.
   void Start() override {
     using Framework::On;
     _focusChanged = Engine::Application::Current().FocusChanged.Listen(On<&AfkReloadController::OnFocusChanged>(this));
@@ -98,8 +93,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
  private:
   void TimeoutChanged(int, int seconds) { _settings->AfkReloadTimeoutSeconds = seconds; }
 
-  // Called when the player leaves the game for another window, or returns to it. Notes when they have left, because
-  // EndAbsence loads the game again if they were away for too long.
+  // EndAbsence loads the game again if the player was away for too long.
   void OnFocusChanged(bool hasFocus) {
     const bool wasAway = _afkStartTime.has_value();
     const bool hasLeft = !hasFocus && !wasAway;
@@ -111,8 +105,7 @@ class AfkReloadController final : public IStartable, public IDisposable {
     if (hasReturned) EndAbsence();
   }
 
-  // Called when the player has returned. If they were away for too long, usually more than a minute, loads the game
-  // again, and with it the player's state from the server. Developers can switch this off (_disableReloadAfk).
+  // Developers can switch off the reload (_disableReloadAfk).
   void EndAbsence() {
     const double seconds = (_now.Get() - *_afkStartTime) / 1000;
     _afkStartTime.reset();

@@ -12,23 +12,20 @@
 
 namespace Zendrik::Game {
 
-// Returns the scope in which lessons find the services that they need: the scope of the current game state, such as the
-// board. Returns null if there is no state, or if its scope is closed.
+// Lessons find their services in this scope.
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
 
-  // The repair of the base (FixingBuilderState) and states without a scene have no services of their own for lessons.
-  // So lessons only get those of the whole session there.
+  // The repair of the base and states without a scene have no services of their own for lessons.
   const auto* const state = dynamic_cast<const SceneStateBase*>(_model.State());
   const bool hasScene = state != nullptr;
   if (!hasScene || state->Is<FixingBuilderState>()) return &_session;
   return _scopes.Get(state->ScopeName()).LifetimeScope();
 }
 
-// Creates the scopes that are opened directly below the session. The scopes of duels and heists are missing here,
-// because they are opened below the board's scope.
+// The scopes of duels and heists are missing here, because they are opened below the board's scope.
 struct SessionScopesManagerInitializer {
-  // Creates a scope for each part of the game, such as the board. They are opened later.
+  // The scopes are opened later.
   explicit SessionScopesManagerInitializer(ScopesManager& scopes) {
     scopes.CreateScopeModel<PathInstaller>(ScopeNames::Path);
     scopes.CreateScopeModel<BuilderInstaller>(ScopeNames::Builder);
@@ -42,12 +39,10 @@ struct SessionScopesManagerInitializer {
   }
 };
 
-// Runs all steps at the beginning of a session.
 class StartGameSessionLoader final : public IInitialStepsLoader {
  public:
   explicit StartGameSessionLoader(All<IInitialSessionStep> steps) : _steps(std::move(steps)) {}
 
-  // Runs the steps one after the other, until the session is closed.
   Awaiter<> Execute(CancellationToken token) override {
     for (IInitialSessionStep& step : _steps) {
       Engine::Logger::Log("step " + Framework::TypeName(typeid(step)) + " - start async", "client");
@@ -71,8 +66,7 @@ class SessionController final : public Service {
         _user(user),
         _scopes(scopes) {}
 
-  // Runs the steps that load the session, and takes the player to the board. The token is cancelled when the session is
-  // closed.
+  // The token is cancelled when the session is closed.
   Awaiter<> Load(CancellationToken token) {
     _loadingState.SetValue(GameLoadStateType::SessionLoad);
     for (IInitialStepsLoader& loader : _loaders) {
@@ -93,7 +87,6 @@ class SessionController final : public Service {
   }
 
  private:
-  // Returns true if the player is at a step of the tutorial. The tutorial then decides where they begin.
   bool IsInTutorial() const {
     if (!_user.Metadata().StoryLines.Contains("tutorial")) return !IsTutorialComplete(_user);
     return _user.GetStoryLine("tutorial").TryGetActiveStep() != nullptr;
@@ -106,14 +99,11 @@ class SessionController final : public Service {
   ScopesManager& _scopes;
 };
 
-// Loads the session when its scope opens.
 class SessionScopeLoader final : public IScopeLoader<SessionInstaller> {
  public:
   SessionScopeLoader(All<ISessionPreloader> preloaders, SessionController& session)
       : _preloaders(std::move(preloaders)), _session(session) {}
 
-  // Called when the session opens. Runs the preloaders one after the other. Then the SessionController loads everything
-  // else, and takes the player to the board.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     for (ISessionPreloader& preloader : _preloaders) {
       co_await preloader.Load(token);

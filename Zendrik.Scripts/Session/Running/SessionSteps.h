@@ -27,7 +27,6 @@ class IInitialStepsLoader : public virtual Service {
   virtual Awaiter<> Execute(CancellationToken token) = 0;
 };
 
-// Something that has to be done at the beginning of each session, such as loading the scenes.
 class IInitialSessionStep : public virtual Service {
  public:
   virtual Awaiter<> Execute(CancellationToken token) = 0;
@@ -39,8 +38,8 @@ class ActualResolverProvider {
   ActualResolverProvider(const GameStateMachineModel& model, ScopesManager& scopes, Engine::Scope& session)
       : _model(model), _scopes(scopes), _session(session) {}
 
-  // Returns the scope of the current game state. During a repair, and in states without a scene, this is the scope of
-  // the session. Returns null if there is no state, or if the state's scope is closed.
+  // During a repair, and in states without a scene, this is the scope of the session. Returns null if there is no
+  // state, or if the state's scope is closed.
   Engine::Scope* ActualResolver() const;
 
  private:

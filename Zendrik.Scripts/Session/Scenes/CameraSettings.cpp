@@ -9,7 +9,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<CameraSettings> classes;
 
-// Lets the camera draw only the layers that are listed in these settings. Each layer has a bit in the mask.
+// Each layer has a bit in the mask.
 void CameraSettings::ApplyCullingMask(Engine::Camera& camera) const {
   camera.CullingMask.Bits = 0;
   for (const std::string& layer : LayerMaskCamera) camera.CullingMask.Bits |= 1u << Engine::LayerNumber(layer);

@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 
 enum class TypeUI { SceneDefault, SceneUI };
 
-// How the camera shows a scene. The game has only one camera, which gets new settings with each scene.
+// The game has only one camera, which gets new settings with each scene.
 struct CameraSettings : Engine::DataAsset {
   float FieldOfView = 40;
   Engine::Color BackgroundColor{0.6f, 0.85f, 0.96f, 1};

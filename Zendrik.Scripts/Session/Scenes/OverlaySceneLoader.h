@@ -6,8 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Loads a scene that is shown over the scene of the current game state, such as the scene of a chance card. The scene
-// is active as soon as it is loaded.
+// Loads a scene that is shown over the scene of the current game state, such as the scene of a chance card.
 template <class TRoot>
 class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
  public:
@@ -36,7 +35,7 @@ class OverlaySceneLoader : public IStateSceneLoader<TRoot> {
   OverlaySceneLoader(SceneManager& scenes, const SceneStage& stage, std::string_view key)
       : _scenes(scenes), _stage(stage), _key(key) {}
 
-  // Called when the scene has been loaded. If MayShow returns false, the scene is closed again.
+  // If this returns false, the loaded scene is closed again.
   virtual bool MayShow() const { return true; }
 
  private:

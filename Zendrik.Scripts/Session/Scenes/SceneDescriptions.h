@@ -27,15 +27,13 @@ struct SceneKeys {
   static constexpr std::string_view Inventory = "CharacterInventoryScene";
 };
 
-// The ids of scenes that show a base which the player isn't building now, because they raid it, rob it in a heist, or
-// have already completed it. For example, the raid on the base "farm" has the scene "farm_raid".
+// For bases that the player isn't building now: the raid on the base "farm" has the scene "farm_raid".
 struct SceneNameHelper {
   static std::string GetRaidSceneName(std::string_view scene) { return std::string(scene) + "_raid"; }
   static std::string GetHeistSceneName(std::string_view scene) { return std::string(scene) + "_heist"; }
   static std::string GetCompletedBuilderSceneName(std::string_view scene) { return std::string(scene) + "_completed"; }
 };
 
-// Returns the key and id of each scene of the game.
 struct SceneDescriptions {
   using Description = LoadSceneDescription;
 

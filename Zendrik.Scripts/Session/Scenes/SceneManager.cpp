@@ -11,8 +11,6 @@ void SceneContainer::Activate() const {
   Engine::Assets::Current().Activate(*SceneInstance);
 }
 
-// Loads a scene and adds it to the open ones. If `activateOnLoad` is false, the objects of the scene are created only
-// when SceneContainer::Activate is called.
 Framework::Awaiter<SceneContainer> SceneManager::OpenScene(
     LoadSceneDescription description, bool activateOnLoad,
     AssetManagement::Progress<AssetManagement::LoadStatus> status) {
@@ -36,7 +34,6 @@ void SceneManager::CloseAll() {
   while (!_loadedScenes.empty()) CloseSceneAndForget(SceneContainer(_loadedScenes.back()));
 }
 
-// Takes the scene out of the list at once, and then waits until it is closed.
 Framework::Awaiter<> SceneManager::CloseSceneAsync(SceneContainer container) {
   std::erase_if(_loadedScenes, [&](const SceneContainer& open) {
     return open.SceneInstance.InstanceId() == container.SceneInstance.InstanceId();
@@ -44,7 +41,6 @@ Framework::Awaiter<> SceneManager::CloseSceneAsync(SceneContainer container) {
   if (container.SceneInstance) co_await AssetManagement::SceneLoader::ReleaseAsync(*container.SceneInstance);
 }
 
-// Closes all scenes with this id, beginning with the one that was opened last.
 Framework::Awaiter<> SceneManager::CloseSceneByIdAsync(std::string_view id) {
   // Closing a scene removes it from _loadedScenes, so this loop needs a copy of the list. The id is copied too, because
   // the caller may have passed the text `Id` of a scene in the list.

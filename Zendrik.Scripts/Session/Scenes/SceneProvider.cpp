@@ -5,9 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Loads the scene, unless it is loaded or being loaded already.
 Awaiter<> ISceneProvider::Load(LoadProgress progress) {
-  // If the scene is being loaded already, wait for that load.
   if (_pending) {
     Engine::Logger::LogWarning("Try to load scene multiple times, current load operation is in pending status!",
                                "client");
@@ -28,7 +26,7 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   try {
     root = co_await LoadRoot(token, std::move(progress));
   } catch (const Framework::CancelledError&) {
-    // If Unload has cancelled this load, that is no error. Otherwise, all who wait for the scene get the exception.
+    // If Unload has cancelled this load, that is no error.
     if (!token.IsCancelled()) {
       TakePending().ThrowException(std::current_exception());
       throw;
@@ -39,8 +37,7 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   }
 
   if (token.IsCancelled()) {
-    // Unload was called during this load, but the loader may have opened the scene after that. So unload the scene once
-    // more, unless it has been loaded again meanwhile, or is being loaded.
+    // Unload was called during this load, but the loader may have opened the scene after that.
     const bool hasAnotherLoad = _pending || _isSceneLoaded.Value();
     if (!hasAnotherLoad) Framework::Forget(Unload());
     co_return;
@@ -53,15 +50,12 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
   pending.Complete();
 }
 
-// Unloads the scene. If the scene is still being loaded, this load is cancelled.
 Awaiter<> ISceneProvider::Unload() {
-  // From now on, there is no scene, and none is being loaded.
   std::optional<Framework::Deferred<>> interruptedLoad = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
-  // If the function Load is still under way, stop it. It may go on at once, and then finds out by the fields above
-  // whether another load has begun. That is why they are reset first.
+  // Load may go on at once, and finds out by the fields above whether another load has begun.
   _cancellation.Cancel();
   Awaiter<> unloaded = UnloadRoot();
 
@@ -78,13 +72,12 @@ Framework::Deferred<> ISceneProvider::TakePending() {
   return *std::exchange(_pending, std::nullopt);
 }
 
-// Shows the scene. If the scene was shown before, it gets the light and the fog back that it had then. _stage holds the
-// camera and the screens.
+// If the scene was shown before, it gets back the light and the fog that it had then.
 void ISceneRootController::Activate(ISceneRoot& root) {
   Engine::Scene& scene = *root.RootObject().Scene();
   scene.InWorld().SetActiveScene(scene);
   if (_lightWhenHidden) Engine::RenderSettings::Current() = *_lightWhenHidden;
-  root.Activate(_stage);
+  root.Activate(_stage);  // the camera and the screens
   OnActivated(root);
 }
 

@@ -24,24 +24,20 @@ using LoadProgress = AssetManagement::Progress<AssetManagement::LoadStatus>;
 template <class TRoot>
 class IStateSceneLoader : public virtual Service {
  public:
-  // Opens the scene, prepares it to be shown, and returns its root. If the token is cancelled meanwhile, the loader
-  // closes the scene again and returns null.
+  // If the token is cancelled meanwhile, the loader closes the scene again and returns null.
   virtual Awaiter<TRoot*> Load(CancellationToken token, LoadProgress progress) = 0;
   virtual Awaiter<> Unload() = 0;
 };
 
-// Keeps a scene from when it is loaded until it is unloaded or the session ends.
 class ISceneProvider : public IDisposable {
  public:
   const Tools::Property<bool>& IsSceneLoaded() const { return _isSceneLoaded; }
-  // Returns the scene's root, or null if the scene isn't loaded.
   ISceneRoot* AnyRoot() const { return _rootObject ? _root : nullptr; }
 
-  // Loads the scene and waits for it. If the scene is already being loaded, the caller waits for the load that is under
-  // way, and gets its error if that load fails. If Unload is called meanwhile, Load ends without an error, but there is
-  // no scene.
+  // If the scene is already being loaded, the caller waits for this load, and gets its error if it fails. If Unload is
+  // called meanwhile, Load ends without an error, but there is no scene.
   virtual Awaiter<> Load(LoadProgress progress = {});
-  // Unloads the scene and waits for this. IsSceneLoaded is false at once.
+  // IsSceneLoaded is false at once.
   virtual Awaiter<> Unload();
   void Dispose() override;
 
@@ -77,7 +73,6 @@ class SceneProvider : public ISceneProvider {
   IStateSceneLoader<TSceneRoot>& _sceneLoader;
 };
 
-// Shows the root of a scene when its state is entered, and hides it when the state is left.
 class ISceneRootController : public IDisposable {
  public:
   void Activate(ISceneRoot& root);
@@ -93,8 +88,7 @@ class ISceneRootController : public IDisposable {
 
  private:
   ISceneProvider& _provider;
-  // The light and fog that the scene had when it was hidden. They are shown again at once, because the game state sets
-  // new ones only after a frame or two.
+  // The old light is shown again at once, because the game state sets a new one only after a frame or two.
   std::optional<Engine::RenderSettings> _lightWhenHidden;
 };
 

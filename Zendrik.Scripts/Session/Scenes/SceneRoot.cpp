@@ -7,14 +7,13 @@ namespace Zendrik::Game {
 
 const Engine::Services<SceneStage> services;
 
-// Shows the scene, and gives it the camera.
 void SceneRoot::Activate(const SceneStage& stage) {
   if (CookieSystemMono) CookieSystemMono->Init();  // shadows on the whole scene, such as those of leaves
   for (const auto& object : RootObjects) object->SetActive(true);
   // The screens are drawn on a plane in front of the camera, and its distance depends on the scene.
   if (stage.Screens) stage.Screens->SetPlaneDistance(CameraSettings->PlaneDistance);
 
-  // From now on, the camera has the settings of this scene, and is moved by the scene's own system.
+  // The scene's own system moves the camera from now on.
   if (stage.CameraObject) {
     stage.CameraObject->SetSettings(*CameraSettings);
     stage.CameraObject->AttachSystem(AttachedCameraSystem());

@@ -17,12 +17,12 @@ namespace Zendrik::Game {
 class DeviceQualitySettingModel;
 class ICameraPositionContext;
 
-// The camera. There is only one, which all scenes share.
+// There is only one camera, which all scenes share.
 class IMoveableCameraObject {
  public:
   virtual ~IMoveableCameraObject() = default;
   virtual void SetSettings(const CameraSettings& settings) = 0;
-  // Lets this system move the camera from now on. With null, nothing moves it.
+  // With null, nothing moves the camera.
   virtual void AttachSystem(ICameraPositionContext* system) = 0;
 };
 
@@ -40,7 +40,7 @@ class ILightCookies {
   virtual void Init() = 0;
 };
 
-// What a scene needs to be shown. Each of the members can be null.
+// Each of the members can be null.
 struct SceneStage {
   SceneStage(IMoveableCameraObject* camera, DeviceQualitySettingModel* quality, IScreenPlane* screens)
       : CameraObject(camera), Quality(quality), Screens(screens) {}
@@ -50,21 +50,20 @@ struct SceneStage {
   IScreenPlane* Screens;
 };
 
-// Shows and hides a scene. The component at the top of each scene implements this interface.
+// The component at the top of each scene implements this interface.
 class ISceneRoot {
  public:
   virtual ~ISceneRoot() = default;
 
-  // Returns the object at the top of the scene, to which this component belongs.
   virtual Engine::Object& RootObject() const = 0;
-  // Returns the camera settings of this scene, or null if it has none of its own.
+  // Null if the scene has no camera settings of its own.
   virtual const Game::CameraSettings* GetCameraSettings() const { return nullptr; }
 
   // Shows the scene and gives it the camera.
   virtual void Activate(const SceneStage& stage) = 0;
   // Hides the scene.
   virtual void Deactivate() = 0;
-  // Cleans up. Called when the session ends, or before the scene is loaded again.
+  // Called when the session ends, or before the scene is loaded again.
   virtual void Dispose() {}
 };
 
@@ -77,14 +76,13 @@ class SceneRoot : public Engine::Component, public ISceneRoot {
   Engine::Object& RootObject() const override { return Owner(); }
   const Game::CameraSettings* GetCameraSettings() const override { return CameraSettings.Get(); }
   void Activate(const SceneStage& stage) override;
-  // Hides the scene. The camera still follows it until another scene is shown.
+  // The camera still follows the scene until another one is shown.
   void Deactivate() override;
 
   using Self = SceneRoot;
   static constexpr Framework::Members<&Self::RootObjects, &Self::CameraSettings, &Self::CookieSystemMono> DeclareFields;
 
  protected:
-  // Returns the system that moves the camera in this scene.
   virtual ICameraPositionContext* AttachedCameraSystem() const = 0;
 };
 

@@ -20,14 +20,13 @@ GamePauseStateProvider::Pause GamePauseStateProvider::Hold(Game::PauseState stat
   return pause;
 }
 
-// Called when a Pause is destroyed. The game goes on, unless others still pause it.
+// Called when a Pause is destroyed.
 void GamePauseStateProvider::Release::operator()(GamePauseStateProvider* provider) const {
   --provider->_holds[static_cast<int>(State)];
   provider->Refresh();
 }
 
-// Decides how far the game is paused now. Several parts of the game can pause it at the same time, by SetPauseState
-// (`_set`) and by Hold. The strictest pause counts, which has the highest value in PauseState.
+// Several parts of the game can pause it at the same time, by SetPauseState (`_set`) and by Hold.
 void GamePauseStateProvider::Refresh() {
   Game::PauseState strictest = _set;
   for (const Game::PauseState state : {PauseState::Unscaled, PauseState::Full}) {

@@ -10,7 +10,7 @@ namespace Zendrik::Game {
 // such as those that talk to the server. Full: none. A pause doesn't stop coroutines, animations and components.
 enum class PauseState { Default, Unscaled, Full };
 
-// Pauses the game. Several features can do so at the same time, and the strictest of their states counts.
+// Several features can pause the game at the same time, and the strictest of their states counts.
 class GamePauseStateProvider {
  public:
   struct Release {
@@ -21,8 +21,7 @@ class GamePauseStateProvider {
   using Pause = std::unique_ptr<GamePauseStateProvider, Release>;
 
   const Tools::Property<Game::PauseState>& PauseState() const { return _pauseState; }
-  // Pauses the game, or lets it go on (Default). If the game is also paused by Hold, the stricter of the two pauses
-  // counts.
+  // With Default, the game goes on, unless it is also paused by Hold.
   void SetPauseState(Game::PauseState state);
   // Pauses the game for as long as the caller keeps the result.
   [[nodiscard]] Pause Hold(Game::PauseState state);

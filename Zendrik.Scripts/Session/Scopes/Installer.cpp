@@ -5,8 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the list of all installers. An installer is the table of services that a scope consists of. The list is
-// filled before main begins, and only read afterwards.
+// The list is filled before main begins, and only read afterwards.
 std::vector<const BaseInstaller*>& Installers() {
   static std::vector<const BaseInstaller*> installers;
   return installers;

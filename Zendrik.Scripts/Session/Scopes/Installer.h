@@ -18,14 +18,11 @@ class BaseInstaller {
   BaseInstaller(const BaseInstaller&) = delete;
   BaseInstaller& operator=(const BaseInstaller&) = delete;
 
-  // Returns the table of services for the scope with this tag, or null if there is none. The tag of the session's
-  // scope, for example, is SessionInstaller.
+  // Returns null if there is no table for the scope with this tag.
   static const BaseInstaller* Find(Engine::ServiceKey tag);
-  // Returns the installers of all scopes.
   static const std::vector<const BaseInstaller*>& Registered();
 
   const Table& Rows() const { return _table; }
-  // Registers the services of the table in a new scope.
   virtual void Install(Engine::ScopeBuilder& builder) const { builder.Add(_table); }
 
  protected:
@@ -43,8 +40,7 @@ class Installer : public BaseInstaller {
   explicit Installer(Table table) : BaseInstaller(Engine::KeyOf<TScope>(), std::move(table)) {}
 };
 
-// Registers all services of a new scope. The first is the ScopeInitializer, which calls the others, for example in each
-// frame.
+// The ScopeInitializer calls the scope's other services, for example in each frame.
 template <class TScope>
 void Install(Engine::ScopeBuilder& builder) {
   builder.Add<ScopeInitializer<TScope>>();

@@ -51,10 +51,9 @@ class CardChanceLifetimeScope;
 
 namespace Hooks {
 
-// The functions that a scope calls. To be called, a service derives from one of the templates below, such as
-// IScopeTickable<SessionInstaller>, and not directly from one of these structs.
+// Services don't derive directly from these structs, but from the templates below, such as IScopeTickable.
 struct ScopeLoader : virtual Service {
-  // Called when the scope opens, before its starters. The token is cancelled when the scope is disposed.
+  // The token is cancelled when the scope is disposed.
   virtual Awaiter<> ScopeLoadAsync(CancellationToken token) = 0;
 };
 struct ScopeStarter : virtual Service {
@@ -67,9 +66,8 @@ struct ScopeLateTickable : virtual Service {
   virtual void ScopeLateTick() = 0;
 };
 
-// Each scope has its own base classes, such as IScopeTickable<SessionInstaller>. They all derive from one class, such
-// as ScopeTickable. Returns the services as pointers to this class, so that the same code can call the services of any
-// scope.
+// Returns the services as pointers to a class without a tag, such as ScopeTickable, so that the same code can call the
+// services of any scope.
 template <class Hook, class Tagged>
 std::vector<Hook*> Untagged(const All<Tagged>& services) {
   std::vector<Hook*> hooks;
@@ -90,8 +88,8 @@ template <class TScope>
 struct IScopeTickable : virtual Hooks::ScopeTickable {};
 template <class TScope>
 struct IScopeLateTickable : virtual Hooks::ScopeLateTickable {};
-// Services that derive from one of the next two classes are called even while the game is paused, except in a full
-// pause. In each frame, they are called before the services that stop during a pause.
+// The next two are called even while the game is paused, except in a full pause. In each frame, they come before the
+// services that stop during a pause.
 template <class TScope>
 struct IScopeTickableUnpausable : virtual Hooks::ScopeTickable {};
 template <class TScope>

@@ -4,10 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Calls all loaders, and then all starters, one after the other. If the scope is disposed, nothing more is called.
 Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
-  // A loader or a starter may throw a CancelledError although the scope stays open, because it has only called off its
-  // own work. WasCancelled catches this error, so that the next one is called all the same.
+  // If a loader or a starter has called off its own work, WasCancelled catches the error, and the next one is called.
   for (Hooks::ScopeLoader* loader : _loaders) {
     co_await Engine::WasCancelled(loader->ScopeLoadAsync(token));
     if (token.IsCancelled()) co_return;
@@ -21,8 +19,6 @@ Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
   _started.Complete();
 }
 
-// Called in each frame. Calls the function `tick` of all services. There are two kinds of pauses: a Full pause stops
-// all services, and an Unscaled pause stops only the pausable ones.
 template <class Hook>
 void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable,
                                void (Hook::*tick)()) const {

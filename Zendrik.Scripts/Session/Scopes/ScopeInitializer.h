@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// Calls the services of a scope when it opens, and in each frame, in the order that ScopeHooks.h describes. If one of
-// them throws an error while the scope opens, the remaining ones aren't started, and ScopeTick is never called.
+// If a service throws an error while the scope opens, the remaining ones aren't started, and ScopeTick is never called.
 class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, public Engine::ILateTickable {
  public:
   // Waits until the last starter has ended. Throws a CancelledError if the scope is disposed before that.
@@ -29,7 +28,6 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   std::vector<Hooks::ScopeLateTickable*> _lateTickables, _unpausableLateTickables;
 
  private:
-  // Calls the tick of each service. During a pause, some or all services are left out.
   template <class Hook>
   void Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable, void (Hook::*tick)()) const;
 
@@ -38,8 +36,7 @@ class ScopeInitializerBase : public IAsyncStartable, public Engine::ITickable, p
   Framework::Deferred<> _started;
 };
 
-// Calls the services of one scope: when the scope opens, and then in each frame. TScope is the tag of this scope. The
-// services are found by their base classes, such as IScopeTickable<TScope>.
+// TScope is the tag of the scope. Its services are found by their base classes, such as IScopeTickable<TScope>.
 template <class TScope>
 class ScopeInitializer final : public ScopeInitializerBase {
  public:

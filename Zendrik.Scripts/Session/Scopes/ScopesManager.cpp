@@ -14,7 +14,6 @@ void ScopeModel::Destroy() {
   if (_scope) _scope->Dispose();
 }
 
-// Adds a scope that can be opened later. If there is already one with this name, it is replaced.
 ScopeModel& ScopesManager::CreateScopeModel(std::string_view name, Engine::Scope::Installer installer,
                                             Engine::Scope* parent) {
   ScopeModel model(parent ? *parent : _scope, name, std::move(installer));

@@ -27,20 +27,18 @@ struct ScopeNames {
   static constexpr std::string_view Heist = "Heist";
 };
 
-// A scope, which is a set of services, that can be opened and closed any number of times. A duel, for example, has one.
+// A scope that can be opened and closed any number of times.
 class ScopeModel {
  public:
   ScopeModel(Engine::Scope& parent, std::string_view name, Engine::Scope::Installer installer)
       : _parent(parent), _name(name), _installer(std::move(installer)) {}
 
-  // Returns the scope, or null while it is closed.
   Engine::Scope* LifetimeScope() const { return _scope.Get(); }
 
-  // Opens the scope, and waits until its loaders and starters have ended. If the scope is already open, it is closed
-  // first. If a loader or starter throws an error, Load never completes. If the scope is closed meanwhile, Load throws
-  // a CancelledError.
+  // Opens the scope anew, and waits until its loaders and starters have ended. If one of them throws an error, Load
+  // never completes. If the scope is closed meanwhile, Load throws a CancelledError.
   Awaiter<> Load();
-  // Closes the scope if it is open.
+  // Closes the scope.
   void Destroy();
 
  private:
@@ -50,20 +48,18 @@ class ScopeModel {
   Engine::Ref<Engine::Scope> _scope;
 };
 
-// Keeps the scopes that can be opened during a session, each by its name, such as "Path" for the board.
 class ScopesManager {
  public:
   explicit ScopesManager(Engine::Scope& scope) : _scope(scope) {}
 
-  // Adds a scope that can be opened later. It is opened below `parent`, or below the session if there is no `parent`.
-  // If the manager already has a scope with this name, the new one takes its place, but the old one stays open.
+  // The scope is opened later, by Load. Without a `parent`, it is opened below the session.
   template <class TInstaller>
   ScopeModel& CreateScopeModel(std::string_view name, Engine::Scope* parent = nullptr) {
     return CreateScopeModel(name, Install<TInstaller>, parent);
   }
   ScopeModel& CreateScopeModel(std::string_view name, Engine::Scope::Installer installer,
                                Engine::Scope* parent = nullptr);
-  // Returns the scope that was created under this name. Throws a KeyNotFoundError if there is none.
+  // Throws a KeyNotFoundError if there is no such scope.
   ScopeModel& Get(std::string_view name);
 
  private:

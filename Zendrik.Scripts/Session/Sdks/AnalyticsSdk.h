@@ -4,12 +4,12 @@
 
 namespace Zendrik::Game {
 
-// An outside service for analytics. Some of the events that go to our own collector are sent there too.
+// An outside service, which also gets some of the events that go to our own collector.
 class IAnalyticsSdk {
  public:
   virtual ~IAnalyticsSdk() = default;
 
-  // Starts the service. From then on it may send data about the player.
+  // From now on, the service may send data about the player.
   virtual void Initialize(const std::string& appKey, const std::string& userId, const std::string& appVersion) = 0;
   virtual void SetCurrentLevel(std::int32_t level) = 0;
   virtual void CustomEvent(const std::string& name, const SdkParameters& parameters) = 0;

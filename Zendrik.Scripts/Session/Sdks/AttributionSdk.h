@@ -28,15 +28,14 @@ class IAttributionSdk {
   virtual ~IAttributionSdk() = default;
 
   // ConversionDataReceived says by which advertisement the player has come to install the game, and
-  // AppOpenAttributionReceived by which one they have opened it. Both pass a JSON object. If the service can't find
-  // this out, the other two events pass an error.
+  // AppOpenAttributionReceived by which one they have opened it. Both pass a JSON object.
   Framework::Event<const std::string&> ConversionDataReceived, ConversionDataFailed;
   Framework::Event<const std::string&> AppOpenAttributionReceived, AppOpenAttributionFailed;
   Framework::Event<const ResolvedDeepLink&> DeepLinkReceived;
 
   virtual void EnableTcfDataCollection() = 0;
   virtual void Initialize(const std::string& devKey, const std::string& appId) = 0;
-  // Lets the service watch the store. From then on it counts purchases and subscriptions by itself.
+  // From now on, the service counts purchases and subscriptions by itself.
   virtual void ObserveStoreTransactions() = 0;
   // Switches the service to its debug mode, and the store to its test mode.
   virtual void SetDebug(bool isDebug) = 0;

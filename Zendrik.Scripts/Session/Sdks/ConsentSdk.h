@@ -19,8 +19,7 @@ class IConsentSdk {
   virtual Framework::Awaiter<Failure> ShowConsentFormIfRequired() = 0;
   // Lets the player change their answers, and waits until they have closed the form.
   virtual Framework::Awaiter<Failure> ShowPrivacyOptionsForm() = 0;
-  // Returns the stored answer with this name, or std::nullopt if there is none. Throws an error if the answers can't be
-  // read.
+  // Throws an error if the answers can't be read.
   virtual std::optional<std::string> StoredValue(const std::string& key) = 0;
 };
 

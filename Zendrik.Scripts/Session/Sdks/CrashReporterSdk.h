@@ -4,25 +4,19 @@
 #include <string>
 
 #include "Engine/Log/Logger.h"
-#include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Promises/Awaiter.h"
 
 namespace Zendrik::Game {
 
-// Thrown if the crash reporter itself has failed. The game goes on without it.
-struct CrashReporterError : Framework::Error {
-  using Error::Error;
-};
-
-// Reports crashes to the developers. Between AttachToLog and DetachFromLog, it also gets the lines of the log, which
-// show what has happened before a crash.
+// Between AttachToLog and DetachFromLog, the crash reporter also gets the lines of the log. So Log must not write to
+// the game's log itself, or it would never end.
 class ICrashReporterSdk : public Engine::ICrashReporter {
  public:
   ~ICrashReporterSdk() override { DetachFromLog(); }
 
   // Returns what the crash reporter needs and the device doesn't have, or std::nullopt if nothing is missing.
   virtual Framework::Awaiter<std::optional<std::string>> CheckAndFixDependencies() = 0;
-  // Starts the crash reporter. Exceptions that nobody catches are reported as crashes.
+  // From now on, exceptions that nobody catches are reported as crashes.
   virtual void Start() = 0;
   virtual void SetCollectionEnabled(bool isEnabled) = 0;
   virtual Framework::Awaiter<std::string> GetAppInstanceId() = 0;

@@ -27,14 +27,13 @@ using Framework::ToAsync;
 
 constexpr std::string_view ExpirationKey = "LocalSocialLogin.ExpirationTime";
 
-// Adds a line, and drops the oldest one when there are too many.
 void KeepLatest(std::deque<std::string>& lines, std::string line) {
   constexpr std::size_t capacity = 1000;
   if (lines.size() == capacity) lines.pop_front();
   lines.push_back(std::move(line));
 }
 
-// Returns the parameters as a text for the journal, such as "{level=3, user=12}".
+// Gives, for example, "{level=3, user=12}".
 std::string Print(const SdkParameters& parameters) {
   std::vector<std::string> pairs;
   for (const auto& [name, value] : parameters) {
@@ -52,14 +51,12 @@ std::string Print(const SupportScreenConfig& config) {
                      fmt::join(config.Tags, ", "));
 }
 
-// Returns a secret text, such as a token for the purpose "push token". It is the same in each run on this device, but
-// different for each purpose.
+// Returns a secret text that is the same in each run on this device, but different for each purpose.
 std::string DeriveFromDevice(const AppClientInfo& info, std::string_view purpose) {
   return Framework::Sha256(fmt::format("{} {}", purpose, info.DeviceId));
 }
 
-// Returns the id that the account service of this machine gives to the user with this token. A real account service
-// would ask the social network who the user is. The local one can't, so it uses a digest of what the client sends.
+// The local account service can't ask the social network who the user is. It uses a digest of what the client sends.
 std::string UserIdOf(const std::string& token) {
   const Framework::Http::AuthorizationInfo sent = Framework::Http::FacebookAuthorizationInfo{token};
   return Framework::Sha256(WriteMessage(sent));
@@ -130,13 +127,11 @@ void LocalCrashReporter::Log(const std::string& line) {
   KeepLatest(Lines, line);
 }
 
-// Writes the exception into the journal, with the stack of the place where it was thrown.
 void LocalCrashReporter::RecordException(const std::exception_ptr& exception) {
   if (!IsCollecting || !exception) return;
   std::string stack = Engine::StackOf(exception);
 
-  // A CrashReportException brings a stack of its own. The type of an exception_ptr can only be found out by throwing
-  // it.
+  // A CrashReportException brings a stack of its own. The type of an exception_ptr is only known after throwing it.
   try {
     std::rethrow_exception(exception);
   } catch (const CrashReportException& error) {
@@ -197,7 +192,7 @@ void LocalAttributionSdk::SendEvent(const std::string& name, const TextMap& valu
   _journal.Write(fmt::format("attribution: {} {}", name, Print(values)));
 }
 
-// Writes down the call, but without the text: it may contain the link that has opened the game, which is secret.
+// The text isn't written down: it may contain the link that has opened the game, which is secret.
 void LocalAttributionSdk::Log(const std::string& callback, const std::string&) {
   _journal.Write("attribution: log " + callback);
 }
@@ -206,9 +201,7 @@ void LocalAttributionSdk::SetInviteTemplate(const std::string& id) {
   _journal.Write("attribution: invitations " + id);
 }
 
-// Takes the place of the outside service that makes invitations. Returns a link by which a player invites others, such
-// as "zendrik://friend-link?id=12&channel=af_invite". The parameter "baseDeepLink" is the address, and all other
-// parameters are added to it.
+// Returns, for example, "zendrik://friend-link?id=12". The parameter "baseDeepLink" is the part before the "?".
 Awaiter<IAttributionSdk::Link> LocalAttributionSdk::GenerateUserInviteLink(const LinkParameters& parameters) {
   if (IsUnreachable) return ToAsync(Link(Framework::Left("unreachable")));  // only tests set this
   _journal.Write(fmt::format("attribution: invite ({})", fmt::join(std::views::keys(parameters), ", ")));
@@ -229,8 +222,7 @@ Awaiter<> LocalSocialLoginSdk::Initialize() {
   return ToAsync();
 }
 
-// If the player is logged in at the social network, returns the token that proves this to other services. This class
-// takes the place of a real network, and makes the token itself, from the id of the device.
+// There is no real social network, so the token is made from the id of the device.
 std::optional<SocialAccessToken> LocalSocialLoginSdk::CurrentAccessToken() {
   const std::int64_t expirationTime = PlayerPrefsWrapper().GetLong(ExpirationKey);  // LogIn has stored it
   const bool isLoggedIn = expirationTime != 0;
@@ -252,7 +244,6 @@ void LocalSocialLoginSdk::LogOut() {
   PlayerPrefsWrapper().DeleteKey(ExpirationKey);
 }
 
-// Returns what a social network would return for this path. Only one path is known: the path of the player's picture.
 Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string& graphPath) {
   _journal.Write("social: get " + graphPath);
   if (!CurrentAccessToken()) return ToAsync(GraphResult(Framework::Left("not logged in")));
@@ -260,8 +251,7 @@ Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string
   return ToAsync(GraphResult(Framework::Right(Picture)));
 }
 
-// Takes the place of a phone's dialog for sharing: copies the link to the clipboard, and tells the player so. Fails in
-// the mode Native if HasNativeShareDialog is false.
+// Instead of showing a phone's dialog for sharing, copies the link to the clipboard.
 Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, ShareDialogMode mode) {
   _journal.Write(fmt::format("social: share {}", mode == ShareDialogMode::Native ? "native" : "automatic"));
   if (mode == ShareDialogMode::Native && !HasNativeShareDialog) co_return ShareResult{.Error = "no dialog"};

@@ -17,7 +17,14 @@
 // anywhere, and nothing is sent.
 //
 // Each class notes the calls that it gets in a journal, and answers at once. Tests can change the answers by the public
-// members. To use a real service, write a class for its SDK, and name this class in Start/Installers/.
+// members.
+//
+// To use a real service, write a class for its SDK, and name this class in Start/Installers/:
+// - The game calls it on the main thread, and needs the answers there.
+// - Answer each call once, even if the player leaves a form without a choice.
+// - Throw no errors, unless the interface says so. A failure is an answer, too.
+// - Keep an OpenForm (AnswerOf.h) while the service shows a form within the game.
+// - The game may be loaded again before it has an answer, and then ask once more.
 namespace Zendrik::Game {
 
 struct AppClientInfo;
@@ -31,16 +38,15 @@ class SdkJournal {
 
   std::deque<std::string> Calls;
 
-  // Shows a simple screen in place of one that an outside service would show. For example, "support" stands for the
-  // support's chat. Completes when the player has closed the screen. If `Screen` isn't set, nothing is shown.
+  // Shows a simple screen in place of one that an outside service would show, such as "support" for the support's chat.
+  // Completes when the player has closed the screen.
   std::function<Framework::Awaiter<>(std::string_view name)> Screen;
 
   void Write(std::string call);
   Framework::Awaiter<> ShowScreen(std::string_view name) const { return Screen ? Screen(name) : Framework::ToAsync(); }
 };
 
-// Takes the place of the service that asks players what the game may do with their data. By default, it says that the
-// law doesn't require their consent.
+// By default, the law doesn't require the player's consent.
 class LocalConsentSdk final : public IConsentSdk {
  public:
   explicit LocalConsentSdk(SdkJournal& journal) : _journal(journal) {}
@@ -58,7 +64,6 @@ class LocalConsentSdk final : public IConsentSdk {
   SdkJournal& _journal;
 };
 
-// Takes the place of the service that sends crash reports to the developers. The reports only go to the journal.
 class LocalCrashReporter final : public ICrashReporterSdk {
  public:
   explicit LocalCrashReporter(SdkJournal& journal) : _journal(journal) {}
@@ -80,7 +85,6 @@ class LocalCrashReporter final : public ICrashReporterSdk {
   SdkJournal& _journal;
 };
 
-// Takes the place of the service that counts what players do. The events only go to the journal.
 class LocalAnalyticsSdk final : public IAnalyticsSdk {
  public:
   explicit LocalAnalyticsSdk(SdkJournal& journal) : _journal(journal) {}
@@ -95,9 +99,7 @@ class LocalAnalyticsSdk final : public IAnalyticsSdk {
   SdkJournal& _journal;
 };
 
-// Takes the place of the service that finds out by which advertisement a player has come to the game. It says of every
-// player that they have come by themselves. It also makes the links by which players invite others. To follow such a
-// link, start the game by `zendrik --link LINK`.
+// Makes the links by which players invite others. To follow such a link, start the game by `zendrik --link LINK`.
 class LocalAttributionSdk final : public IAttributionSdk {
  public:
   explicit LocalAttributionSdk(SdkJournal& journal) : _journal(journal) {}
@@ -120,8 +122,7 @@ class LocalAttributionSdk final : public IAttributionSdk {
   SdkJournal& _journal;
 };
 
-// Takes the place of a social network, with whose account players can sign in to the game. LogIn succeeds at once,
-// without asking for a name or a password. On the same device, the player always gets the same account.
+// LogIn asks for no name or password. On the same device, the player always gets the same account.
 class LocalSocialLoginSdk final : public ISocialLoginSdk {
  public:
   LocalSocialLoginSdk(SdkJournal& journal, const AppClientInfo& info) : _journal(journal), _info(info) {}
@@ -129,7 +130,7 @@ class LocalSocialLoginSdk final : public ISocialLoginSdk {
   bool IsRefused = false;                       // if true, LogIn fails, as if the player had cancelled it
   bool HasNativeShareDialog = true;             // if false, ShareLink fails in the mode Native
   std::int64_t TokenLifetime = 24 * 3'600'000;  // for how many milliseconds a log-in is valid
-  // What the social network answers if it is asked for the player's picture. By default, the player has none.
+  // The answer about the player's picture. By default, the player has none.
   std::string Picture = R"({"data": {"url": "", "is_silhouette": true}})";
 
   Framework::Awaiter<> Initialize() override;
@@ -145,7 +146,7 @@ class LocalSocialLoginSdk final : public ISocialLoginSdk {
   const AppClientInfo& _info;
 };
 
-// Takes the place of the service by which players write to the support. Shows a simple screen instead of its chat.
+// Shows a simple screen instead of the support's chat.
 class LocalSupportChatSdk final : public ISupportChatSdk {
  public:
   explicit LocalSupportChatSdk(SdkJournal& journal) : _journal(journal) {}
@@ -164,8 +165,7 @@ class LocalSupportChatSdk final : public ISupportChatSdk {
   SdkJournal& _journal;
 };
 
-// Takes the place of the service by which servers send messages to the device. No messages come, but the device has a
-// token, the address for such messages.
+// No messages come, but the device has a token, the address for such messages.
 class LocalPushSdk final : public IPushSdk {
  public:
   explicit LocalPushSdk(const AppClientInfo& info) : _info(info) {}
@@ -176,8 +176,7 @@ class LocalPushSdk final : public IPushSdk {
   const AppClientInfo& _info;
 };
 
-// Takes the place of the part of a phone that shows notifications at certain times. It only keeps the notifications,
-// and never shows them.
+// Keeps the notifications, and never shows them.
 class LocalNotificationCenter final : public INotificationCenter {
  public:
   explicit LocalNotificationCenter(SdkJournal& journal) : _journal(journal) {}
@@ -199,8 +198,7 @@ class LocalNotificationCenter final : public INotificationCenter {
   SdkJournal& _journal;
 };
 
-// Takes the place of a phone's way to exchange links with other applications. The link that opens the game comes from
-// the command line, and what the player shares is copied to the clipboard.
+// The link that opens the game comes from the command line, and what the player shares is copied to the clipboard.
 class LocalSystemLinks final : public ISystemLinks {
  public:
   explicit LocalSystemLinks(SdkJournal& journal) : _journal(journal) {}

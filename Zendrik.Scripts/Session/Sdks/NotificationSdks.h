@@ -13,7 +13,6 @@ struct PushMessage {
   TextMap Data;
 };
 
-// Receives push messages, which servers send to the device.
 class IPushSdk {
  public:
   virtual ~IPushSdk() = default;
@@ -21,8 +20,7 @@ class IPushSdk {
   Framework::Event<const std::string&> TokenReceived;  // the device's address for servers; secret
   Framework::Event<const PushMessage&> MessageReceived;
 
-  // Asks for the device's token, to which servers send their messages. TokenReceived is then raised, now or a little
-  // later, and again whenever the token changes.
+  // TokenReceived is raised now or a little later, and again whenever the token changes.
   virtual void RequestToken() = 0;
 };
 
@@ -35,7 +33,6 @@ struct DeviceNotificationChannel {
   bool EnableLights = false, CanBypassDnd = false, CanShowBadge = false, EnableVibration = false;
 };
 
-// A notification that the device will show at a certain time.
 struct DeviceNotification {
   std::string ChannelId, Title, Text, SmallIcon;
   std::int64_t FireTime = 0;  // milliseconds since 1970-01-01 UTC
@@ -49,9 +46,9 @@ class INotificationCenter {
 
   virtual void Initialize(const std::string& defaultChannelId) = 0;
   virtual void RequestPermission() = 0;
-  // Returns whether the player allows notifications, or std::nullopt if they haven't answered yet.
+  // Returns std::nullopt if the player hasn't answered yet.
   virtual std::optional<bool> IsPermitted() const = 0;
-  // Returns true if this channel, a group of notifications, has been registered since the game was started.
+  // Only true if the channel has been registered since the game was started.
   virtual bool HasChannel(const std::string& id) const = 0;
   virtual void RegisterChannel(const DeviceNotificationChannel& channel) = 0;
   virtual void Schedule(const DeviceNotification& notification) = 0;

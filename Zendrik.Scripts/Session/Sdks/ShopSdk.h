@@ -11,13 +11,13 @@
 namespace Zendrik::Game {
 
 // The shop of the device, which knows the prices and takes the money. When the player has paid, the shop itself tells
-// the game server. It keeps each payment until the server has confirmed it, even if the game is killed.
+// the game server, from which the goods come. It keeps each payment until the server has confirmed it, even if the game
+// is killed.
 class IShopSdk {
  public:
-  // The shop's answer. Right has the products by their ids, without those that the shop doesn't sell. If the shop
-  // doesn't answer, Left says why.
+  // Right has the products by their ids, without those that the shop doesn't sell. Left says why it doesn't answer.
   using Products = Framework::IEither<std::string, Framework::OrderedMap<std::string, Shared::InternalProductMetadata>>;
-  // The player who pays. The token is secret, and tells the game server who they are.
+  // The token is secret, and tells the game server who the player is.
   struct Customer {
     std::int64_t PublicId = 0;
     std::string Token;
@@ -26,8 +26,11 @@ class IShopSdk {
 
   virtual ~IShopSdk() = default;
 
+  // If a single product is missing, the player can't buy anything.
   virtual Framework::Awaiter<Products> FetchProducts(std::vector<std::string> ids) = 0;
-  // Lets the player pay for a product. Only one purchase can happen at a time.
+  // Lets the player pay for a product, and tells them why if that has failed. Only one purchase can happen at a time.
+  // But after two minutes without an answer, the player can try again. So that they don't pay twice, the answer must be
+  // Pending as long as an earlier payment for the product isn't finished.
   virtual Framework::Awaiter<Outcome> Purchase(std::string id, Customer customer) = 0;
   // Tells the game server again of all payments by this player that it hasn't confirmed.
   virtual Framework::Awaiter<> DeliverPaid(Customer customer) = 0;

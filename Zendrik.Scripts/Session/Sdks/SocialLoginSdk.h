@@ -17,8 +17,7 @@ struct SocialAccessToken {
   std::int64_t ExpirationTime = 0;  // milliseconds since 1970-01-01 UTC
 };
 
-// Which dialog is shown to share something. Native: the dialog of the social network's own application. Automatic: any
-// that works.
+// Native is the dialog of the social network's own application, and Automatic any that works.
 enum class ShareDialogMode { Automatic, Native };
 
 struct ShareResult {
@@ -26,7 +25,7 @@ struct ShareResult {
   std::string Error = {};
 };
 
-// Signs the player in at a social network. If a result is Left, something has failed or the player has refused.
+// If a result is Left, something has failed or the player has refused.
 class ISocialLoginSdk {
  public:
   using LogInResult = Framework::IEither<std::string, std::optional<SocialAccessToken>>;
@@ -37,7 +36,7 @@ class ISocialLoginSdk {
   virtual Framework::Awaiter<> Initialize() = 0;
   // Returns the id by which the social network knows the game.
   virtual std::string AppId() const = 0;
-  // Returns the player's token, or std::nullopt if they aren't logged in. They stay logged in when the game ends.
+  // Returns std::nullopt if the player isn't logged in. They stay logged in when the game ends.
   virtual std::optional<SocialAccessToken> CurrentAccessToken() = 0;
   virtual Framework::Awaiter<LogInResult> LogIn(const std::vector<std::string>& readPermissions) = 0;
   virtual void LogOut() = 0;

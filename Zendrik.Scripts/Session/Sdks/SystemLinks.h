@@ -11,14 +11,14 @@ class ISystemLinks {
  public:
   virtual ~ISystemLinks() = default;
 
-  // Returns the link that has started the game, or an empty text if there was none.
+  // Returns an empty text if no link has started the game.
   virtual std::string LaunchLink() const = 0;
   // Raised when a link is opened while the game runs.
   Framework::Event<const std::string&> LinkActivated;
 
-  // Shares a text with another application, which the player chooses.
+  // The player chooses the application that gets the text.
   virtual void ShareText(const std::string& text) = 0;
-  // Shares a text with the application `package`. Returns false if it isn't installed or can't be opened.
+  // `package` is the application. Returns false if it isn't installed or can't be opened.
   virtual bool TrySendText(const std::string& package, const std::string& text) = 0;
 };
 

@@ -8,6 +8,7 @@
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Promises/Cancellation.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/SocialLoginSdk.h"
 
 namespace Zendrik::Game {
@@ -17,14 +18,13 @@ void LogOfComponent(std::string_view line) {
   Engine::Logger::Log(line, "facebook");
 }
 
-// Logs why something has failed, and returns an empty Left. The caller returns this as its own result, which means a
-// failure.
+// The caller returns this as its own result, which means a failure.
 Framework::Left<Framework::Unit> LoggedFailure(std::string_view line) {
   LogOfComponent(line);
   return Framework::Left(Framework::Unit());
 }
 
-// Turns the player's token from the social network into what the account service needs to sign the player in.
+// An authorization is what the account service needs to sign the player in.
 BaseSocialComponent::Result ToAuthorization(const SocialAccessToken& token) {
   LogOfComponent(
       fmt::format("FacebookComponent: authorized user {}, expiration {}", token.UserId, token.ExpirationTime));
@@ -32,8 +32,6 @@ BaseSocialComponent::Result ToAuthorization(const SocialAccessToken& token) {
       token.UserId, Framework::Http::FacebookAuthorizationInfo{token.Token}, token.ExpirationTime});
 }
 
-// Returns what the account service needs to sign the player in, after they have logged in at the social network. If
-// that has failed, logs why.
 BaseSocialComponent::Result ToAuthorization(const ISocialLoginSdk::LogInResult& result) {
   if (result.IsLeft()) return LoggedFailure("FacebookComponent.OnAuthenticated: error");
   const std::optional<SocialAccessToken>& token = result.AsRight();
@@ -59,14 +57,12 @@ Framework::Awaiter<BaseSocialComponent::Result> TestSocialComponent::LogIn() {
       Network::SocialAuthorization{LoginId(), Framework::Http::TestAuthorizationInfo{LoginId()}});
 }
 
-// Returns true if the player's token is valid for at least another minute.
 bool FacebookComponent::AuthorizationExists() {
   constexpr double oneMinute = 60'000;  // in milliseconds
   const std::optional<SocialAccessToken> token = _sdk.CurrentAccessToken();
   return token && static_cast<double>(token->ExpirationTime) > DeviceNow().Get() + oneMinute;
 }
 
-// Logs the player in. They are asked only if they have no valid token from before.
 Framework::Awaiter<BaseSocialComponent::Result> FacebookComponent::LogIn() {
   _authentication.Stop();  // drops a log-in that is under way
 
@@ -83,10 +79,9 @@ Framework::Awaiter<BaseSocialComponent::Result> FacebookComponent::LogIn() {
 Framework::Awaiter<> FacebookComponent::Authenticate() {
   static const std::vector<std::string> permissions{"public_profile", "user_friends"};
   LogOfComponent("FacebookComponent: LogIn");
-  Complete(ToAuthorization(co_await _sdk.LogIn(permissions)));
+  Complete(ToAuthorization(co_await AnswerOf(_sdk.LogIn(permissions), Framework::Left("no answer"))));
 }
 
-// Gives the result to whoever waits for the log-in. Does nothing if none is under way.
 void FacebookComponent::Complete(Result result) {
   std::optional<Framework::Deferred<Result>> logIn = std::exchange(_logIn, std::nullopt);
   if (logIn) logIn->Complete(std::move(result));
@@ -103,8 +98,6 @@ void FacebookComponent::Dispose() {
   Complete(Framework::Left(Framework::Unit()));
 }
 
-// Asks the social network for the web address of the player's picture. If they have none there, returns the id of an
-// avatar of the game instead.
 Framework::Awaiter<FacebookComponent::Avatar> FacebookComponent::GetAvatarURL(Framework::CancellationToken token) {
   const ISocialLoginSdk::GraphResult answer =
       co_await Framework::OrCancelled(_sdk.Get("/me/picture?redirect=false&type=large"), token);

@@ -19,16 +19,14 @@ class BaseSocialComponent : public Engine::Service {
 
   // Returns true if the player is still logged in from before. LogIn then asks them nothing.
   virtual bool AuthorizationExists() = 0;
-  // Logs the player in. Left means that it has failed. If an earlier log-in is still under way, it is dropped, and
-  // whoever waits for the earlier one never goes on.
+  // Left means a failure. If an earlier log-in is still under way, whoever waits for it never goes on.
   virtual Framework::Awaiter<Result> LogIn() = 0;
-  // Logs the player out. LogOut and Dispose also make a log-in fail that is still under way.
+  // LogOut and Dispose also make a log-in fail that is still under way.
   virtual void LogOut() = 0;
   virtual void Dispose() = 0;
 };
 
-// A social network for tests, which is never offered to players. It logs in the user whose id is stored in the
-// preferences.
+// A social network for tests, which is never offered to players.
 class TestSocialComponent final : public BaseSocialComponent {
  public:
   static std::string LoginId();
@@ -51,8 +49,7 @@ class FacebookComponent final : public BaseSocialComponent {
   void LogOut() override;
   void Dispose() override;
 
-  // Returns the web address of the picture that the player has at the social network. If they have none, returns the id
-  // of an avatar of the game.
+  // If the player has no picture at the social network, returns the id of an avatar of the game instead.
   Framework::Awaiter<Avatar> GetAvatarURL(Framework::CancellationToken token);
 
  private:

@@ -14,7 +14,7 @@ namespace {
 using Network::SocialServiceState;
 using Network::SocialType;
 
-// LogFor and LogErrorFor write a line to the log. In the line, "{0}" stands for the name of the social network.
+// "{0}" stands for the name of the social network.
 void LogFor(SocialType type, fmt::format_string<std::string_view> line) {
   Engine::Logger::Log(fmt::format(line, IdOf(type)), "client");
 }
@@ -25,7 +25,6 @@ void LogErrorFor(SocialType type, fmt::format_string<std::string_view> line) {
 
 }  // namespace
 
-// Makes the list of social networks that are available on this device.
 void SocialServiceData::Init() {
   _socialTypes.clear();
   // The list is emptied first, so that nobody finds an old component while it is being disposed.
@@ -49,13 +48,12 @@ void SocialServiceModel::SetState(SocialServiceState state) {
   _state.SetValue(state);
 }
 
-// Asks the SocialServiceController to log the player in.
 void SocialServiceModel::LogIn(SocialType type) {
   if (!_data.TryGetComponent(type)) {
     return LogErrorFor(type, "SocialServiceModel: Trying to login with not available social type: {0}");
   }
   LogFor(type, "Logging in with social type: {0}");
-  LogInRequest.Call(type);
+  LogInRequest.Call(type);  // the SocialServiceController logs the player in
 }
 
 void SocialServiceModel::LogOut(SocialType type) {
@@ -64,8 +62,7 @@ void SocialServiceModel::LogOut(SocialType type) {
   LogOutRequest.Call(type);
 }
 
-// Logs the player in only if they needn't be asked, because an earlier log-in at the social network is still valid. The
-// SocialServiceController does this.
+// If an earlier log-in at the social network is still valid, the player is logged in without being asked.
 void SocialServiceModel::CheckExistingAuthorization(SocialType type) {
   if (!_data.TryGetComponent(type)) {
     return LogFor(type, "Trying to check existing auth with not available social type: {0}");
@@ -78,7 +75,7 @@ const Tools::Property<SocialServiceModel::Authorization>& SocialServiceModel::Ge
   return _authorizations[type];
 }
 
-// Stores that the player is logged in at the social network, or, with std::nullopt, that they are logged out.
+// With std::nullopt, the player is logged out.
 void SocialServiceModel::SetAuthorization(SocialType type, Authorization authorization) {
   Engine::Logger::Log(fmt::format("Authorization with social type ({0}) is set to {1}", IdOf(type),
                                   authorization ? "SocialAuthorization" : ""),
@@ -86,14 +83,12 @@ void SocialServiceModel::SetAuthorization(SocialType type, Authorization authori
   _authorizations[type].SetValue(std::move(authorization));
 }
 
-// Logs the player in and out at social networks, when features ask for this by the SocialServiceModel.
+// Carries out what features ask for by the SocialServiceModel.
 class SocialServiceController final : public IAsyncStartable, public IDisposable {
  public:
   SocialServiceController(const SocialServiceData& data, SocialServiceModel& model, ISocialLoginSdk& sdk)
       : _data(data), _model(model), _sdk(sdk) {}
 
-  // Begins to listen to the requests that features make by the SocialServiceModel, such as to log the player in. Then
-  // starts the SDK of the social networks.
   Awaiter<> StartAsync(CancellationToken) override {
     using Framework::On;
     using Self = SocialServiceController;
@@ -112,7 +107,6 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
  private:
   void OnLogInRequest(SocialType type) { _logIns.Start(LogIn(type)); }
 
-  // Logs the player out of the social network.
   void OnLogOutRequest(SocialType type) {
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (!component) return _model.SetState(SocialServiceState::Error);
@@ -122,26 +116,24 @@ class SocialServiceController final : public IAsyncStartable, public IDisposable
     _model.SetState(SocialServiceState::Success);
   }
 
-  // Logs the player in without asking them, if that is possible.
+  // Logs the player in without asking them.
   void OnCheckRequest(SocialType type) {
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (component && component->AuthorizationExists()) _logIns.Start(TryLogin(type, *component));
   }
 
-  // Logs the player in. The state of the model is then Success or, if this has failed, Error.
   Awaiter<> LogIn(SocialType type) {
     BaseSocialComponent* const component = _data.TryGetComponent(type);
     if (component) {
       _model.SetState(SocialServiceState::Process);
       // `Own` makes sure that Dispose can end this log-in while it is under way.
       const bool isLoggedIn = co_await _logIns.Own(TryLogin(type, *component));
-      if (isLoggedIn) co_return;
+      if (isLoggedIn) co_return;  // TryLogin has set the state
       Engine::Logger::LogWarning("Can't get auth info", "client");
     }
     _model.SetState(SocialServiceState::Error);
   }
 
-  // Logs the player in to this social network, and stores who they are there. Returns false if this has failed.
   Awaiter<bool> TryLogin(SocialType type, BaseSocialComponent& component) {
     const BaseSocialComponent::Result result = co_await component.LogIn();
     if (result.IsLeft()) co_return false;

@@ -13,7 +13,6 @@ namespace Zendrik::Game {
 
 struct AppClientInfo;
 
-// A social network at which the player can log in.
 struct SocialServiceInfo {
   Network::SocialType Type;
   std::unique_ptr<BaseSocialComponent> Component;
@@ -27,8 +26,7 @@ class SocialServiceData {
  public:
   SocialServiceData(const AppClientInfo& info, ISocialLoginSdk& sdk) : _info(info), _sdk(sdk) {}
 
-  // Makes the list of the available networks, with a new component for each. Called at each start, and when the game is
-  // loaded again.
+  // Called at each start, and when the game is loaded again.
   void Init();
 
   const std::vector<SocialServiceInfo>& Networks() const { return _networks; }
@@ -48,15 +46,14 @@ class SocialServiceData {
   std::vector<Network::SocialType> _socialTypes;
 };
 
-// Features use this class to log the player in and out at social networks, and to see whether that has worked. If a
-// network isn't available on this device, the request is only logged.
+// Features use this class to log the player in and out at social networks, and to see whether that has worked.
 class SocialServiceModel final : public Network::ISocialServiceModel {
  public:
   using Authorization = std::optional<Network::SocialAuthorization>;
 
   explicit SocialServiceModel(const SocialServiceData& data) : _data(data) {}
 
-  // Each request calls one of these triggers. The SocialServiceController listens to them, and carries the request out.
+  // The SocialServiceController listens to these triggers, and carries the requests out.
   Tools::Trigger1<Network::SocialType> LogInRequest, LogOutRequest, CheckExistingAuthorizationRequest;
 
   const std::vector<Network::SocialType>& AvailableSocials() const override { return _data.SocialTypes(); }

@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Covers the screen while the player is taken to the repair of the base. Both functions wait until their fade has
-// ended.
+// Covers the screen while the player is taken to the repair of the base.
 class IFixingBuilderFader {
  public:
   virtual ~IFixingBuilderFader() = default;

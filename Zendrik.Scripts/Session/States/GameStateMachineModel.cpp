@@ -7,7 +7,7 @@ namespace Zendrik::Game {
 
 const Services<GameStateMachineModel> services;
 
-// Marks that a switch is under way. As long as this object exists, `_switch` is set, and no other switch can begin.
+// As long as this object exists, `_switch` is set, and no other switch can begin.
 class GameStateMachineModel::Switching {
  public:
   explicit Switching(std::optional<Framework::CancellationSource>& mark)
@@ -15,12 +15,10 @@ class GameStateMachineModel::Switching {
   Switching(const Switching&) = delete;
   Switching& operator=(const Switching&) = delete;
   ~Switching() {
-    // If the session has ended, EndSession has already reset `_mark`, and the next switch may have set it again. So
-    // leave it as it is.
+    // If the session has ended, EndSession has already reset `_mark`, and the next switch may have set it again.
     if (!_sessionEnded.IsCancelled()) _mark.reset();
   }
 
-  // Returns the token that is cancelled if the session ends during the switch.
   const CancellationToken& SessionEnded() const { return _sessionEnded; }
 
  private:
@@ -28,9 +26,8 @@ class GameStateMachineModel::Switching {
   const CancellationToken _sessionEnded;
 };
 
-// Takes the player from the current state, such as the board, to the next one. If the caller cancels `token`, the
-// switch just ends early. If the session ends (`sessionEnded`), all states are destroyed, and the caller gets a
-// CancelledError.
+// If the caller cancels `token`, the switch just ends early. If the session ends, all states are destroyed, and the
+// caller gets a CancelledError.
 Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToken token, bool preloadNextStateScene) {
   if (_switch) {
     Engine::Logger::LogWarning("[GameStateMachineModel]: Try to switch to " + nextState.Name() +
@@ -46,7 +43,6 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
   const CancellationToken& sessionEnded = switching.SessionEnded();
   IState* const previous = _state;
 
-  // If the caller wants it, load the next scene while the player is still in the current state.
   ISceneProvider* const nextScene = nextState.AnySceneProvider();
   if (preloadNextStateScene && nextScene) {
     if (!nextScene->IsSceneLoaded().Value()) co_await Framework::OrCancelled(nextScene->Load(), sessionEnded);
@@ -62,8 +58,7 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
   OnGameStateChange.Raise(previous, nextState);
 }
 
-// Called right before the player goes to the state `next`. Tells everybody who listens, and leaves the current state
-// (`previous`). If one of the functions that are called here ends the session, throws a CancelledError.
+// Each of the functions that are called here may end the session.
 void GameStateMachineModel::Leave(IState* previous, IState& next, const CancellationToken& sessionEnded) const {
   OnBeforeEnterState.Raise(previous, next);
   sessionEnded.ThrowIfCancelled();
@@ -71,21 +66,17 @@ void GameStateMachineModel::Leave(IState* previous, IState& next, const Cancella
   sessionEnded.ThrowIfCancelled();
 }
 
-// Called when the session ends, and with it all game states, such as the board. Leaves the current state before it is
-// destroyed.
+// Leaves the current state before the session destroys it.
 void GameStateMachineModel::EndSession(EmptyState& emptyState) {
-  // If the player is on the way to another state, cancel this switch. `_switch` is emptied first, because while it is
-  // set, SwitchState refuses every other switch, also the one below.
+  // `_switch` is emptied first, because while it is set, SwitchState refuses every other switch, also the one below.
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
-  // Leave the current state by a switch to the EmptyState. The EmptyState has nothing to load, so the switch is
-  // complete when SwitchState returns.
+  // The EmptyState has nothing to load, so the switch is complete when SwitchState returns.
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 
-  // `emptyState` is destroyed together with the session. So until the next session begins, the current state is an
-  // EmptyState that belongs to this model.
+  // `emptyState` is destroyed together with the session, so this model has an EmptyState of its own.
   _state = &_betweenSessions;
 
   // During a switch, the numbers on the screen, such as the energy, stand still. From now on, they may change again.

@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 
 class GameStateMachineModel : public Service {
  public:
-  // An event that passes the previous state, which is null at the very first switch, and the next state.
+  // Passes the previous state, which is null at the very first switch, and the next state.
   using GameStateChanged = Framework::Event<IState*, IState&>;
 
   ~GameStateMachineModel() override { OwnCoroutines().Abandon(); }
@@ -22,15 +22,13 @@ class GameStateMachineModel : public Service {
   mutable GameStateChanged OnBeforeEnterState;
   // Raised after the next state has been entered.
   mutable GameStateChanged OnGameStateChange;
-  // Raised if a service throws an error while it is activated for a state that the player has entered. The services
-  // after it aren't activated then.
+  // Raised if a service throws an error while it is activated. The services after it aren't activated then.
   Framework::Event<const IState&, const std::exception_ptr&> OnActivationFailed;
-  // True during a switch: from when a state is left until all services of the next state are active. Meanwhile, the
-  // counters on the screen keep their values.
+  // True until all services of the next state are active. Meanwhile, the counters on the screen keep their values.
   Tools::Property<bool> Flag;
   void FreezeCounters(bool areFrozen) { Flag.SetValue(areFrozen); }
 
-  // Returns the current state, or null before the first switch.
+  // Null before the first switch.
   IState* State() const { return _state; }
   template <class TState>
   bool IsIn() const {
@@ -38,13 +36,11 @@ class GameStateMachineModel : public Service {
   }
   bool IsSwitchingState() const { return _switch.has_value(); }
 
-  // Leaves the current state and enters the next one. Does nothing if another switch is under way. Throws an
-  // InvalidOperationError if `nextState` is already the current state. If `token` is cancelled before the next state is
-  // entered, the switch ends without an error. With `preloadNextStateScene`, the next scene is loaded before the
-  // current state is left.
+  // Does nothing if another switch is under way. Throws an InvalidOperationError if `nextState` is already the current
+  // state. If `token` is cancelled before the next state is entered, the switch ends without an error. With
+  // `preloadNextStateScene`, the next scene is loaded before the current state is left.
   Awaiter<> SwitchState(IState& nextState, CancellationToken token = {}, bool preloadNextStateScene = false);
-  // Leaves the current state, because the session and its states will be destroyed. If a switch is under way, whoever
-  // waits for it gets a CancelledError.
+  // If a switch is under way, whoever waits for it gets a CancelledError.
   void EndSession(EmptyState& emptyState);
 
  private:

@@ -17,7 +17,7 @@ enum class PreferSceneType {
   Inventory
 };
 
-// Returns the key of the state's class, by which the state is found (see Engine::KeyOf). Returns null for Default.
+// Returns the key of the state's class (see Engine::KeyOf), or null for Default.
 const char* GetSceneType(PreferSceneType scene);
 
 }  // namespace Zendrik::Game

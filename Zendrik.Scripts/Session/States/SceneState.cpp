@@ -4,7 +4,6 @@ namespace Zendrik::Game {
 
 const Services<DefaultStateStrategy, SelfScopeManagerStateStrategy, ReversSelfScopeManagerStateStrategy> services;
 
-// Loads the state's scene if necessary, and shows it.
 Awaiter<> DefaultStateStrategy::OnEnter(StateParts state, CancellationToken token) {
   if (!state.SceneProvider.IsSceneLoaded().Value()) co_await state.SceneProvider.Load();
   if (token.IsCancelled()) co_return;  // the state has been left meanwhile
@@ -19,8 +18,6 @@ void DefaultStateStrategy::OnExit(StateParts state) {
   if (root) state.SceneRootController.Deactivate(*root);
 }
 
-// Shows the scene, and then opens the scope of the state: the services that work only in this scene. Doesn't wait until
-// these services have started.
 Awaiter<> SelfScopeManagerStateStrategy::OnEnter(StateParts state, CancellationToken token) {
   co_await DefaultStateStrategy::OnEnter(state, token);
   if (!token.IsCancelled()) Framework::Forget(_scopes.Get(state.ScopeName).Load());
@@ -31,8 +28,6 @@ void SelfScopeManagerStateStrategy::OnExit(StateParts state) {
   _scopes.Get(state.ScopeName).Destroy();
 }
 
-// Opens the scope of the state, which holds the services that work only in its scene, and then shows the scene. Doesn't
-// wait until these services have started.
 Awaiter<> ReversSelfScopeManagerStateStrategy::OnEnter(StateParts state, CancellationToken token) {
   Framework::Forget(_scopes.Get(state.ScopeName).Load());
   co_await DefaultStateStrategy::OnEnter(state, std::move(token));

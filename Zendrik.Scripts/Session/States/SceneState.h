@@ -16,31 +16,27 @@
 //   };
 namespace Zendrik::Game {
 
-// What a game state consists of: a scene, the controller that shows and hides this scene, and the name of a scope.
 struct StateParts {
   ISceneProvider& SceneProvider;
   ISceneRootController& SceneRootController;
   std::string_view ScopeName;
 };
 
-// Says what happens when a state is entered and left: its scene is shown and hidden, and the services that work in this
-// scene (its scope) may be started and ended too. The scene stays loaded, so that the player can return at once.
+// Shows and hides the scene of a state. The scene stays loaded, so that the player can return at once.
 class IStateStrategy : public virtual Service {
  public:
   virtual Awaiter<> OnEnter(StateParts state, CancellationToken token) = 0;
   virtual void OnExit(StateParts state) = 0;
 };
 
-// Shows the scene when the state is entered, and hides it when the state is left. If the scene isn't loaded yet, it is
-// loaded first. Doesn't open or close the scope of the state.
+// Doesn't open or close the scope of the state.
 class DefaultStateStrategy : public IStateStrategy {
  public:
   Awaiter<> OnEnter(StateParts state, CancellationToken token) override;
   void OnExit(StateParts state) override;
 };
 
-// Shows the scene, and then opens the scope with the services that work in it. Doesn't wait until these services have
-// started. When the state is left, hides the scene and then closes the scope.
+// Opens the scope after the scene is shown, without waiting for its services, and closes it after the scene is hidden.
 class SelfScopeManagerStateStrategy final : public DefaultStateStrategy {
  public:
   explicit SelfScopeManagerStateStrategy(ScopesManager& scopes) : _scopes(scopes) {}
@@ -51,8 +47,7 @@ class SelfScopeManagerStateStrategy final : public DefaultStateStrategy {
   ScopesManager& _scopes;
 };
 
-// Does the same as SelfScopeManagerStateStrategy in another order: it opens the scope and then shows the scene. When
-// the state is left, it closes the scope and then hides the scene.
+// Opens the scope before the scene is shown, and closes it before the scene is hidden.
 class ReversSelfScopeManagerStateStrategy final : public DefaultStateStrategy {
  public:
   explicit ReversSelfScopeManagerStateStrategy(ScopesManager& scopes) : _scopes(scopes) {}
@@ -63,8 +58,7 @@ class ReversSelfScopeManagerStateStrategy final : public DefaultStateStrategy {
   ScopesManager& _scopes;
 };
 
-// The base of SceneState, with all that is the same for every kind of scene. If a derived class overrides OnEnter or
-// OnExit, it must also call the same function of this class.
+// If a derived class overrides OnEnter or OnExit, it must also call the same function of this class.
 class SceneStateBase : public IState {
  public:
   ISceneProvider* AnySceneProvider() const final { return &_parts.SceneProvider; }

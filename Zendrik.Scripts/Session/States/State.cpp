@@ -8,14 +8,12 @@ namespace Zendrik::Game {
 
 const Services<EmptyState> services;
 
-// Returns the camera settings of the state's scene, or null if the state has no scene or it isn't loaded.
 const CameraSettings* IState::CameraSettings() const {
   const ISceneProvider* provider = AnySceneProvider();
   const ISceneRoot* root = provider ? provider->AnyRoot() : nullptr;
   return root ? root->GetCameraSettings() : nullptr;
 }
 
-// Enters the state, and waits until it is ready.
 Awaiter<> IState::Enter() {
   _source = {};  // a new one each time, because Exit cancels it
   const CancellationToken token = _source.Token();

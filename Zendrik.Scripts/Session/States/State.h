@@ -14,14 +14,14 @@ struct CameraSettings;
 // be entered and left any number of times.
 class IState : public virtual Service {
  public:
-  // Returns what loads the state's scene, or null if the state has no scene.
+  // Null if the state has no scene.
   virtual ISceneProvider* AnySceneProvider() const { return nullptr; }
-  // The camera settings of this state's scene. Null while the scene isn't loaded.
+  // Null while the state's scene isn't loaded.
   const Game::CameraSettings* CameraSettings() const;
 
   // Returns true if the player only passes through this state. Going back never leads to such a state.
   bool IsTransitioning() const { return _isTransitioning; }
-  // Returns true from when Enter has ended until Exit is called.
+  // True from when Enter has ended until Exit is called.
   bool IsActive() const { return _isActive; }
   // Returns true while all services that work in this state are active (see StateHooks.h).
   bool IsActivatablesCompleted() const { return _isActivatablesCompleted; }
@@ -30,8 +30,7 @@ class IState : public virtual Service {
   Awaiter<> Enter();
   void Exit(IState& next);
 
-  // Returns whether this is the state TState. Classes derived from TState don't count. TState needs only to be
-  // declared.
+  // Classes derived from TState don't count. TState needs only to be declared.
   template <class TState>
   bool Is() const {
     return Is(Engine::KeyOf<TState>());
@@ -43,8 +42,7 @@ class IState : public virtual Service {
  protected:
   explicit IState(bool isTransitioning) : _isTransitioning(isTransitioning) {}
 
-  // Called when the state is entered and left. The token is cancelled when the state is left, even if OnEnter hasn't
-  // ended.
+  // The token is cancelled when the state is left, even if OnEnter hasn't ended.
   virtual Awaiter<> OnEnter(CancellationToken token) = 0;
   virtual void OnExit(IState& next) = 0;
 
@@ -55,8 +53,7 @@ class IState : public virtual Service {
   Framework::CancellationSource _source;
 };
 
-// The state in which the player is nowhere: at the beginning and the end of a session, and on some ways between two
-// states.
+// The player is nowhere: at the beginning and the end of a session, and on some ways between two states.
 class EmptyState final : public IState {
  public:
   EmptyState() : IState(true) {}

@@ -10,11 +10,9 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
       _changed(model.OnGameStateChange.Listen(Framework::On<&StateControllerBase::OnGameStateChangedScheduled>(this))) {
 }
 
-// Called when the player comes to a game state, such as the board, and this controller hasn't started yet. Notes the
-// state in `_scheduled`, so that the first ScopeTick can activate the services that work in this state.
+// This controller hasn't started yet. The first ScopeTick will activate the services that work in this state.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // Only one state can wait in `_scheduled`. So it is an error if the player comes to a second one before this
-  // controller has started. Only the EmptyState is allowed, because the session can end at any time.
+  // Only one state can wait in `_scheduled`. But the EmptyState is allowed, because the session can end at any time.
   const bool isSecondState = _scheduled && !next.Is<EmptyState>();
   if (isSecondState) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
@@ -29,11 +27,10 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// Called in each frame. Some services work only in one game state, such as on the board. Calls these services while the
-// player is there.
+// These services work only in one game state, such as on the board.
 void StateControllerBase::ScopeTick() {
-  // If the player came to the state before this controller had started, the state is noted in `_scheduled`, and its
-  // services aren't active yet. Activate them in this frame, and call their StateTick from the next frame on.
+  // `_scheduled` is the state to which the player came before this controller had started. Its services are activated
+  // in this frame, and called from the next one on.
   _isScheduledTransition = _scheduled != nullptr;  // if true, ScopeLateTick doesn't call them in this frame either
   if (_isScheduledTransition) {
     ActivateScheduled();
@@ -41,13 +38,11 @@ void StateControllerBase::ScopeTick() {
   }
 
   for (Hooks::StateTickable* tickable : _tickables) {
-    // _isActive is false if the player isn't in this state. One of the services may just have taken the player away.
+    // One of the services may just have taken the player away from this state.
     if (_isActive) tickable->StateTick();
   }
 }
 
-// Called in the first frame if the player came to a game state before this controller had started. If the player is
-// still in this state, activates its services now.
 void StateControllerBase::ActivateScheduled() {
   IState* const entered = std::exchange(_scheduled, nullptr);
   const bool isStillThere = entered == _model.State();
@@ -68,10 +63,8 @@ void StateControllerBase::Dispose() {
   _activation.Cancel();
 }
 
-// Called before the player goes from the game state `previous` to `next`. If the services of this controller work in
-// `previous`, deactivates them.
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  // If `_scheduled` is set, the next ScopeTick would activate the services of this state. But the player leaves it now.
+  // Otherwise, the next ScopeTick would activate the services of a state that the player leaves now.
   _scheduled = nullptr;
 
   const bool isOurStateLeft = previous && previous->Is(_state);
@@ -84,7 +77,6 @@ void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
   previous->SetActivatablesComplete(false);  // tells others that the services of this state aren't active
 }
 
-// Called when the player leaves the state in which these services work, such as the board.
 void StateControllerBase::DeactivateServices() {
   _isActive = false;
   _activation.Cancel();  // some services may still be in the middle of their activation
@@ -96,9 +88,8 @@ void StateControllerBase::OnGameStateChanged(IState*, IState& next) {
   Framework::Forget(ActivateState(next));
 }
 
-// Activates the services one after the other if `next` is the state that they work in.
 Awaiter<> StateControllerBase::ActivateState(IState& next) {
-  if (!next.Is(_state)) co_return;
+  if (!next.Is(_state)) co_return;  // these services work in another state
 
   _activation = {};  // OnBeforeEnterState cancels it when the state is left
   const CancellationToken token = _activation.Token();
@@ -116,26 +107,21 @@ Awaiter<> StateControllerBase::ActivateState(IState& next) {
   _isActive = true;                    // from now on, ScopeTick calls the services in each frame
   next.SetActivatablesComplete(true);  // tells others that the services of this state are active
 
-  // While the player changes from one state to another, the numbers on the screen, such as the energy, stand still.
-  // From now on, they change again.
+  // During a switch, the numbers on the screen, such as the energy, stand still.
   _model.FreezeCounters(false);
 }
 
-// Called when a service of the game state `state` has thrown an error while it was activated. If the player is still in
-// this state, lets the ZendrikStateMachine take them to another one.
 void StateControllerBase::OnServiceFailed(const IState& state, bool wasStateLeft, const std::exception_ptr& error) {
   if (wasStateLeft) {
-    // The player has already gone to another state, and can play on there. So the error is only logged.
+    // The player has already gone to another state, and can play on there.
     Engine::Logger::LogError("A state that was left has failed: " + Framework::Describe(error));
   } else {
-    // The player is still in this state, which doesn't work. The ZendrikStateMachine listens to this event, and takes
-    // them to another state.
+    // The ZendrikStateMachine listens to this event, and takes the player to another state.
     _model.OnActivationFailed.Raise(state, error);
   }
 }
 
-// Called when the state is entered. Opens all screens that belong to it, except those that the filter refuses: a lesson
-// can keep screens closed.
+// By `_filter`, a lesson can keep screens closed.
 Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token) {
   for (Hooks::StateActivatePopUp* popup : _activated) {
     const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));
@@ -144,7 +130,7 @@ Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token)
   co_return;
 }
 
-// Called when the state is left. Closes its screens, except those that a lesson keeps as they are (`_filter`).
+// By `_filter`, a lesson can keep screens open.
 void StateUIPopupActivatorBase::StateDeactivate() {
   for (Hooks::StateDeActivatePopUp* popup : _deactivated) {
     const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));

@@ -11,9 +11,7 @@
 //   const StateInstaller<PathInstaller, PathState> pathInstaller({{"DiceRollController"}, ...});
 namespace Zendrik::Game {
 
-// Activates the services of one scope when its game state is entered, calls them in each frame, and deactivates them
-// before the state is left. If the state is entered before the scope has started, the services are activated after the
-// start.
+// If the state is entered before the scope has started, its services are activated after the start.
 class StateControllerBase : public virtual Hooks::ScopeStarter,
                             public virtual Hooks::ScopeTickable,
                             public virtual Hooks::ScopeLateTickable,
@@ -22,8 +20,7 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   Awaiter<> ScopeStartAsync(CancellationToken token) override;
   void ScopeTick() override;
   void ScopeLateTick() override;
-  // Called when the scope closes. From now on, no service is called any more. The services aren't deactivated here,
-  // because that happens when the player leaves the state.
+  // The services aren't deactivated here, because that happens when the player leaves the state.
   void Dispose() override;
 
  protected:
@@ -48,12 +45,10 @@ class StateControllerBase : public virtual Hooks::ScopeStarter,
   Framework::CancellationSource _activation;
   IState* _scheduled = nullptr;  // the state that was entered before the scope had started
   bool _isActive = false;
-  // True in the frame in which ScopeTick activates the services of the `_scheduled` state. Their StateTick and
-  // StateLateTick aren't called in this frame yet.
+  // True in the frame in which ScopeTick activates the services of the `_scheduled` state.
   bool _isScheduledTransition = false;
 };
 
-// Calls the services of the scope TInstaller that work only in the state TState, while the player is in this state.
 template <class TInstaller, class TState>
 class StateController final : public StateControllerBase,
                               public IScopeStarter<TInstaller>,
@@ -69,8 +64,7 @@ class StateController final : public StateControllerBase,
   }
 };
 
-// The base of StateUIPopupActivator. Opens the screens that belong to a game state when the player comes there, and
-// closes them when the player leaves.
+// Opens the screens that belong to a game state when the player comes there, and closes them when the player leaves.
 class StateUIPopupActivatorBase : public virtual Hooks::StateActivatable {
  public:
   Awaiter<> StateActivateAsync(CancellationToken token) override;
@@ -82,7 +76,6 @@ class StateUIPopupActivatorBase : public virtual Hooks::StateActivatable {
   std::vector<Hooks::StateDeActivatePopUp*> _deactivated;
 };
 
-// Opens the screens that belong to a state when the state is entered, and closes them when it is left.
 template <class TState>
 class StateUIPopupActivator final : public StateUIPopupActivatorBase, public IStateActivatable<TState> {
  public:
@@ -94,8 +87,6 @@ class StateUIPopupActivator final : public StateUIPopupActivatorBase, public ISt
   }
 };
 
-// Registers the services of a scope, and what is needed to call those that work only in the game state TState, such as
-// on the board.
 template <class TInstaller, class TState>
 class StateInstaller final : public Installer<TInstaller> {
  public:

@@ -11,7 +11,7 @@
 // is left, the services are deactivated in the same order, while the scene is still shown.
 namespace Zendrik::Game {
 
-// The game states. The templates below only need their names, so these declarations are enough.
+// The templates below only need the names of the game states.
 class EmptyState;
 class PathState;
 class BuilderState;
@@ -27,14 +27,11 @@ class HeistState;
 
 namespace Hooks {
 
-// The functions that are called in a game state. To be called, a service derives from one of the templates below, such
-// as IStateTickable<PathState>, and not directly from one of these structs.
+// Services don't derive directly from these structs, but from the templates below, such as IStateTickable.
 struct StateActivatable : virtual Service {
-  // Called when the state has been entered. The services after this one have to wait until this function has ended. The
-  // token is cancelled when the state is left.
+  // The services after this one wait until this function has ended. The token is cancelled when the state is left.
   virtual Awaiter<> StateActivateAsync(CancellationToken token) = 0;
-  // Called when the state is left. If it is left very soon, StateActivateAsync may not have been called or may not have
-  // ended.
+  // If the state is left very soon, StateActivateAsync may not have been called or may not have ended.
   virtual void StateDeactivate() = 0;
 };
 struct StateTickable : virtual Service {
@@ -59,15 +56,13 @@ struct IStateTickable : virtual Hooks::StateTickable {};
 template <class TState>
 struct IStateLateTickable : virtual Hooks::StateLateTickable {};
 
-// A screen derives from IStateActivatePopUpUIHandler to be opened when a state is entered, after all other services
-// have been activated. It derives from IStateDeActivatePopUpUIHandler to be closed when the state is left.
+// For screens that are opened after all other services of a state are active, and closed when the state is left.
 template <class TState>
 struct IStateActivatePopUpUIHandler : virtual Hooks::StateActivatePopUp {};
 template <class TState>
 struct IStateDeActivatePopUpUIHandler : virtual Hooks::StateDeActivatePopUp {};
 
-// Decides which screens may be opened and closed automatically when the game state changes. CanHandle gets the class of
-// the screen. If it returns false, the screen is left as it is.
+// If CanHandle returns false for the class of a screen, the screen stays as it is when the game state changes.
 class IUIStatePopupFilter {
  public:
   virtual ~IUIStatePopupFilter() = default;

@@ -33,14 +33,13 @@ ZendrikStateMachine::ZendrikStateMachine(Engine::Scope& session, GameStateMachin
   Framework::Forget(model.SwitchState(emptyState));
 }
 
-// Called when the session begins to close. Leaves the current state. From then on, all switches are refused.
+// Called when the session begins to close. From then on, all switches are refused.
 void ZendrikStateMachine::OnClosing() {
   _isClosed = true;
   _previousStates.clear();
   _model.EndSession(_emptyState);
 }
 
-// Stores the list of all states that the player can be in. Each class may occur only once.
 void ZendrikStateMachine::LoadStates(const All<IState>& states) {
   _states.clear();
   for (IState& state : states) {
@@ -54,9 +53,7 @@ IState* ZendrikStateMachine::Find(Engine::ServiceKey type) const {
   return found == _states.end() ? nullptr : *found;
 }
 
-// Takes the player to another game state, such as the base. `type` is the class of this state. The player can go back
-// to the current state later, unless `clearPrevious` is true. With `preloadNextStateScene`, the next scene is loaded
-// before the player leaves the current state.
+// `type` is the class of the next state. Without `clearPrevious`, the player can go back to the current one later.
 Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPrevious, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
   IState* const state = Find(type);
@@ -65,7 +62,7 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
     co_return;
   }
 
-  // Remember the way back. States through which the player only passes, such as the EmptyState, are left out.
+  // States through which the player only passes, such as the EmptyState, are left out of the way back.
   IState* const current = _model.State();
   const bool canComeBack = current && !current->IsTransitioning();
   if (clearPrevious) {
@@ -76,8 +73,6 @@ Awaiter<> ZendrikStateMachine::Switch(Engine::ServiceKey type, bool clearPreviou
   co_await Enter(*state, preloadNextStateScene);
 }
 
-// Takes the player back to the state where they were before. If there is none, takes them to the state of the class
-// `defaultType`.
 Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene) {
   if (_isClosed) throw Framework::CancelledError();
   ForgetFailedSwitches();  // after a failed switch, the way back would lead to where the player already is
@@ -94,24 +89,22 @@ Awaiter<> ZendrikStateMachine::SwitchBack(Engine::ServiceKey defaultType, bool p
   co_await Enter(*next, preloadNextStateScene);
 }
 
-// Makes sure that the way back (`_previousStates`) doesn't lead to the state where the player already is. It can do so
-// after a failed switch: Switch has added the current state, but the player has never left it.
+// After a failed switch, the way back (`_previousStates`) ends with the current state, which the player has never left.
 void ZendrikStateMachine::ForgetFailedSwitches() {
   while (PreviousState() && PreviousState() == _model.State()) _previousStates.pop_back();
 }
 
 namespace {
 
-// Returns true if the code that has asked for this state must react itself when the state can't be entered. A duel, a
-// raid or a heist has to be cancelled then. If the board can't be entered, there is no other state for the player.
+// A duel, a raid or a heist has to be cancelled if it can't be entered. If the board can't be entered, there is no
+// other state for the player.
 bool LeavesFailuresToCaller(const IState& state) {
   return state.Is<PathState>() || state.Is<PvpState>() || state.Is<RaidState>() || state.Is<HeistState>();
 }
 
 }  // namespace
 
-// Takes the player to this state. If an error prevents this, LeadBack usually makes sure that the player can go on
-// somewhere else.
+// LeadBack makes sure that the player can go on after an error.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
   std::exception_ptr failure;
@@ -125,13 +118,11 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
     failure = std::current_exception();
   }
 
-  // LeadBack may take the player to the board, where other errors may be logged. Within the catch block, the log
-  // would name `failure` as the cause of these too. So LeadBack is called after the block.
+  // LeadBack may log other errors. Within the catch block, the log would name `failure` as their cause.
   LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
-// Called after the switch from `previous` to `next` has failed. Returns true if there is a state in which the player
-// can go on.
+// Called after the switch from `previous` to `next` has failed.
 bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
   const IState* const current = _model.State();
 
@@ -142,8 +133,7 @@ bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next
   return current == &next;
 }
 
-// Called when the player can't be taken to a game state, such as the base, because of an error (`why`). Makes sure that
-// the player can go on, and throws a CancelledError to whoever waits for the switch.
+// Makes sure that the player can go on, and throws a CancelledError to whoever waits for the switch.
 void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_ptr& why) {
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
 
@@ -155,15 +145,13 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
   throw Framework::CancelledError();
 }
 
-// Called when the player has come to a state, but one of its services has thrown an error. Takes the player to the
-// board. If the state is the board itself, a duel, a raid or a heist, throws the error again instead.
+// Called when the player has come to a state, but one of its services has thrown an error.
 void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
   if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
   LeadBack(state, failure);
 }
 
-// Waits for something that must be ready before the switch to `next`, such as its scene. If this fails, logs the error,
-// makes sure that the player can go on, and throws a CancelledError to the caller.
+// Waits for something that must be ready before the switch to `next`, such as its scene.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   std::exception_ptr failure;
   try {
@@ -174,13 +162,10 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
     failure = std::current_exception();
   }
 
-  // LeadBack may take the player to the board, where other errors may be logged. Within the catch block, the log
-  // would name `failure` as the cause of these too. So LeadBack is called after the block.
+  // LeadBack may log other errors. Within the catch block, the log would name `failure` as their cause.
   LeadBack(next, failure);  // always throws a CancelledError, which tells the caller that there will be no switch
 }
 
-// Returns the key of the game state that this name stands for, or null for Default. The names are used in JSON files,
-// such as those of lessons.
 Engine::ServiceKey GetSceneType(PreferSceneType scene) {
   using Engine::KeyOf;
   // In the order of PreferSceneType.
@@ -216,7 +201,6 @@ Awaiter<> ZendrikStateMachine::SwitchToPathAsync(bool unloadCurrentScene) {
   if (unloadCurrentScene && left) Framework::Forget(left->Unload());
 }
 
-// Takes the player to the base, or to the workshop or the repair if there is something to do first.
 Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
   const bool canBuildWeapon = Shared::TryGetEquipData(_user) != nullptr;
   if (canBuildWeapon) return SwitchToEquip();
@@ -224,8 +208,7 @@ Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
   return HasToRepairBase() ? SwitchToFixingBuilder() : SwitchStateInternal<BuilderState>();
 }
 
-// Returns true if the base is damaged, and the player has asked to go there. A lesson takes them to the damaged base
-// without a repair.
+// A lesson takes the player to the damaged base without a repair.
 bool ZendrikStateMachine::HasToRepairBase() const {
   // This service is looked up here, and not in the constructor, because it may need this state machine itself.
   const auto* context = _session.TryResolve<INextBuilderContext>();
@@ -233,7 +216,7 @@ bool ZendrikStateMachine::HasToRepairBase() const {
   return hasPlayerAsked && Shared::HasBrokeBuilding(_user);
 }
 
-// Takes the player to the workshop (Equip). First waits until its scene shows the weapon that they can build now.
+// Equip is the workshop. Its scene must show the weapon that the player can build now.
 Awaiter<> ZendrikStateMachine::SwitchToEquip() {
   if (!Shared::TryGetEquipData(_user)) {
     Engine::Logger::LogError("Cannot get user current equip data. Nothing to show in Equip scene!");
@@ -249,7 +232,6 @@ Awaiter<> ZendrikStateMachine::SwitchToEquip() {
   co_await SwitchStateInternal<EquipState>();
 }
 
-// Takes the player to the repair of the base. The screen is covered meanwhile.
 Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   auto* const fader = _session.TryResolve<IFixingBuilderFader>();
   if (fader) co_await fader->FadeIn();
@@ -266,8 +248,7 @@ Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   if (failure) std::rethrow_exception(failure);
 }
 
-// Takes the player to a raid. Leaves the current state first, because the player may already be in a raid and change
-// the opponent.
+// Leaves the current state first, because the player may already be in a raid and change the opponent.
 Awaiter<> ZendrikStateMachine::SwitchToRaid() {
   co_await SwitchStateInternal<EmptyState>();
   co_await SwitchStateInternal<RaidState>();
@@ -278,8 +259,7 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
   return SwitchStateInternal<GlobalMapState>();
 }
 
-// Called when the player has tapped a completed base on the map: takes them there. The map blocks all buttons until
-// this function ends. It ends when the scene is loaded, and the switch to the base then goes on by itself.
+// The map blocks all buttons until this function ends, so it doesn't wait for the switch itself.
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
@@ -288,14 +268,11 @@ Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   Framework::Forget(SwitchStateInternal<CompletedBuilderState>());
 }
 
-// Returns true if the player may go back from the base or the workshop to where they came from. They can't during the
-// tutorial. They also can't if the map was only shown for the way from one base to the next.
+// Returns false during the tutorial, and if the map was only shown for the way from one base to the next.
 bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
 }
 
-// Called when the player closes the workshop. If they came from the map, and MayGoBack allows it, they return to the
-// map. Otherwise, they are taken to the board.
 void ZendrikStateMachine::ExitEquipScene() {
   if (CameFrom<GlobalMapState>() && MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/GlobalMapState>());
@@ -304,20 +281,17 @@ void ZendrikStateMachine::ExitEquipScene() {
   }
 }
 
-// Called when a weapon is finished in the workshop. Takes the player to the base (BuilderState).
+// Called when a weapon is finished in the workshop.
 void ZendrikStateMachine::FinishEquipScene() {
   if (CameFrom<BuilderState>()) {
-    // The player came from the base, so SwitchBack takes them there, and not to its default state. When they leave the
-    // base later, they can still go back to where they were before it, such as the map.
+    // When the player leaves the base later, they can still go back to where they were before it, such as the map.
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
   } else {
-    // Clear the way back, so that it doesn't lead from the base to the workshop again.
+    // Otherwise, the way back would lead from the base to the workshop again.
     Framework::Forget(SwitchStateInternal<BuilderState>(/*clearPrevious=*/true));
   }
 }
 
-// Called when the player leaves the base. If MayGoBack allows it, takes the player back to where they came from.
-// Otherwise, such as during the tutorial, takes them to the board.
 void ZendrikStateMachine::ExitBuilderState() {
   if (MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
@@ -344,18 +318,15 @@ class GameStateMachineSwitchStateController final : public IStartable, public ID
   }
 
  private:
-  // Called when the player has come to another state while the loading screen is still shown. From now on, the loading
-  // screen waits for this state, and no longer for the previous one.
+  // The loading screen waits for the new state, and no longer for the previous one.
   void OnGameStateChange(IState*, IState& next) {
     std::exchange(_wait, {}).Cancel();
     Framework::Forget(CompleteLoading(next, _wait.Token()));
   }
 
-  // Waits until all services of this state are active, and then ends the loading screen. After that, this object has
-  // nothing left to do, so it no longer listens to changes of the state.
   Awaiter<> CompleteLoading(const IState& state, CancellationToken token) {
     while (!state.IsActivatablesCompleted()) co_await Engine::NextFrame(token);
-    _changed = {};
+    _changed = {};  // this object has nothing left to do
     if (_loadingScreen) _loadingScreen->CompleteProgress();
   }
 
@@ -366,7 +337,6 @@ class GameStateMachineSwitchStateController final : public IStartable, public ID
   Framework::Subscription _changed;
 };
 
-// Shows the scene of the map whenever the player has come to the map.
 class ActivateGlobalMapController final {
  public:
   ActivateGlobalMapController(const GameStateMachineModel& model, const SceneStage& stage)

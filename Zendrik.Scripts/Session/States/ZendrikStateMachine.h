@@ -18,7 +18,6 @@ namespace Zendrik::Game {
 
 struct ClientData;
 
-// Knows why the player is taken to the base.
 class INextBuilderContext {
  public:
   virtual ~INextBuilderContext() = default;
@@ -26,8 +25,7 @@ class INextBuilderContext {
   virtual bool IsManual() const = 0;
 };
 
-// Lets the ZendrikStateMachine show a weapon when the player is taken to the workshop. ShowCurrentWeapon loads and
-// shows the weapon that the player can build now.
+// Shows the weapon that the player can build now when they are taken to the workshop.
 class IWeaponShowcase {
  public:
   virtual ~IWeaponShowcase() = default;
@@ -43,21 +41,19 @@ class ZendrikStateMachine final : public Service {
                       ClientData& clientData, Shared::IUser& user);
 
   GameStateMachineModel& StateMachineModel() const { return _model; }
-  // Sets all states that the session has. Throws a DuplicateKeyError if two are of the same class.
+  // Throws a DuplicateKeyError if two states are of the same class.
   void LoadStates(const All<IState>& states);
-  // Returns the state of this class, or null if the session doesn't have it.
+  // Null if the session doesn't have this state.
   template <class TState>
   TState* GetState() const {
     return dynamic_cast<TState*>(Find(Engine::KeyOf<TState>()));
   }
-  // Returns the state to which the player can go back, or null if there is none.
+  // The player can go back to this state.
   IState* PreviousState() const { return _previousStates.empty() ? nullptr : _previousStates.back(); }
-  // Raised when a state couldn't be entered. If the player can't stay where they are, they are already on the way to
-  // the board.
+  // Raised when a state couldn't be entered, and the player stays or is on the way to the board.
   Framework::Event<> OnLedBack;
 
-  // SwitchToPath, SwitchToPathAsync and SwitchToPvp take the player to the board, or to a duel with another survivor.
-  // The player can't go back from there to the states before.
+  // From the next three, the player can't go back to the states before.
   void SwitchToPath(bool unloadCurrentState = false);
   Awaiter<> SwitchToPathAsync(bool unloadCurrentScene = false);
   Awaiter<> SwitchToPvp() { return SwitchStateInternal<PvpState>(true); }
@@ -70,29 +66,24 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> SwitchToRaid();
   Awaiter<> SwitchToHeist() { return SwitchStateInternal<HeistState>(); }
   Awaiter<> SwitchToGlobalMap();
-  // Shows a base that the player has already completed. Waits until its scene is loaded, but not until the switch has
-  // ended.
+  // Waits until the scene of the completed base is loaded, but not until the switch has ended.
   Awaiter<> SwitchToCompletedBuilder();
   void SwitchToCharacterCustomization() { Framework::Forget(SwitchStateInternal<CharacterCustomizationState>()); }
   void SwitchToInventory() { Framework::Forget(SwitchStateInternal<InventoryState>(false, true)); }
   void SwitchToEmpty() { Framework::Forget(SwitchToEmptyAsync()); }
   Awaiter<> SwitchToEmptyAsync(bool clearPrevious = false) { return SwitchStateInternal<EmptyState>(clearPrevious); }
 
-  // Called when the player closes the workshop (ExitEquipScene), has finished a weapon there (FinishEquipScene), or
-  // leaves the base (ExitBuilderState). FinishEquipScene takes the player to the base. The other two take them to the
-  // board, or back to where they came from, such as the map.
+  // FinishEquipScene leads to the base, and the other two to the board or back to where the player came from.
   void ExitEquipScene();
   void FinishEquipScene();
   void ExitBuilderState();
 
-  // Takes the player to another state. With `clearPrevious`, the player can't go back to the states before. With
-  // `preloadNextStateScene`, the next scene is loaded before the current state is left.
+  // With `clearPrevious`, the player can't go back. With `preloadNextStateScene`, the next scene is loaded first.
   Awaiter<> SwitchStateInternal(PreferSceneType scene);
   template <class TState>
   Awaiter<> SwitchStateInternal(bool clearPrevious = false, bool preloadNextStateScene = false) {
     return Switch(Engine::KeyOf<TState>(), clearPrevious, preloadNextStateScene);
   }
-  // Switches back to the state before, or to TDefaultState if there is none.
   template <class TDefaultState>
   Awaiter<> SwitchBack(bool preloadNextStateScene = false) {
     return SwitchBack(Engine::KeyOf<TDefaultState>(), preloadNextStateScene);
@@ -104,8 +95,6 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> SwitchBack(Engine::ServiceKey defaultType, bool preloadNextStateScene);
   void ForgetFailedSwitches();
   Awaiter<> Enter(IState& state, bool preloadNextStateScene);
-  // Waits for something that must be ready before the switch to `next`. If the preparation fails, the switch has
-  // failed.
   Awaiter<> Prepare(const IState& next, Awaiter<> preparation);
   bool CanLeadBack(const IState* previous, const IState& next) const;
   void OnActivationFailed(const IState& state, const std::exception_ptr& failure);

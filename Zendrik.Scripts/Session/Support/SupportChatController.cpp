@@ -23,7 +23,6 @@ class SupportChatController final : public IStartable, public IDisposable {
                         Network::ISocialServiceModel& social, const AppClientInfo& info)
       : _model(model), _sdk(sdk), _user(user), _social(social), _info(info) {}
 
-  // Begins to listen to the requests of the SupportChatModel, and starts the SDK.
   void Start() override {
     using Framework::On;
     using Self = SupportChatController;
@@ -53,8 +52,7 @@ class SupportChatController final : public IStartable, public IDisposable {
     if (TryLogIn()) _sdk.ShowConversation(WithPlayer(config));
   }
 
-  // Tells the support who the player is and which language they speak. This is done each time that a screen opens,
-  // because both may have changed. Returns false on a desktop, where there is no support chat.
+  // Done each time that a screen opens, because the player and the language may have changed.
   bool TryLogIn() {
     if (!_info.IsMobile()) {
       Engine::Logger::LogWarning("The support chat is not enabled", "client");
@@ -65,8 +63,7 @@ class SupportChatController final : public IStartable, public IDisposable {
     return true;
   }
 
-  // Adds what the support should know about the player: who they are, how far they have come, and tags by which the
-  // support sorts its requests.
+  // By the tags, the support sorts its requests.
   SupportScreenConfig WithPlayer(SupportScreenConfig config) {
     const char* const platform = _info.Platform == StorePlatform::ios ? "ios" : "android";
     TextMap& metadata = config.CustomMetadata;

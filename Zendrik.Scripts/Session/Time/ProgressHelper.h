@@ -14,18 +14,18 @@ class Image;
 // countdown counts game time, and goes on while the game is paused.
 namespace Zendrik::Game::ProgressHelper {
 
-// How many seconds a screen stays before it collects its reward automatically, so that the player can read the screen.
+// How long a screen stays, so that the player can read it before its reward is collected.
 constexpr float SecondsToRead = 5;
 
-// Starts a countdown. `progress` is called in each frame with a value that rises from 0 to 1, and `collect` at the end.
-// If the token is cancelled, the countdown still runs to its end, but then collects nothing.
+// `progress` is called in each frame with a value that rises from 0 to 1, and `collect` at the end. If the token is
+// cancelled, the countdown still runs to its end, but then collects nothing.
 void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token = {});
-// Starts a countdown that the player sees: the image is filled step by step, or emptied if `isReverseProgress` is true.
+// The image is filled step by step, or emptied if `isReverseProgress` is true.
 void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
                  Framework::CancellationToken token = {}, bool isReverseProgress = false);
 
-// Stops the countdown. Nothing is collected, and the progress stays as it is.
+// Nothing is collected, and the progress stays as it is.
 void Destroy();
 
 }  // namespace Zendrik::Game::ProgressHelper

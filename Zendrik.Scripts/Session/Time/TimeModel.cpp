@@ -15,7 +15,6 @@ std::int64_t TimeModel::ToDeviceDate(std::int64_t serverTime) const {
   return serverTime + Framework::ToInteger(deviceIsAhead);
 }
 
-// Updates all timers in each frame.
 class TimersController final : public IScopeTickableUnpausable<LobbyInstaller> {
  public:
   explicit TimersController(Framework::Timers& timers) : _timers(timers) {}

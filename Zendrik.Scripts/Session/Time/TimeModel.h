@@ -23,14 +23,12 @@ class TimeModel final : public IScopeTickableUnpausable<LobbyInstaller> {
   std::int64_t ClientTimeOffset = 0;
   std::int64_t ModifiedTimeOffset = 0;
 
-  // Returns the time by which the client measures how long something takes. Its date may be wrong, so use UserNow for
-  // dates.
+  // The date may be wrong, so use UserNow for dates.
   std::int64_t ClientRealNow() const;
   const Framework::INow& UserNow() const { return _userNow; }
-  // Converts a time of the server to what the device's clock shows at that moment. So players see the hours of their
-  // own clock, even if it is wrong.
+  // Players see the hours of their own clock, even if it is wrong.
   std::int64_t ToDeviceDate(std::int64_t serverTime) const;
-  // Sets the clock that UserNow returns. `serverTime` is the time that the server has just sent.
+  // `serverTime` is the time that the server has just sent.
   void UpdateTimeShift(std::int64_t serverTime) {
     ClientTimeOffset = serverTime - ClientRealNow();
     ScopeTick();

@@ -16,7 +16,7 @@ void PeriodAverageValue::Reset() {
   _samples.clear();
 }
 
-// Removes the samples that are older than the period, except the newest one. Returns false if there are none at all.
+// The newest sample always stays. Returns false if there are no samples.
 bool PeriodAverageValue::RemoveOld() {
   const std::int64_t beginOfPeriod = Framework::ToInteger(_now.Get()) - _period;
   while (_samples.size() > 1 && _samples.front().Ts < beginOfPeriod) {
@@ -38,16 +38,14 @@ std::int64_t PeriodAverageValue::Max() {
   return RemoveOld() ? std::ranges::max(_samples, {}, &Sample::Value).Value : 0;
 }
 
-// This value follows its target slowly, so that it doesn't jump. Moves it towards the target, but does nothing until a
-// whole period has passed since the last move.
+// This value follows its target slowly, so that it doesn't jump.
 void SmoothChangeValue::Update() {
   const double now = _now.Get();
   const double elapsed = now - _lastTs;
   if (elapsed <= _period) return;
   _lastTs = now;
 
-  // The value can move by _amplitude in each period. If _amplitude is 10, and 2.5 periods have passed, it can move
-  // by 25.
+  // If _amplitude is 10, and 2.5 periods have passed, the value can move by 25.
   const double periods = elapsed / _period;
   const std::int64_t largestStep = Framework::ToInteger(periods * static_cast<double>(_amplitude));
   const std::int64_t wholeWay = _targetValue - _currentValue;

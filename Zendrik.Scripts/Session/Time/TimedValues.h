@@ -5,8 +5,7 @@
 
 #include "Orvane.Framework/Time/Now.h"
 
-// PeriodAverageValue knows the average of a value over the last seconds, and SmoothChangeValue follows another value
-// slowly. All times are in milliseconds.
+// All times are in milliseconds.
 namespace Zendrik::Game {
 
 // Takes samples of a changing value, and returns their average, the lowest and the highest one over the last `period`
@@ -29,7 +28,6 @@ class PeriodAverageValue {
   struct Sample {
     std::int64_t Ts, Value;
   };
-  // Removes samples that are older than the period. Returns false if there are no samples.
   bool RemoveOld();
 
   const Framework::INow& _now;
@@ -47,8 +45,7 @@ class SmoothChangeValue {
 
   std::int64_t Value() const { return _currentValue; }
   void SetTargetValue(std::int64_t value) { _targetValue = value; }
-  // Moves the value towards its target. The first call, and the first one after Reset, usually moves it all the way at
-  // once.
+  // The first call, and the first one after Reset, usually moves the value all the way to its target.
   void Update();
   void Reset(std::int64_t startValue = 0);
 

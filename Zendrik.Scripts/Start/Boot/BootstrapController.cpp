@@ -11,8 +11,7 @@
 
 namespace Zendrik::Game {
 
-// Starts loading the game when the application is launched, and reloads it when this is needed, such as after a lost
-// connection. A reload destroys all services except those that exist as long as the application runs.
+// A reload destroys all services except those that exist as long as the application runs.
 class BootstrapController final : public IStartable, public ILobbyReloadController {
  public:
   BootstrapController(Engine::Scope& root, LobbyLifetimeScopeService& lobby, LoadingScreenViewModel& loadingScreen,
@@ -26,7 +25,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
     StartLoad();
   }
 
-  // Ends the game, and loads it again. This can be called at any time, also while the game is still loading.
+  // This can be called at any time, also while the game is still loading.
   void Reload() override {
     if (_loadingScope) _loadingScope->Dispose();  // ends the start steps if they are still running
     if (_isReloaded) return;                      // another reload has begun, and will load the game
@@ -35,17 +34,15 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   }
 
  private:
-  // Creates the services that load the game. One of them, the LoadController, runs the start steps.
+  // The LoadController, one of these services, runs the start steps.
   void StartLoad() { _loadingScope = _root.CreateChild("Load", Install<LoadInstaller>); }
 
-  // Covers the game with the loading screen, ends the game, and loads it again. To end the game, this closes the lobby,
-  // which contains almost all services.
+  // The lobby contains almost all services of the game.
   Awaiter<> ReloadAsync() {
     _loadingScreen.SetDefault();
     _loadingScreen.Show();
 
-    // Closing the lobby destroys its services, and one of them may have asked for the reload. So wait until all have
-    // done their work in this frame.
+    // One of the lobby's services may have asked for the reload. So wait until all have done their work in this frame.
     co_await Engine::AfterLateUpdate();
     _lobby.Close();
 
@@ -63,8 +60,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   bool _isReloaded = false;  // true from when a reload begins until the start steps run again
 };
 
-// Runs the LoadModelController for as long as the application runs. This controller loads the content that other code
-// asks for.
+// The LoadModelController loads the content that other code asks for.
 class LoadModelControllerWrapper final : public IStartable, public IDisposable {
  public:
   explicit LoadModelControllerWrapper(AssetManagement::LoadModelController& controller) : _controller(controller) {}

@@ -6,9 +6,6 @@
 
 namespace Zendrik::Game {
 
-// Sets the pointers of the GameManager when the lobby (the services of the running game) starts, and clears them when
-// it ends. Also resets what the game may have left behind in services that survive a reload, such as a locked
-// interface.
 class GameManagerController final : public ILobbyListener, public IDisposable {
  public:
   GameManagerController(GameManager& manager, ScreenContext& screens, AudioManager& audio, InputService& input)
@@ -17,8 +14,7 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     GameManager::InputService = &input;
   }
 
-  // Gives some services to the GameManager, when the lobby (the services of the running game) starts. The engine builds
-  // many objects by itself, from files, and can't pass services to them. These objects ask the GameManager instead.
+  // Objects that the engine builds from files can't get services passed, so they ask the GameManager.
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override {
     GameManager::UserData = &lobby.Resolve<Shared::UserClientData>();
     _manager.ClientData = &lobby.Resolve<ClientData>();
@@ -28,17 +24,14 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     return Framework::ToAsync();
   }
 
-  // Is called when the lobby (the services of the running game) has ended. Cleans up after it, because the game may
-  // load again.
   void OnLobbyDisposed() override {
-    // Clean up the services that still exist after a reload. The next game must not begin with old popups or a locked
-    // interface.
+    // These services still exist after a reload. The next game must not begin with old popups or a locked interface.
     _screens.Popups.Dispose();
     UiBlockController::Instance().UnlockUi();
     UIElementReferencesProvider::Clear();
     BackButtonController::BlockBackButton = false;
 
-    // Clear the pointers to services that were destroyed together with the game.
+    // These services were destroyed together with the game.
     GameManager::UserData = nullptr;
     _manager.ClientData = nullptr;
     _manager.QualitySettingModel = nullptr;

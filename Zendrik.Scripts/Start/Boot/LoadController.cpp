@@ -17,7 +17,6 @@ struct StartStepRow {
   bool (*Runs)() = [] { return true; };  // returns false if the step is skipped
 };
 
-// The steps that load the game, in their order.
 constexpr StartStepRow StartOrder[] = {
     {"ATTrackingStep"},
     {"CheckEthernetConnectionStep", [] { return !StaticOptions::TestEnvironment; }},
@@ -45,9 +44,7 @@ constexpr StartStepRow StartOrder[] = {
 
 }  // namespace
 
-// Runs all start steps. Then opens the lobby (the services of the running game) with what the steps have made, and
-// destroys the services that were only needed for the start. If a step fails, these services stay, because the error
-// dialog is one of them.
+// If a start step fails, the services for the start stay, because the error dialog is one of them.
 class LoadController final : public IAsyncStartable {
  public:
   LoadController(Engine::Scope& scope, ExceptionsModel& exceptions, LobbyLifetimeScopeService& lobby)
@@ -55,11 +52,8 @@ class LoadController final : public IAsyncStartable {
     _context->Exceptions = &exceptions;
   }
 
-  // Runs the start steps one after the other. Then opens the lobby (the services of the running game) with what the
-  // steps have made.
   Awaiter<> StartAsync(CancellationToken token) override {
-    // The start ends early if a step has reported a failure, or if the services for the start are destroyed meanwhile,
-    // for example by a reload.
+    // The start ends early if a step has reported a failure, or if the game is reloaded.
     const CancellationToken failure = _context->LoadStepsCancellationTokenSource.Token();
     const auto hasToStop = [&] { return failure.IsCancelled() || token.IsCancelled(); };
     std::string_view currentStep;
@@ -73,17 +67,16 @@ class LoadController final : public IAsyncStartable {
         if (hasToStop()) co_return;
       }
 
-      currentStep = "Lobby";  // not a step, but if opening it fails, the error names it like one
-      _lobby.Open(std::move(_context));
-      _scope.Dispose();  // the scope of the start steps, which is no longer needed
+      currentStep = "Lobby";             // not a step, but if opening it fails, the error names it like one
+      _lobby.Open(std::move(_context));  // the services of the running game
+      _scope.Dispose();                  // the scope of the start steps, which is no longer needed
     } catch (const std::exception& error) {
       if (!token.IsCancelled()) ShowError(error, currentStep);
     }
   }
 
  private:
-  // Tells the player that a step has thrown an error. Otherwise they would see the loading screen for ever. Call this
-  // only within a catch block.
+  // Otherwise, the player would see the loading screen for ever. Call this only within a catch block.
   void ShowError(const std::exception& error, std::string_view step) {
     const std::exception_ptr exception = std::current_exception();
     Engine::Logger::LogException(exception);
@@ -99,7 +92,6 @@ class LoadController final : public IAsyncStartable {
     }
   }
 
-  // Creates the step, and runs it. Some steps are done at once, and others have to wait for something.
   Awaiter<> Execute(const Engine::ServiceClass& step, CancellationToken token) {
     if (step.IsDerivedFrom(typeid(SyncStartStep))) {
       _scope.Resolve<SyncStartStep>(step).Execute(*_context);

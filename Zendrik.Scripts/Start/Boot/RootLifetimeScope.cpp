@@ -9,9 +9,8 @@
 
 namespace Zendrik::Game {
 
-// The component of the first scene that starts the game. It opens the root scope, which contains the services that
-// exist as long as the application runs. These are listed in RootInstaller.cpp, except for the assets and objects
-// below, which the scene provides.
+// The component of the first scene that starts the game. Its services exist as long as the application runs. They are
+// listed in RootInstaller.cpp, except for the assets and objects below, which the scene provides.
 class RootLifetimeScope final : public Engine::LifetimeScope {
  public:
   std::vector<Engine::Ref<Engine::DataAsset>> Assets;
@@ -20,8 +19,7 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
   static constexpr Framework::Members<&RootLifetimeScope::Assets, &RootLifetimeScope::Objects> DeclareFields{};
 
  private:
-  // Names the services that exist as long as the application runs. The first ones are the assets and components that
-  // the scene provides.
+  // These services exist as long as the application runs.
   void Configure(Engine::ScopeBuilder& builder) override {
     for (const Engine::Ref<Engine::DataAsset>& asset : Assets) builder.AddEntity(*asset);
     for (const Engine::Ref<Engine::Object>& object : Objects) {
@@ -33,8 +31,7 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
     // AppClientInfo describes this client, as the build settings and the device say.
     builder.OnBuilt([](Engine::Scope& root) { root.Resolve<AppClientInfo>().Fill(root.Resolve<BuildSettings>()); });
 
-    // Log the errors of all services. Engine::Logger also informs the crash reporter, which the engine's own log
-    // doesn't.
+    // Engine::Logger also informs the crash reporter, which the engine's own log doesn't.
     builder.OnException([](const std::exception_ptr& error) { Engine::Logger::LogException(error); });
 
     // All other services are listed in RootInstaller.cpp.

@@ -18,35 +18,30 @@ namespace {
 
 using Json = nlohmann::json;
 
-// Returns the value of this key, or null if it is missing. Throws a FormatError if `record` isn't a JSON object.
 const Json* MemberOf(const Json& record, const char* key) {
   if (!record.is_object()) throw Framework::FormatError(std::string("A record is expected around ") + key);
   const auto found = record.find(key);
   return found == record.end() || found->is_null() ? nullptr : &*found;
 }
 
-// Returns true if the number can be stored in a T: it has no fraction, and isn't too large or too small.
 template <class T>
 bool IsInRangeOf(const Json& number) {
   if (number.is_number_unsigned()) return std::in_range<T>(number.get<std::uint64_t>());
   return number.is_number_integer() && std::in_range<T>(number.get<std::int64_t>());
 }
 
-// Reads the value of this key. If the key is missing, `value` doesn't change.
 template <class T>
 void ReadMember(const Json& record, const char* key, T& value) {
   const Json* const member = MemberOf(record, key);
   if (!member) return;
 
-  // get_to, below, reads the value. It would silently cut off what doesn't fit into a whole number, so check this
-  // first.
+  // get_to would silently cut off what doesn't fit into a whole number.
   if constexpr (std::is_integral_v<T> && !std::is_same_v<T, bool>) {
     if (!IsInRangeOf<T>(*member)) throw Framework::FormatError(std::string(key) + " is not a whole number that fits");
   }
   member->get_to(value);
 }
 
-// Reads whether there is maintenance, and when.
 TechnicalWorksConfig ReadMaintenance(const Json& entry) {
   TechnicalWorksConfig maintenance;
   const Json* const works = MemberOf(entry, "technical_works");
@@ -57,8 +52,7 @@ TechnicalWorksConfig ReadMaintenance(const Json& entry) {
   return maintenance;
 }
 
-// Reads what the configuration says for one version of the client: whether there is maintenance, and where the servers
-// and the metadata (the game's rules and numbers) are. What is missing keeps its default.
+// What is missing keeps its default.
 ClientConfig ReadClientConfig(const Json& entry) {
   ClientConfig config;
   ReadMember(entry, "version", config.Version);
@@ -74,8 +68,7 @@ ClientConfig ReadClientConfig(const Json& entry) {
   }
 
   ReadMember(entry, "cdn_urls", config.CdnUrls);
-  // If no version of the metadata (the game's rules and numbers) is given, the client uses the metadata that is built
-  // into it.
+  // Without a version of the metadata (the game's rules and numbers), the client uses what is built into it.
   const bool hasVersion = MemberOf(entry, "metadata_version") != nullptr;
   if (hasVersion) ReadMember(entry, "metadata_version", config.MetadataVersion.emplace());
   ReadMember(entry, "metadata_url_patterns", config.MetadataUrlPatterns);
@@ -85,8 +78,6 @@ ClientConfig ReadClientConfig(const Json& entry) {
 
 }  // namespace
 
-// Looks in the client configuration, a JSON text that a server has sent, for the entry of this version of the client.
-// Returns nothing if there is none.
 std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int32_t version) {
   const Json root = Json::parse(document);
   for (const Json& entry : root.at("versions").get_ref<const Json::array_t&>()) {
@@ -100,8 +91,6 @@ std::optional<ClientConfig> FindClientConfig(std::string_view document, std::int
 ClientConfigProvider::ClientConfigProvider(const BuildSettings& build, Engine::WebRequests& web)
     : _build(build), _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
-// Asks one server after the other for the configuration, until one of them has an entry for this version of the client.
-// If none of them has an entry, returns why the last one has failed.
 Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientConfigProvider::LoadClientConfig() {
   Failure failure = Failure::LoadError;
   for (const std::string& url : _build.ConfigUrls) {
@@ -121,17 +110,14 @@ Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientC
   co_return Framework::Left(failure);
 }
 
-// The start step that downloads the client configuration. It also tells the player if the servers are under
-// maintenance.
 class LoadClientConfigStep final : public AsyncStartStep {
  public:
   LoadClientConfigStep(ClientConfigProvider& provider, const BuildSettings& build, AppClientInfo& info)
       : _provider(provider), _build(build), _info(info) {}
 
-  // Loads the configuration, and puts it into the context, where the next steps find it. If there is none, or if the
-  // servers are under maintenance, ProcessError tells the player and ends the start.
+  // ProcessError tells the player and ends the start.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
-    // After a reload, the icons and names that the game had loaded before are still in memory. Release them.
+    // After a reload, the icons and names that the game had loaded before are still in memory.
     ViewDescriptionManager::ReleaseAll();
 
     const auto loaded = co_await _provider.LoadClientConfig();

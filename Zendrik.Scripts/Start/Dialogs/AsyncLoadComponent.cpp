@@ -9,7 +9,7 @@ Framework::Awaiter<Engine::Object*> AsyncLoadObject::Instance() {
   return *_load;
 }
 
-// Loads the template, and adds a copy of it to the layer that is above everything else.
+// The copy is added to the layer that is above everything else.
 Framework::Awaiter<Engine::Object*> AsyncLoadObject::InstantiateAsync() {
   _unit = &_loadModel.Load<Engine::Object>(_key);  // keeps the template loaded until Destroy gives it back
   co_await *_unit;

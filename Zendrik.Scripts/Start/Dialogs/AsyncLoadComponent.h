@@ -13,8 +13,7 @@
 //   (co_await _widget.Get())->Show();
 namespace Zendrik::Game {
 
-// Loads a view when it is needed for the first time, and destroys the view together with this object. Use the derived
-// class AsyncLoadComponent, which also finds a component of the view.
+// Use the derived class AsyncLoadComponent.
 class AsyncLoadObject {
  public:
   AsyncLoadObject(AssetManagement::LoadModel& loadModel, std::string key)
@@ -23,11 +22,11 @@ class AsyncLoadObject {
 
   // Returns true if the view is loaded or being loaded.
   bool IsRequested() const { return _load.has_value(); }
-  // Destroys and unloads the view. Coroutines that are still waiting for it never continue.
+  // Coroutines that are still waiting for the view never continue.
   void Destroy();
 
  protected:
-  // Gives the view, and loads it first if necessary. Fails if its template can't be loaded.
+  // Fails if the template can't be loaded.
   Framework::Awaiter<Engine::Object*> Instance();
 
  private:
@@ -45,8 +44,7 @@ class AsyncLoadComponent : public AsyncLoadObject {
  public:
   using AsyncLoadObject::AsyncLoadObject;
 
-  // Gives the component of the view, and loads the view first if necessary. Fails if the template can't be loaded or
-  // has no such component.
+  // Fails if the template can't be loaded or has no such component.
   Framework::Awaiter<TComponent*> Get() {
     TComponent* const component = (co_await Instance())->template Find<TComponent>();
     if (!component) throw Framework::InvalidCastError();

@@ -20,8 +20,7 @@
 
 namespace Zendrik::Game {
 
-// A small sign at the edge of the screen. It repeats an animation, and disappears only when the animation has reached
-// its end. So it never just flashes.
+// This small sign disappears only when its animation has reached its end, so that it never just flashes.
 class ConnectionWidget final : public Engine::Component {
  public:
   void Show() {
@@ -50,7 +49,6 @@ class ConnectionWidget final : public Engine::Component {
   bool _hideIsWaiting = false;
 };
 
-// Shows the ConnectionWidget while there is no connection.
 class CheckConnectionController final : public Tools::IController, public Service {
  public:
   CheckConnectionController(AssetManagement::LoadModel& loadModel, const Network::NetworkModel& network)
@@ -68,8 +66,7 @@ class CheckConnectionController final : public Tools::IController, public Servic
   }
 
  private:
-  // The widget is a small sign that the client isn't connected to the server. Shows it as long as this is so, and hides
-  // it otherwise.
+  // The widget is a small sign that the client isn't connected to the server.
   Awaiter<> Refresh() {
     ConnectionWidget& widget = *co_await _widget.Get();
     if (_isConnected.Value()) {
@@ -84,8 +81,7 @@ class CheckConnectionController final : public Tools::IController, public Servic
   Bindings _bindings;
 };
 
-// The dialog that covers the game while the client makes its last attempt to reconnect. It counts the seconds, and the
-// player can't close it.
+// Covers the game while the client makes its last attempt to reconnect. The player can't close it.
 class ReconnectionDialog final : public SystemDialog {
  public:
   Engine::Signal<> OnTimerEnd;
@@ -96,8 +92,6 @@ class ReconnectionDialog final : public SystemDialog {
   }
 
  private:
-  // Is called when the dialog appears because the connection is lost. Blocks all clicks on the game behind the dialog,
-  // and begins to count the seconds until the game reloads.
   void OnShow() override {
     _clicksInterceptor->SetActive(true);
     EnqueueClip(WaitClip);  // the clip that shows that the client is reconnecting
@@ -115,14 +109,13 @@ class ReconnectionDialog final : public SystemDialog {
   void OnConfirmClick() override {}
   void OnBackgroundClick() override {}
 
-  // Shows how many seconds have passed. After the given time it raises OnTimerEnd, and the game then reloads.
   Awaiter<> Count(double seconds) {
     for (double elapsed = 0; elapsed < seconds; elapsed += Engine::Time::UnscaledDelta()) {
       ShowTime(elapsed);
       co_await Engine::NextFrame();
     }
     ShowTime(seconds);
-    OnTimerEnd.Raise();
+    OnTimerEnd.Raise();  // the game then reloads
   }
 
   void ShowTime(double seconds) const {
@@ -138,9 +131,8 @@ class ReconnectionDialog final : public SystemDialog {
   Engine::Routine _counter;
 };
 
-// Decides when a lost connection stops the game. At first the player can go on playing, while the client tries to
-// reconnect. The ReconnectionDialog is shown after a while, or as soon as the player does something that needs the
-// server at once. If the connection hasn't come back when the dialog has counted to its end, the game reloads.
+// At first, the player can go on playing without a connection. The ReconnectionDialog is shown after a while, or as
+// soon as the player does something that needs the server at once.
 class ConnectionTimeoutController final : public Tools::IController,
                                           public IConnectionTimeoutController,
                                           public Service {
@@ -158,7 +150,6 @@ class ConnectionTimeoutController final : public Tools::IController,
         _pauseState(pauseState),
         _dialog(loadModel, "reconnection_dialog") {}
 
-  // Begins to watch whether the client is connected, and whether it wants to send something that can't wait.
   void Activate() override {
     // The dialog is shown only some time after the connection was lost, because the client may soon have reconnected.
     _bindings.Listen(_isConnected.Changed, [this](bool /*wasConnected*/, bool isConnected) {
@@ -170,8 +161,7 @@ class ConnectionTimeoutController final : public Tools::IController,
       }
     });
 
-    // Most of what the player does can be sent later. But some messages need the server at once, and without a
-    // connection, they stop the game.
+    // Some messages need the server at once, and stop the game without a connection.
     _bindings.Listen(_commands.Added(),
                      [this](const Shared::UserMessage& message) { StopGameIfItCannotWait(message.Type()); });
   }
@@ -195,27 +185,23 @@ class ConnectionTimeoutController final : public Tools::IController,
     ShowDialog();
   }
 
-  // Is called when the client wants to send a message of this type. Without a connection, most messages can wait until
-  // it is back, and the game goes on.
+  // Most messages can wait until the connection is back.
   void StopGameIfItCannotWait(std::string_view type) {
     if (_isConnected.Value()) return;
 
-    // Some messages can't wait at all. The player is shown an error, and then the game reloads.
+    // Some messages can't wait at all: after an error dialog, the game reloads.
     const bool needsReload = std::ranges::count(_options.ReloadRequiredRequests, type) > 0;
     if (needsReload) {
       _exceptions.Process(NetworkExceptionParameters("Send " + std::string(type) + " while peer disconnected"));
       return;
     }
 
-    // Some other messages need the server at once. For these, the game stops until there is a connection again. It also
-    // stops if too many messages are waiting.
+    // For some others, the game only stops until there is a connection again.
     const bool needsConnection = std::ranges::count(_options.ReconnectRequiredRequests, type) > 0;
     const bool areTooManyWaiting = std::cmp_greater(_commands.Count(), _options.RequestsQueueLimit);
     if (needsConnection || areTooManyWaiting) ShowDialog();
   }
 
-  // Loads and shows the dialog that says that the client is reconnecting. If the dialog counts to its end before the
-  // connection is back, OnTimerEnd reloads the game.
   Awaiter<> ShowDialogAsync() {
     _shown = co_await _dialog.Get();
     // This pauses the game, but not the services that reconnect to the server.
@@ -225,7 +211,6 @@ class ConnectionTimeoutController final : public Tools::IController,
     OnDialogShow.Raise();
   }
 
-  // Hides the dialog, and lets the game go on. If the dialog is still being loaded, it isn't shown any more.
   void HideDialog() {
     _isWanted = false;  // ShowDialog can show it again
     _showing.Stop();    // ends ShowDialogAsync if it is still loading the dialog
@@ -234,7 +219,7 @@ class ConnectionTimeoutController final : public Tools::IController,
     if (_shown) _shown->Hide();
   }
 
-  // Called when the client hasn't reconnected in time. Reloads the game.
+  // Called when the client hasn't reconnected in time.
   void OnTimerEnd() {
     HideDialog();
     _dialog.Destroy();

@@ -18,7 +18,6 @@
 
 namespace Zendrik::Game {
 
-// Lets the player press everything again, whatever has locked the interface.
 struct UnlockUIStep final : SyncStartStep {
   void Execute(LoadContext&) override {
     UiBlockController::Instance().UnlockUi();
@@ -38,9 +37,7 @@ struct ServerSelectContainer final : Engine::Component {
       DeclareFields{};
 };
 
-// Shows once a second how many frames there were, in the text on the same object.
 class FpsCounterLabel final : public Engine::Component {
-  // Is called in each frame. Shows once a second how many frames there were.
   void Update() override {
     ++_frames;
     _seconds += Engine::Time::UnscaledDelta();
@@ -53,21 +50,17 @@ class FpsCounterLabel final : public Engine::Component {
   double _frames = 0, _seconds = 0;
 };
 
-// Asks the developer whether to play online or offline. If they have chosen something else than last time, all saved
-// files are deleted.
 class DevelopSelectServerStep final : public AsyncStartStep {
  public:
   DevelopSelectServerStep(AssetManagement::LoadModel& loadModel, const UILayerStackManager& layers,
                           PlayerPrefsWrapper& prefs)
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
-  // Shows the dialog, and waits until the developer has chosen "Online" or "Offline". Then reads the dialog's two
-  // switches: whether the tutorial is skipped, and whether the frames per second are shown.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     StaticOptions::SkipOptions.SkipTutorial = true;  // a first value, which the dialog's switch replaces below
     ServerSelectContainer& dialog = *co_await _dialog.Get();
     ListenToButtons(dialog);
-    const bool isOffline = co_await _isOffline.GetAwaiter();
+    const bool isOffline = co_await _isOffline.GetAwaiter();  // until the developer has chosen
     if (isOffline) {
       // An offline game uses a server on the developer's own machine, which chooses its port by itself.
       StaticOptions::IsOffline = true;
@@ -86,7 +79,6 @@ class DevelopSelectServerStep final : public AsyncStartStep {
   }
 
  private:
-  // Connects the buttons of the dialog in which the developer chooses how to play.
   void ListenToButtons(ServerSelectContainer& dialog) {
     // Execute waits for _isOffline, and then goes on. The third button leaves the dialog open.
     _clicks.OnClick(dialog.Online, [this] { _isOffline.Complete(false); });
@@ -98,8 +90,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     });
   }
 
-  // Deletes all saved files if the developer has changed from online to offline since the last start, or back. The
-  // saved files wouldn't fit the player on the other server.
+  // The saved files wouldn't fit the player on the other server.
   void ClearSavesIfServerHasChanged() {
     constexpr std::string_view serverKey = "type_load_server";
     const int server = StaticOptions::IsOffline ? 0 : 1;
@@ -108,10 +99,9 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     _prefs.SetInt(serverKey, server);
   }
 
-  // Signs the player out, and deletes all files that the client has saved.
   static void ClearSaves() {
     Network::FileSystemStorage tokens(Engine::Application::Current().Data());
-    ClearSave(tokens);
+    ClearSave(tokens);  // signs the player out
     SaveExtension::RemoveDirectory();
   }
 

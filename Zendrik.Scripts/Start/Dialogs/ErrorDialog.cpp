@@ -25,7 +25,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the text that describes the error to the player. For maintenance of the servers, it says when this will end.
+// For maintenance of the servers, the text says when it will end.
 std::string GetBodyText(const ExceptionParameters& error) {
   if (error.Kind != ExceptionKind::TechnicalWorks) return Engine::Localization::Translate(error.DescriptionTerm);
 
@@ -40,23 +40,21 @@ std::string GetBodyText(const ExceptionParameters& error) {
   return Engine::Localization::Translate(error.DescriptionTerm, {{"TECHNIAL_WORKS_END_TIME", time}});
 }
 
-// Returns the line with the error's number, which the player can tell the support. The log contains the same line.
+// The player can tell the support this number, which the log also contains.
 std::string GetExceptionInfo(const ExceptionParameters& error) {
   return fmt::format("error code: {0}", GetExceptionCode(error));
 }
 
-// Returns the id by which the support finds the player, or "0" if the player isn't loaded yet.
+// The support finds the player by this id. It is "0" if the player isn't loaded yet.
 std::string GetPublicId() {
   return std::to_string(GameManager::UserData ? GameManager::UserData->PublicId().Value() : 0);
 }
 
-// Returns the text in ASCII. All other characters become question marks: one for most letters, and two for those that
-// have two units in UTF-16, such as emojis. "für 😀" gives "f?r ??".
+// "für 😀" gives "f?r ??", with two question marks for characters that have two units in UTF-16.
 std::vector<unsigned char> ToAscii(const std::string& text) {
   std::vector<unsigned char> ascii;
   for (const unsigned char byte : text) {
-    // In UTF-8, the first byte of a character says how long the character is. All further bytes are from 0x80 to 0xBF,
-    // and are left out.
+    // In UTF-8, characters beyond ASCII begin with a byte of 0xC0 or more. Their further bytes are smaller.
     const bool isAscii = byte < 0x80;
     const bool beginsOther = byte >= 0xC0;
     const bool hasTwoUnits = byte >= 0xF0;
@@ -69,20 +67,17 @@ std::vector<unsigned char> ToAscii(const std::string& text) {
 
 }  // namespace
 
-// Calculates the number of an error from its texts, so that the same error always has the same number.
 int GetExceptionCode(const ExceptionParameters& error) {
   const std::vector<unsigned char> text = ToAscii(error.Condition + error.StackTrace);
   unsigned char digest[SHA_DIGEST_LENGTH];
   SHA1(text.data(), text.size(), digest);
 
-  // Add up the bytes of the checksum. This gives a number that is short enough to be read out. The factor only spreads
-  // the numbers of different errors further apart.
+  // The sum is short enough to be read out. The factor only spreads the numbers of different errors further apart.
   int code = 0;
   for (const unsigned char byte : digest) code += byte * 9973;
   return code;
 }
 
-// The dialog that tells the player about an error. It also shows the player's id, with a button that copies it.
 class ExceptionDialog final : public SystemDialog {
  public:
   Ref<Engine::Text> Header, Body, ButtonText, ExceptionInfo;
@@ -90,14 +85,13 @@ class ExceptionDialog final : public SystemDialog {
   Ref<Engine::LocalizationParamsManager> LocalizationParamsManager;
   Ref<Engine::Animation> CopyIdAnimation;
 
-  // Shows the dialog, and completes when the player has pressed its button.
+  // Completes when the player has pressed the dialog's button.
   Awaiter<> Show(const ExceptionParameters& error, std::string_view buttonTerm, std::string publicId) {
     Header->SetText(Engine::Localization::Translate(error.CaptionTerm));
     Body->SetText(GetBodyText(error));
     ButtonText->SetText(Engine::Localization::Translate(buttonTerm));
     ExceptionInfo->SetText(GetExceptionInfo(error));
 
-    // Show the player's id, with a button that copies it.
     LocalizationParamsManager->SetParameterValue("ID", publicId);
     _bindings.OnClick(CopyIdButton, [this, publicId] {
       CopyIdAnimation->Play();
@@ -123,14 +117,11 @@ class ExceptionDialog final : public SystemDialog {
   Framework::Deferred<> _confirmed;
 };
 
-// Shows a dialog for the first error that is reported to the ExceptionsModel. When the player has confirmed it, the
-// game reloads or ends. So further errors aren't shown.
 class ExceptionDialogController : public IStartable, public IDisposable {
  public:
   explicit ExceptionDialogController(Engine::Scope& scope)
       : _scope(scope), _dialog(scope.Resolve<AssetManagement::LoadModel>(), "exception_dialog") {}
 
-  // Begins to listen for errors.
   void Start() override {
     _errors.Listen(_scope.Resolve<ExceptionsModel>().ExceptionReceived(), [this](const ExceptionParameters& error) {
       if (_isShown) return;  // only the first error is shown, because the game reloads or ends after it
@@ -146,21 +137,19 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   }
 
  protected:
-  // Returns the key of the text on the button. Content/*.terms have the texts.
+  // Returns the key of the text on the button.
   virtual std::string_view GetTerm(const ExceptionParameters& error) const = 0;
-  // Is called when the player has confirmed the dialog, and reloads the game or ends it.
+  // Reloads the game or ends it, when the player has confirmed the dialog.
   virtual void Process(const ExceptionParameters& error) = 0;
 
   void Reload() const { _scope.Resolve<ILobbyReloadController>().Reload(); }
 
  private:
-  // Shows the error, and waits until the player has confirmed it.
   Awaiter<> ProcessException(ExceptionParameters error) {
     Report(error);
     UnlockInterface();  // so that the player can press the button, whatever has locked the interface
 
-    // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them. All other
-    // errors are shown by the ExceptionDialog, which also has the player's id.
+    // A missing connection and an outdated client are no faults of the game, so an ordinary popup shows them.
     const bool isOffline = error.Kind == ExceptionKind::NoEthernet;
     const bool isOutdated = error.Kind == ExceptionKind::VersionNotFound;
     if (isOffline || isOutdated) {
@@ -168,7 +157,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
       namespace Variants = UniversalConfirmPopupVariants;
       co_await (isOffline ? Variants::AskEthernetConnection(popup) : Variants::AskNewVersionExist(popup));
 
-      // The wait also ends if the game is closed or reloaded while the popup is shown. Then nothing is left to do.
+      // The wait also ends if the game is closed or reloaded while the popup is shown.
       const bool isGameEnding = _scope.Token().IsCancelled();
       if (isGameEnding) co_return;
       if (isOutdated) Engine::Application::Current().OpenUrl(_scope.Resolve<BuildSettings>().GooglePlayUrl);
@@ -181,13 +170,11 @@ class ExceptionDialogController : public IStartable, public IDisposable {
     Process(error);  // reloads the game or closes it, as the button says
   }
 
-  // The game may have locked the interface. Unlocks it, so that the player can press the dialog's button.
   void UnlockInterface() const {
     _scope.Resolve<InputService>().SetActiveInput(true);
     UiBlockController::Instance().UnlockUi();
   }
 
-  // Writes the error to the log, and sends it to the crash reporter if it is a fault of the game.
   static void Report(const ExceptionParameters& error) {
     if (error.SendToCrashReporter) {
       Engine::Logger::SendCrashReport(std::make_exception_ptr(CrashReportException(
@@ -206,8 +193,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
   bool _isShown = false;
 };
 
-// Shows errors of the start steps. If there is no connection, the player can try again. All other errors would only
-// repeat themselves, so they end the application.
+// For errors of the start steps.
 class LoadExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;
@@ -217,17 +203,16 @@ class LoadExceptionHandleController final : public ExceptionDialogController {
     return error.Kind == ExceptionKind::NoEthernet ? ExceptionDialogConstants::ReconnectButtonTerm
                                                    : ExceptionDialogConstants::QuitButtonTerm;
   }
-  // The player has confirmed the error. Without a connection they can try again, but other errors end the application.
   void Process(const ExceptionParameters& error) override {
     if (error.Kind == ExceptionKind::NoEthernet) {
       Reload();
     } else {
-      Engine::Application::Current().Quit();
+      Engine::Application::Current().Quit();  // a reload would only repeat the error
     }
   }
 };
 
-// Shows errors that happen after the start steps. When the player has confirmed one, the game reloads.
+// For errors that happen after the start steps.
 class ExceptionHandleController final : public ExceptionDialogController {
  public:
   using ExceptionDialogController::ExceptionDialogController;

@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Returns the number of this error, which the player can tell the support. The same error always has the same number,
-// because the number is calculated from the error's texts.
+// Calculated from the error's texts, so that the same error always has the same number.
 int GetExceptionCode(const ExceptionParameters& error);
 
 }  // namespace Zendrik::Game

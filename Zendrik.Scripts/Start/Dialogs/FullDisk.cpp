@@ -6,8 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Tells the player if their preferences or another small file can't be written to the disk, such as when the disk is
-// full. The game goes on all the same.
+// Tells the player if a small file can't be written to the disk. The game goes on all the same.
 class FullDiskController final : public IStartable, public IDisposable {
  public:
   explicit FullDiskController(AssetManagement::LoadModel& loadModel) : _dialog(loadModel, "system_message_dialog") {}

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Game {
 
-// A panel with a button for each way to sign in.
 struct SelectAuthorizationContainer final : Engine::Component {
   Ref<Engine::Button> FbButton, GuestButton, GooglePlayButton, GameServicesButton, OrvaneIdButton;
 
@@ -17,15 +16,14 @@ struct SelectAuthorizationContainer final : Engine::Component {
       DeclareFields{};
 };
 
-// Lets the player choose how to sign in. While the client waits for this choice, the buttons replace the progress bar
-// of the loading screen.
+// While the player chooses how to sign in, the buttons replace the progress bar of the loading screen.
 class SelectAuthorizationFieldController final : public Tools::IController, public Service {
  public:
   SelectAuthorizationFieldController(AssetManagement::LoadModel& loadModel, LoadingScreenViewModel& loadingScreen,
                                      Network::AuthorizationSelectorModel& model)
       : _panel(loadModel, "AuthorizationPanel"), _loadingScreen(loadingScreen), _model(model) {}
 
-  // Shows the buttons while the client waits for the player to choose how to sign in (IsEnabled).
+  // IsEnabled is true while the client waits for the player to choose how to sign in.
   void Activate() override {
     _enabled.Follow(_model.IsEnabled(), [this](bool isEnabled) {
       if (isEnabled) {
@@ -41,7 +39,6 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
   }
 
  private:
-  // Shows a button for each way to sign in that this device has, in the place of the progress bar.
   Awaiter<> Open() {
     using enum Network::SocialType;
     const SelectAuthorizationContainer& panel = *co_await _panel.Get();
@@ -53,7 +50,6 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
     _loadingScreen.HideProgress();
   }
 
-  // Shows the button if the device has this way to sign in. A click on the button chooses this way.
   void Offer(const Ref<Engine::Button>& button, Network::SocialType type, const char* logLine) {
     button->Owner().SetActive(_model.IsSocialAuthorizationAvailable(type));
     _clicks.OnClick(button, [this, type, logLine] {
@@ -84,7 +80,7 @@ struct AuthWindowModel : ModelAsset {
   static constexpr Members<&Self::Username, &Self::IsActive, &Self::GuestLogin, &Self::FbLogin> DeclareFields;
 };
 
-// A window with two buttons for signing in. It doesn't sign anybody in: both buttons only close it.
+// Doesn't sign anybody in: both buttons only close the window.
 class AuthScreenViewModel final : public SingletonViewModel<AuthWindowModel> {
   void HandleInstanceCreation() override {
     OnCommand(Model().FbLogin, [this] { HideInstantly(); });

@@ -19,7 +19,6 @@ void SystemDialog::Update() {
   if (takesBackKey && Engine::Input::WasPressed(Engine::Key::Escape)) OnBackgroundClick();
 }
 
-// Shows the dialog with its clip. Stops hiding it if it was just being hidden.
 void SystemDialog::Show() {
   if (_isShown) return;
   _isShown = true;
@@ -29,7 +28,6 @@ void SystemDialog::Show() {
   OnShow();
 }
 
-// Hides the dialog. It first disappears in a clip, and is then switched off.
 void SystemDialog::Hide() {
   if (!_isShown) return;
   _isShown = false;
@@ -54,13 +52,12 @@ void SystemDialog::SetBackgroundActive(bool isActive) {
   Root->SetActive(isActive);
 }
 
-// Returns the clip with this index, or null if the dialog has no such clip.
 Engine::ClipState* SystemDialog::Clip(std::size_t index) const {
   if (!DialogAnimation || index >= DialogAnimation->States().size()) return nullptr;
   return &*std::next(DialogAnimation->States().begin(), static_cast<std::ptrdiff_t>(index));
 }
 
-// Plays the clip with which the dialog appears. Backwards, it lets the dialog disappear.
+// Backwards, the clip lets the dialog disappear.
 void SystemDialog::PlayClip(bool forwards) {
   Engine::ClipState* const clip = Clip(ClipOfShowing);
   if (!clip) return;
@@ -94,8 +91,7 @@ void SystemMessageDialog::SetTerm(std::string_view header, std::string_view body
 
 void SystemMessageDialog::Select(bool isConfirmed) {
   Hide();
-  // Whoever waits for the answer goes on now, and may at once show the dialog again. They then need a new `_selected`
-  // for the next answer. So the old one is taken out before it completes.
+  // Whoever waits for the answer may at once show the dialog again, and then needs a new `_selected`.
   std::exchange(_selected, {}).Complete(isConfirmed);
 }
 
@@ -104,7 +100,6 @@ void SystemMessageDialog::DeclareFields(Framework::Fields<SystemMessageDialog> f
   Framework::MembersAfter<SystemDialog, &Self::Header, &Self::Body, &Self::ButtonText>()(fields);
 }
 
-// Asks whether the player wants to leave the game.
 class CloseAppDialog final : public SystemDialog {
   void OnConfirmClick() override { Engine::FrameLoop::Current().Quit(); }
 };

@@ -8,8 +8,7 @@
 namespace Zendrik::Game {
 
 // The base of dialogs that must always work: before the player's state is loaded, while the game is paused, and without
-// a connection. The first clip of DialogAnimation shows how the dialog appears. It is played backwards when the dialog
-// is closed.
+// a connection. The first clip of DialogAnimation shows how the dialog appears.
 class SystemDialog : public Engine::Component {
  public:
   Ref<Engine::Object> Root;
@@ -32,7 +31,7 @@ class SystemDialog : public Engine::Component {
   virtual void OnConfirmClick() { Hide(); }
   virtual void OnBackgroundClick() { Hide(); }
 
-  // Plays the clip with this index when the current one has ended. Does nothing if there is no such clip.
+  // Plays the clip when the current one has ended.
   void EnqueueClip(std::size_t index);
 
   Bindings _bindings;
@@ -49,16 +48,15 @@ class SystemDialog : public Engine::Component {
   Engine::Routine _hiding;
 };
 
-// Shows a message with one button. Its template is "system_message_dialog".
+// The template of this dialog is "system_message_dialog".
 class SystemMessageDialog final : public SystemDialog {
  public:
   Ref<Engine::Text> Header, Body, ButtonText;
 
   void SetText(std::string_view header, std::string_view body, std::string_view buttonText) const;
-  // Sets the texts that have these keys in Content/*.terms, in the player's language.
+  // These are keys of texts in Content/*.terms.
   void SetTerm(std::string_view header, std::string_view body, std::string_view buttonText) const;
-  // Waits until the player closes the dialog. Gives true if they have pressed the button, and false if they have
-  // pressed the background or the back key.
+  // Gives true if the player has pressed the button, and false if they have pressed the background or the back key.
   Framework::Awaiter<bool> OnSelect() const { return _selected.GetAwaiter(); }
 
   static void DeclareFields(Framework::Fields<SystemMessageDialog> fields);

@@ -9,8 +9,7 @@
 
 namespace Zendrik::Game {
 
-// Asks the player to accept the terms of service and the privacy policy. Only its button closes it: the back key and
-// the background do nothing.
+// Only its button closes this dialog: the back key and the background do nothing.
 class LicenseAgreementDialogContainer final : public SystemDialog {
  public:
   Ref<Engine::Button> OkButton, PrivacyButton, TermsButton;
@@ -23,8 +22,6 @@ class LicenseAgreementDialogContainer final : public SystemDialog {
   void OnBackgroundClick() override {}
 };
 
-// Shows the LicenseAgreementDialogContainer at the first start after the game was installed, and waits until the player
-// has accepted.
 class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
  public:
   ShowLicenseAgreementDialogStep(AssetManagement::LoadModel& loadModel, const AppClientInfo& info,
@@ -34,10 +31,9 @@ class ShowLicenseAgreementDialogStep final : public AsyncStartStep {
         _preferences(preferences),
         _loadingScreen(loadingScreen) {}
 
-  // Waits until the player has accepted the terms, but only at the first start.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     constexpr std::string_view acceptedKey = "license_agreement_accepted";
-    if (_preferences.HasKey(acceptedKey)) co_return;
+    if (_preferences.HasKey(acceptedKey)) co_return;  // at an earlier start
 
     LicenseAgreementDialogContainer& dialog = *co_await _dialog.Get();
     _clicks.OnClick(dialog.PrivacyButton, [this] { Engine::Application::Current().OpenUrl(_pages.PrivacyUrl); });

@@ -1,12 +1,11 @@
-// The services that exist while the player raids another player's base, or robs it in a heist.
+// The services of raids and heists.
 
 #include "Zendrik.Scripts/Session/States/StateController.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the player raids another player's base: the game creates an object of each class that
-// is named here.
+// The game creates an object of each of these classes while the player raids another player's base.
 const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"RaidCharacterAnimationEventsProvider"},
@@ -14,8 +13,7 @@ const StateInstaller<RaidInstaller, RaidState> raidInstaller({
     {"AttackScopeLoader<RaidInstaller>"},
 });
 
-// The services that exist while the player robs another player in a heist: the game creates an object of each class
-// that is named here.
+// The game creates an object of each of these classes while the player robs another player in a heist.
 const StateInstaller<HeistInstaller, HeistState> heistInstaller({
     {"PathAreaViewDescriptionProvider"},
     {"HeistCharacterAnimationEventsProvider"},

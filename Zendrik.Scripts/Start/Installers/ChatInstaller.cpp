@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that receive the messages of the chat: the game creates an object of each class that is named here.
+// The game creates an object of each of these classes.
 const Installer<ChatInstaller> chatInstaller({
     {"ChatEventsHandleController"},
     {"RestartChatMessagesController"},

@@ -5,7 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the map is open: the game creates an object of each class that is named here.
+// The game creates an object of each of these classes while the map is open.
 const StateInstaller<GlobalMapInstaller, GlobalMapState> globalMapInstaller({
     {"AutoRewardPopUpNViewModelLifeCycleController"},
     {"AFKViewModelController"},

@@ -6,8 +6,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the inventory is open: the game creates an object of each class that is named here.
-// Other services get such an object by its class or a base class. With As::Itself, they get it only by its own class.
+// The game creates an object of each of these classes while the inventory is open. With As::Itself, other services get
+// it only by its own class.
 const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"ItemInfoViewModel", Engine::As::Itself},
     {"ItemInfoViewFactory"},
@@ -16,9 +16,8 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // When the player leaves the inventory, its services are stopped in this order. NewSetScreenController has to be
-    // stopped before InventoryUIController. It celebrates a new set step by step, and each step waits for an animation.
-    // When InventoryUIController is stopped, it ends these animations, and the celebration would go to its next step.
+    // NewSetScreenController celebrates a new set step by step, and each step waits for an animation. So it has to be
+    // stopped before InventoryUIController, which ends these animations.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},

@@ -8,7 +8,7 @@ namespace {
 
 using enum Engine::As;
 
-// The names of classes, and of groups of classes. The game creates an object of each class: these are the services.
+// The game creates an object of each of these classes, and groups of classes.
 const Installer<LobbyInstaller> lobbyInstaller({
     {"Timers"},
     {"ClientData"},
@@ -20,10 +20,10 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"PublicIdProvider"},
     {"ChatsData"},
     {"ChatController", EntryPoint},
-    // The next services let the player choose how to sign in.
+    // For the choice how to sign in:
     {"AuthorizationSelectorModel"},
     {"SelectAuthorizationFieldController"},
-    // The next services connect to the game server, and exchange messages with it.
+    // For the connection to the game server:
     {"EngineNetworkLogger"},
     {"NetworkErrorsModel"},
     {"NetworkAuthModelWrapper"},
@@ -50,22 +50,21 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"NetworkAuthStateMachineWrapper"},
     {"NetworkPeerStateMachineWrapper"},
     {"NetworkPeerStatMachineLogController"},
-    // The next services keep the time.
+    // For the time:
     {"TimersController"},
     {"TimeModel"},
-    // The next services deal with invitations, and with the social networks that the player has connected.
+    // For invitations and social networks:
     {"DeeplinkImageUrlService"},
     {"FriendDeepLinkController", EntryPoint},
     {"DeepLinkFacebookSharingService"},
     {"SocialBindingModel"},
     {"LoadBindingsController"},
-    // The first of the next services lets the screens update what they show in each frame. The others sign the player
-    // in, and load the player's state.
-    {"ViewObserverController"},
+    {"ViewObserverController"},  // lets the screens update what they show in each frame
+    // For the player's state:
     {"StartNetworkController"},
     {"LoadUserController"},
     {"NetworkCommandsSerializationController", EntryPoint},
-    // The next services are shared by all scenes and screens.
+    // For all scenes and screens:
     {"GizmosController"},
     {"ScenariosService"},
     {"ScenariosServiceController"},
@@ -73,18 +72,18 @@ const Installer<LobbyInstaller> lobbyInstaller({
     {"CurrencyHoldController", EntryPoint},
     {"UniversalConfirmPopup"},
     {"CompletedBuildersModel"},
-    // The next services load the avatars, which are the pictures of players.
+    // For avatars, the pictures of players:
     {"FakeAvatarsLoader"},
     {"HttpsAvatarLoader"},
     {"ViewDescriptionsAvatarLoader"},
     {"AvatarsService"},
-    // The next services report how the game is played.
+    // For reports how the game is played:
     {"Analytics", Itself},
     {"AnalyticsModel"},
     {"UserLoginAnalyticsObserver"},
     {"SendNetworkAnalyticsSystem"},
     {"GameStateSwitchAnalyticsController"},
-    // The next services are created as soon as the game starts, and not only when somebody asks for them.
+    // With EntryPoint, a service is created at once, and not only when somebody asks for it.
     {"ControllersEntryPointDispatcher", EntryPoint},
     {"LobbyController", EntryPoint},
     {"ExceptionHandleController", EntryPoint},

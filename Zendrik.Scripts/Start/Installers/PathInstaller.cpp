@@ -8,17 +8,17 @@ namespace {
 
 using enum Engine::As;
 
-// The names of classes, and of groups of classes. The game creates an object of each class: these are the services.
+// The game creates an object of each of these classes, and groups of classes.
 const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PathScopesManagerInitializer"},
-    // The next services open the panels at the edges of the board.
+    // For the panels at the edges:
     {"LoadPathUIController"},
     {"MenuPanelController"},
     {"BottomPanelUIModel"},
     {"BottomPanelStateMachineController", EntryPoint},
     {"BottomPanelUIPresenterController"},
     {"ChatPanelVirtualKeyBoardController"},
-    // The next services play what happens at each step on the board.
+    // For what happens at each step:
     {"PathAnimationsController"},
     {"CollectCardsController"},
     {"Revival"},
@@ -33,7 +33,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PvpEndScenarioGenerator"},
     {"PvpStartController"},
     {"ApplyOldPvpResultsController"},
-    // The next services belong to the roll of the dice, the bet, and the walk that follows.
+    // For the roll, the bet and the walk:
     {"DiceIndexesUpdateController"},
     {"DailyRewardsViewModelControllerPathStateWrapper"},
     {"PathIdleTriggerController"},
@@ -48,7 +48,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"PlayerAudioStepsController<PathState>"},
     {"DisableChangeDiceRollRangeController"},
     {"PathEnvironmentController"},
-    // The next services build what is seen of the board: its tiles, its landscape and the enemies.
+    // For tiles, landscape and enemies:
     {"TileSelector"},
     {"PathRootProvider"},
     {"TileViewStatesProvider"},
@@ -64,7 +64,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"RuntimePoolManager"},
     {"RuntimePropsGenerator"},
     {"ChunkViewFactory"},
-    // The next services show widgets, effects and popups on the board.
+    // For widgets, effects and popups:
     {"PvpNotifyWidgetViewModel"},
     {"PvpNotifyWidgetUIFactory"},
     {"BossTileAudioController"},
@@ -82,7 +82,7 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"SwitchToGlobalMapController"},
     {"NewFriendNotificationController"},
     {"CameraSwayLockByBlurController"},
-    // The next services play chance cards and the fights with bosses.
+    // For chance cards and boss fights:
     {"CardChanceRestoreStateController"},
     {"CardChanceEntryService"},
     {"CardChanceAwardApplyController"},
@@ -91,12 +91,12 @@ const StateInstaller<PathInstaller, PathState> pathInstaller({
     {"BossFightScreenEntryService"},
     {"BossFightScreenRestoreStateController"},
     {"CardChanceCheatsInitializer", EntryPoint},
-    // PathScopeLoader loads the tiles, the landscape and the enemies. It comes after all other loaders of the board.
+    // PathScopeLoader comes after all other loaders of the board.
     {"PathScopeLoader"},
     {"PathStateBlockerCountersController"},
 });
 
-// The services that exist while a chance card is open. The components of the card's scene belong to them too.
+// These exist while a chance card is open, together with the components of the card's scene.
 const Installer<CardChanceLifetimeScope> cardChanceInstaller({
     {"ChanceCardServices"},
     {"ChanceCardFactory"},

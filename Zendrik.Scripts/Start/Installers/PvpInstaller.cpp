@@ -5,8 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// The services that exist while the player meets an opponent, who greets or attacks them: the game creates an object of
-// each class that is named here.
+// The game creates an object of each of these classes while the player meets another survivor.
 const StateInstaller<PvpInstaller, PvpState> pvpInstaller({
     {"PvpCombatController"},
     {"PvpCharacterAnimationEventsProvider"},

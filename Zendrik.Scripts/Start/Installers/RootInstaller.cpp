@@ -8,7 +8,7 @@ namespace {
 
 using enum Engine::As;
 
-// The names of classes, and of groups of classes. The game creates an object of each class: these are the services.
+// The game creates an object of each of these classes, and groups of classes.
 const Installer<RootLifetimeScope> rootInstaller({
     {"ScreenContext"},
     {"ScreenFaderUIPresenter"},
@@ -21,14 +21,14 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"RefusedActions"},
     {"LobbyLifetimeScopeService"},
     {"SceneManager", Itself},
-    // The next services play sounds and load content.
+    // For sounds and content:
     {"AudioReferences", Itself},
     {"AudioManager"},
     {"AudioController"},
     {"LoadModelController", Itself},
     {"LoadModelControllerWrapper", EntryPoint},
     {"ExceptionsModel"},
-    // The next services are shared by the whole application, such as its lists, settings and web requests.
+    // For the whole application:
     {"AppClientInfo"},
     {"ClientConfigProvider", Itself},
     {"ClientBotNamesProvider", Itself},
@@ -52,7 +52,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"FullDiskController", EntryPoint},
     {"InputService"},
     {"GameManagerController", EntryPoint},
-    // The next services are the SDKs of outside services, such as the crash reporter.
+    // The SDKs of outside services:
     {"SdkJournal"},
     {"LocalConsentSdk"},
     {"LocalCrashReporter"},
@@ -63,7 +63,7 @@ const Installer<RootLifetimeScope> rootInstaller({
     {"LocalPushSdk"},
     {"LocalNotificationCenter"},
     {"LocalSystemLinks"},
-    // The next services log the player in at social networks, and deal with links that open the game.
+    // For social networks, and links that open the game:
     {"SocialServiceData"},
     {"SocialServiceModel"},
     {"SocialServiceController", EntryPoint},

@@ -8,7 +8,7 @@ namespace {
 
 using enum Engine::As;
 
-// The names of classes, and of groups of classes. The game creates an object of each class: these are the services.
+// The game creates an object of each of these classes, and groups of classes.
 const Installer<SessionInstaller> sessionInstaller({
     {"RequestsController", EntryPoint},
     {"CrashReporterSessionKeysController", Itself},
@@ -16,7 +16,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AnalyticsInitController", Itself},
     {"CollectionsCollectService", Itself},
     {"MoreNotifyAggregator", Itself},
-    // The next services load, keep and show the scenes.
+    // For the scenes:
     {"SceneStage"},
     {"PathLoader", Itself},
     {"BuilderLoader", Itself},
@@ -53,7 +53,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"InventorySceneRootController", Itself},
     {"CompletedBuilderSceneRootController", Itself},
     {"FixingBuilderSceneRootController", Itself},
-    // The next services belong to the board, and to what is gathered while the player is away.
+    // For the board and the mine:
     {"RollBetService"},
     {"PathDataProvider"},
     {"AfkMiningDataController"},
@@ -61,8 +61,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"AFKPaymentService", Itself},
     {"EventsController"},
     {"OutgoingRaidModel", Itself},
-    // The next services switch between the game states, such as the board and the base, and create the services of each
-    // state.
+    // For the game states, such as the board and the base:
     {"ActualResolverProvider"},
     {"ScopesManager"},
     {"SessionScopesManagerInitializer", EntryPoint},
@@ -88,14 +87,14 @@ const Installer<SessionInstaller> sessionInstaller({
     {"DefaultEditorVirtualKeyboard"},
     {"ButtonsInteractableController", Itself},
     {"UIStateMachine"},
-    // The next services run once at the beginning of each session.
+    // Steps at the beginning of a session:
     {"InitThirdPartyAnalyticsStep"},
     {"InitUIElementsStep"},
     {"LoadScenesStep"},
     {"TutorialInitStep"},
     {"InitialPopUpStep"},
     {"StartGameSessionLoader"},
-    // The next services are for the store, its offers and the payments.
+    // For the store:
     {"StoreLock"},
     {"LocalShopSdk"},
     {"PaymentsManager"},
@@ -112,7 +111,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"OffersModel"},
     {"OfferCollectionsSaveData", Itself},
     {"OffersController", EntryPoint},
-    // The next services open and close screens, popups and widgets.
+    // For all screens, popups and widgets:
     {"MiniEventSimpleRewardViewDataFactory"},
     {"CardPackSimpleRewardViewDataFactory"},
     {"SimpleRewardViewDataFactory", Itself},
@@ -124,7 +123,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"UICommander", Itself},
     {"PopupManager", Itself},
     {"WidgetsManager"},
-    // The next services show the screens of the map and the store.
+    // For the map and the store:
     {"GlobalMapLocationInfoViewModel"},
     {"GlobalMapLocationInfoViewFactory"},
     {"AutoRewardPopUpNViewModel"},
@@ -140,7 +139,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"StoreScreenNViewModel"},
     {"RefreshStoreBannersController"},
     {"PathLoadingViewFactory", Itself},
-    // The next services show the meetings with other survivors.
+    // For meetings with other survivors:
     {"PvpScreenModel"},
     {"PvpScreenViewModel"},
     {"PvpScreenUIFactory"},
@@ -152,7 +151,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"HealthBarManager<PvpState>"},
     {"PvpScreenController"},
     {"PvpEnemyEmotesController"},
-    // The next services show the player's profile, the live events and the menu.
+    // For the profile, live events and menu:
     {"EditProfileViewModel"},
     {"EditProfileFactory"},
     {"EditProfileWindowProvider"},
@@ -169,18 +168,18 @@ const Installer<SessionInstaller> sessionInstaller({
     {"MenuPanelViewModel"},
     {"BottomPanelViewStateController"},
     {"CardChanceCheatsProvider", Itself},
-    // The next services open the support chat, and report how the game is played.
+    // For the support chat and reports:
     {"SupportChatModel"},
     {"SupportChatController", EntryPoint},
     {"TrophyRoadAnalyticsController"},
     {"NetworkAuthorizationAnalyticsController", EntryPoint},
     {"BuilderCloseButton", Itself},
     {"StatesPerformanceAnalyticsController"},
-    // The next services show a new player the intro, and let them make their survivor.
+    // For new players:
     {"FirstLaunchInitializeStep"},
     {"ShowIntroStep"},
     {"FirstLaunchGameLoader"},
-    // The next services control single screens, such as those of friends and daily gifts.
+    // For single screens:
     {"LockGlobalMapPinsUtility"},
     {"GlobalMapBuildersPinsViewModel"},
     {"GlobalMapLandingPinsViewModel"},
@@ -192,19 +191,19 @@ const Installer<SessionInstaller> sessionInstaller({
     {"CharacterCustomizeCheatsModel"},
     {"MiniEventsWindowController"},
     {"CountersFeedbackContext"},
-    // The next services show and change what the player's character wears.
+    // For what the character wears:
     {"CharacterChangeStyleController"},
     {"EquipCustomizeCharacterController"},
     {"InventoryViewModel"},
     {"NewSetScreenViewModel"},
-    // The next services load the session, and tell the server when the connection has come back.
+    // For the session and its connection:
     {"SessionController"},
     {"SoftReconnectionController", EntryPoint},
-    // The next services show the goals of the trophy road, and the quests.
+    // For the trophy road and quests:
     {"TrophyRoadPopupsController"},
     {"TrophyRoadPopupEntryService"},
     {"QuestsService"},
-    // The next services work during the whole session, whichever screen is open.
+    // For the whole session, whichever screen is open:
     {"TopPanelVisibleController"},
     {"AfkReloadController", EntryPoint},
     {"MilestoneRewardsController"},
@@ -240,10 +239,10 @@ const Installer<SessionInstaller> sessionInstaller({
     {"FixingBuilderFinishController"},
     {"EquipWeaponPreloadController"},
     {"CameraScenarioController", EntryPoint},
-    // The next services schedule reminders for when the player is away.
+    // For reminders while the player is away:
     {"MobileNotificationScheduler"},
     {"NotificationsController", EntryPoint},
-    // The next services make the views of requirements, prices and rewards.
+    // For requirements, prices and rewards:
     {"RequirementViewModelFactory"},
     {"PriceViewModelFactory"},
     {"RewardViewModelFactory"},
@@ -251,7 +250,7 @@ const Installer<SessionInstaller> sessionInstaller({
     {"PriceViewFactory"},
     {"RewardComponentFactory"},
     {"NewLocationModel", Itself},
-    // The next services deal with friends, and with accounts at social networks.
+    // For friends and social networks:
     {"TimelinePanelMails"},
     {"FriendTipsPopUpViewModel"},
     {"FriendTipsPopUpFactory"},

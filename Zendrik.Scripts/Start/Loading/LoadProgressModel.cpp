@@ -13,15 +13,13 @@ void LoadProgressModel::Reset() {
   for (const std::string_view scene : MainScenes) TryAddSceneProgress(scene);
 }
 
-// Returns a function that the loader of this scene calls to report how much of the scene is loaded.
 AssetManagement::Progress<AssetManagement::LoadStatus> LoadProgressModel::ReporterOf(std::string_view scene) {
   return [this, scene = std::string(scene)](const AssetManagement::LoadStatus& status) {
     const auto found = _progresses.find(scene);
     const bool counts = found != _progresses.end();  // false if the scene was removed from the progress bar meanwhile
     if (!counts) return;
 
-    // A scene may consist of several things that are loaded one after the other, and each begins at 0 again. The
-    // progress bar must not go back then.
+    // A scene may consist of several things, and each begins at 0 again. The progress bar must not go back then.
     float& progress = found->second;
     progress = std::max(progress, status.PercentProgress);
   };

@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// Knows how far each scene has been loaded, for the progress bar of the loading screen. A scene is named by the class
-// that loads it, such as "PathSceneProvider".
+// A scene is named by the class that loads it, such as "PathSceneProvider".
 class LoadProgressModel {
  public:
   // The scenes that are always loaded before the player can play.
@@ -18,14 +17,13 @@ class LoadProgressModel {
 
   LoadProgressModel() { Reset(); }
 
-  // Sets the progress back to 0, and forgets all scenes except for MainScenes. Call TryAddSceneProgress if the progress
-  // bar has to wait for another scene too.
+  // Forgets all scenes except for MainScenes.
   void Reset();
   bool TryAddSceneProgress(std::string_view scene) { return _progresses.emplace(scene, 0).second; }
   bool TryRemoveSceneProgress(std::string_view scene) { return _progresses.erase(std::string(scene)) > 0; }
   // Returns a function that the loader of this scene calls to report how much of the scene is loaded.
   AssetManagement::Progress<AssetManagement::LoadStatus> ReporterOf(std::string_view scene);
-  // Returns the average progress of all scenes, from 0 to 1. Without any scene, it is 1.
+  // Without any scene, this is 1.
   float Mean() const;
 
  private:

@@ -39,8 +39,7 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   }
 
  private:
-  // Is called in each frame of the loading screen, while a clip changes _zoom and moves _focusPoint. Enlarges the
-  // screen's picture by _zoom. The picture has layers, and near ones move and grow more than distant ones.
+  // Called in each frame, while a clip changes _zoom and moves _focusPoint.
   void Apply() {
     _root->SetLocalScale({_zoom, _zoom, _zoom});
     for (const ParallaxLayer& layer : _layers) {
@@ -53,9 +52,8 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
     }
   }
 
-  // Returns the scale of a layer. The whole picture is enlarged by _zoom. A near layer, with the factor 1, grows with
-  // the picture, so its own scale is 1. A layer with the factor 0 keeps its size on the screen: if the picture is twice
-  // as large, the layer's own scale is 0.5.
+  // A near layer, with the factor 1, grows with the picture, so its own scale is 1. A layer with the factor 0 keeps its
+  // size on the screen: if the picture is twice as large, the layer's own scale is 0.5.
   float ScaleOf(const ParallaxLayer& layer) const {
     const float scaleAgainstZoom = 1 / _zoom;
     const float factor = std::clamp(layer.ParallaxFactor, 0.0f, 1.0f);
@@ -67,7 +65,7 @@ class UILoadingScreenAnimationMono final : public Engine::Component {
   float _zoom = 1, _initialZoom = 1;
 };
 
-// Moves an object along a curve. `_progress` is 0 at the beginning of the curve, and 1 at its end.
+// `_progress` is 0 at the beginning of the curve, and 1 at its end.
 class UILoadingScreenAnimationMoveBySplineMono final : public Engine::Component {
  public:
   void Update() override { _targetTransform->SetLocalPosition(_spline->Splines.at(0).Position(_progress)); }

@@ -32,7 +32,7 @@ Awaiter<> LoadingScreenViewModel::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// Is called when the game reloads. Sets the progress bar back to its beginning, and forgets that the game was ready.
+// Called when the game reloads.
 void LoadingScreenViewModel::SetDefault() {
   ShowProgress();
   Model().ProgressValue.SetValue(0);
@@ -41,17 +41,16 @@ void LoadingScreenViewModel::SetDefault() {
   _isGameReady = _isProgressComplete = false;
 }
 
-// Called when the game is ready, and all start steps are done. So the part of the bar that stands for them is full now.
+// All start steps are done, so the part of the bar that stands for them is full now.
 void LoadingScreenViewModel::CompleteProgress() {
   _isGameReady = true;
   SetFakeProgress(1);
 }
 
-// The first part of the progress bar only grows with time. Sets how much of this part is filled, from 0 to 1.
+// The first part of the progress bar only grows with time.
 void LoadingScreenViewModel::SetFakeProgress(float filled) {
   _fakeProgressInterpolation = std::min(filled, 1.0f);
-  // While IsCovered is true, the engine runs frames as fast as possible. So the start steps are done sooner. This ends
-  // when the first part of the bar is full.
+  // While IsCovered is true, the engine runs frames as fast as possible, so that the start steps are done sooner.
   Engine::Screen::IsCovered = filled < 1;
 }
 
@@ -67,8 +66,7 @@ void LoadingScreenViewModel::HandleInstanceCreation() {
 
 void LoadingScreenViewModel::Show(Completion completion) {
   SingletonViewModel::Show(std::move(completion));
-  // Play the clip with which the screen appears, as soon as there is a view. If the screen was just being hidden, its
-  // old view is still there.
+  // If the screen was just being hidden, its old view is still there.
   CreateInstanceIfRequired([this] { PlayShow(); });
 }
 
@@ -79,7 +77,6 @@ void LoadingScreenViewModel::PlayShow() {
   if (picture) picture->Play(LoadingScreenAnimationIdle);
 }
 
-// Lets the loading screen disappear with a clip, and stops the clip of its picture.
 void LoadingScreenViewModel::Hide(Completion completion) {
   const Ref<Engine::Animation>& root = Model().AnimationRoot;
   const Ref<Engine::Animation>& picture = Model().Animation;
@@ -88,12 +85,10 @@ void LoadingScreenViewModel::Hide(Completion completion) {
   SingletonViewModel::Hide(std::move(completion));
 }
 
-// Is called in each frame. Moves the progress bar. When the game is loaded, ShowSceneProgress hides the screen.
 void LoadingScreenViewModel::ScopeTick() {
   if (_isProgressComplete) return;
 
-  // At first, the view of this screen is still being loaded. The bar waits until the player can see it, but at most for
-  // 1.67 seconds, which are counted in frames.
+  // The bar waits until the player can see it, but at most for 1.67 seconds, which are counted in frames.
   const bool isVisible = InstanceIsActive();
   const bool canWaitLonger = _skippedFrames < Engine::Time::TargetFrameRate() * SplashScreenSkipSecond;
   if (!isVisible && canWaitLonger) {
@@ -101,8 +96,7 @@ void LoadingScreenViewModel::ScopeTick() {
     return;
   }
 
-  // The first part of the bar stands for the start steps, and the second part for the scenes that are loaded. The
-  // progress of the first part is fake: it only grows with time, because nobody knows how long the start steps take.
+  // The first part of the bar only grows with time, because nobody knows how long the start steps take.
   const bool isFirstPartGrowing = _fakeProgressInterpolation < 1;
   if (isFirstPartGrowing) {
     ShowStartProgress();
@@ -111,15 +105,13 @@ void LoadingScreenViewModel::ScopeTick() {
   }
 }
 
-// The first part of the bar stands for the start steps. Nobody knows how long these take. So this part simply grows,
-// and is full after two seconds. It then takes up 43 % of the bar.
+// This part is full after two seconds. It then takes up 43 % of the bar.
 void LoadingScreenViewModel::ShowStartProgress() {
   SetFakeProgress(_fakeProgressInterpolation + Engine::Time::Delta() / FakeProgressDuration);
   Model().ProgressValue.SetValue(FakeProgress * _fakeProgressInterpolation);
 }
 
-// The progress bar has two parts. The first one is full now, and the second one shows how much of the scenes is loaded.
-// Hides the screen when all is loaded.
+// The first part of the bar is full now, and the second one shows how much of the scenes is loaded.
 void LoadingScreenViewModel::ShowSceneProgress() {
   const float sceneProgress = _progress.Mean();
   _isProgressComplete = _isGameReady && sceneProgress == 1;
@@ -127,7 +119,7 @@ void LoadingScreenViewModel::ShowSceneProgress() {
     Model().ProgressValue.SetValue(1);
     Hide();
   } else {
-    // The second part goes from 43 % to 99 % of the bar. There the bar stops until the game is ready.
+    // The bar stops at 99 % until the game is ready.
     Model().ProgressValue.SetValue(std::lerp(FakeProgress, ApproximatedComplete, sceneProgress));
   }
 }

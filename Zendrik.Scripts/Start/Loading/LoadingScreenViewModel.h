@@ -25,9 +25,8 @@ struct LoadingScreenModel : ModelAsset {
       DeclareFields;
 };
 
-// Covers the game while it loads or reloads, and shows a progress bar. Nobody knows how long the start steps take. So
-// the first part of the bar, the fake progress, simply grows with time. The rest shows how far the scenes have been
-// loaded.
+// The first part of the progress bar, the fake progress, simply grows with time, because nobody knows how long the
+// start steps take. The rest shows how far the scenes have been loaded.
 class LoadingScreenViewModel final : public SingletonViewModel<LoadingScreenModel>,
                                      public ILoadingScreen,
                                      public IScopeStarter<RootLifetimeScope>,

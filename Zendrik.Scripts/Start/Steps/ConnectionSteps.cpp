@@ -16,15 +16,12 @@
 
 namespace Zendrik::Game {
 
-// Checks whether the device is connected to the internet, and shows an error if it isn't. It is connected if at least
-// one of the servers for the game's content answers.
+// The device is connected to the internet if at least one of the servers for the game's content answers.
 class CheckEthernetConnectionStep final : public AsyncStartStep {
  public:
   CheckEthernetConnectionStep(const BuildSettings& build, const Network::NetworkOptions& options)
       : _build(build), _options(options) {}
 
-  // Tries to reach the servers for the game's content, one after the other. If none can be reached, tells the player
-  // that there is no connection to the internet.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     for (const std::string& url : _build.CdnUrls) {
       try {
@@ -37,7 +34,6 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
   }
 
  private:
-  // Returns true if at least one address of this server answers. Throws if no address can be found for its name.
   Awaiter<bool> IsReachable(Engine::UrlHost host) {
     // The URL may contain an address, such as 127.0.0.1, in the place of a name.
     const auto ownAddress = Framework::IpAddress::Parse(host.Name);
@@ -51,7 +47,6 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
     co_return false;
   }
 
-  // Returns true if the machine with this address answers in time.
   Awaiter<bool> PingAsync(Framework::IpAddress address, std::uint16_t port) {
     Engine::Ping ping(address, port);
     const double start = Engine::Time::UnscaledNow();
@@ -76,16 +71,13 @@ class WuxConnectCreateStep final : public SyncStartStep {
   WuxConnectCreateStep(const Network::ConnectionParams& params, Engine::WebRequests& web)
       : _params(params), _web(web) {}
 
-  // Creates the objects that find the servers' addresses (Dns), send web requests, and connect to the game server. They
-  // are put into the context, where the running game finds them when the start steps are done.
   void Execute(LoadContext& context) override {
     context.Dns = std::make_unique<Network::EngineDns>(_params.DnsResolveTimeout, *context.RealNow);
     context.HttpTransport =
         std::make_unique<Engine::EngineHttpTransport>(_web, std::chrono::milliseconds(_params.HttpDefaultTimeout));
     context.HttpProtocol = std::make_unique<Framework::Http::HttpProtocol>(*context.HttpTransport);
 
-    // The connection to the game server always needs the system's clock. context.RealNow can be another one, such as a
-    // clock that a test moves by hand.
+    // context.RealNow can be another clock than the system's, such as one that a test moves by hand.
     static const Framework::RealNow systemNow;
     context.HostFactory = Network::CreateHostFactory(_params, systemNow);
   }
@@ -95,8 +87,7 @@ class WuxConnectCreateStep final : public SyncStartStep {
   Engine::WebRequests& _web;
 };
 
-// Does nothing, and isn't part of the start. It was meant to prepare the game for playing offline. But an offline game
-// needs no preparation: it connects to a server on the same machine, as to any other server.
+// Does nothing: an offline game needs no preparation, because it connects to a server on the same machine.
 class CreateOfflineConnectionStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }
@@ -111,19 +102,16 @@ class LoadAuthTokenStep final : public AsyncStartStep {
   }
 };
 
-// Chooses the server for the sign-in: the first that answers, even with an error. If none answers, the step asks all of
-// them again after a second.
+// Chooses the server for the sign-in: the first that answers, even with an error.
 class SelectServerAddressStep final : public AsyncStartStep {
  public:
   explicit SelectServerAddressStep(Engine::WebRequests& web)
       : _transport(web, std::chrono::milliseconds(Network::NetworkConfig::HttpTimeout)) {}
 
-  // Asks the account services again and again until one of them answers, and then uses this one.
   Awaiter<> Execute(LoadContext& context, CancellationToken token) override {
     while (true) {
       for (const std::string& url : context.GameConfig->ConnectionUrls()) {
-        // Ask whether this account service is running. If its address is "https://example.com/accounts", for example,
-        // the address for this question is "https://example.com/healthz".
+        // A service at "https://example.com/accounts" says at "https://example.com/healthz" whether it is running.
         const std::string healthUrl = url.substr(0, url.rfind('/') + 1) + "healthz";
         const auto answer = co_await _transport.Send("GET", healthUrl, {}, {});
         const bool isRunning = answer.IsRight();

@@ -8,6 +8,7 @@
 #include "Engine/Log/Logger.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
 #include "Zendrik.Scripts/Session/Lobby/StartStep.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/ConsentSdk.h"
 #include "Zendrik.Scripts/Session/Sdks/CrashReporterSdk.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
@@ -28,25 +29,27 @@ class ATTrackingStep final : public AsyncStartStep {
   const AppClientInfo& _info;
 };
 
-// Asks the player for consent to personalised ads, if the law of their country requires it. If this fails, the game
-// starts anyway, with the answers that are already stored.
 class AdsConsentStep final : public AsyncStartStep {
  public:
   AdsConsentStep(const AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
 
-  // Asks the player for consent to personalised ads by a form, if the law of their country requires it.
+  // If the player can't be asked, the game starts anyway, with the answers that are already stored.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     // The form is only shown on phones.
     if (!_info.IsMobile()) co_return Engine::Logger::Log("The initialization of ads is skipped");
 
-    const IConsentSdk::Failure updateFailure = co_await _sdk.UpdateConsentInformation();
-    if (updateFailure) {
-      Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *updateFailure, "client");
-      co_return;
-    }
+    try {
+      const IConsentSdk::Failure updateFailure = co_await AnswerOf(_sdk.UpdateConsentInformation(), "no answer");
+      if (updateFailure) {
+        Engine::Logger::LogError("Error OnConsentInfoUpdated: " + *updateFailure, "client");
+        co_return;
+      }
 
-    const IConsentSdk::Failure formFailure = co_await _sdk.ShowConsentFormIfRequired();
-    if (formFailure) Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *formFailure, "client");
+      const IConsentSdk::Failure formFailure = co_await AnswerOf(_sdk.ShowConsentFormIfRequired(), "no answer");
+      if (formFailure) Engine::Logger::LogError("Error OnLoadAndShowConsentForm: " + *formFailure, "client");
+    } catch (const std::exception& error) {
+      Engine::Logger::LogError(fmt::format("The player can't be asked for consent: {}", error.what()), "client");
+    }
   }
 
  private:
@@ -54,13 +57,11 @@ class AdsConsentStep final : public AsyncStartStep {
   IConsentSdk& _sdk;
 };
 
-// Finds out which uses of their data the player has agreed to in the consent form.
 class ConsentReaderStep final : public SyncStartStep {
  public:
   ConsentReaderStep(AppClientInfo& info, IConsentSdk& sdk) : _info(info), _sdk(sdk) {}
 
-  // Copies what the player has allowed (their answers to the form about data protection) into AppClientInfo. Services
-  // that collect data look there before they start.
+  // Services that collect data look for the player's answers in AppClientInfo before they start.
   void Execute(LoadContext&) override {
     if (!_info.IsMobile()) return;  // the form is only shown on phones
     const Answers answers = Read();
@@ -77,12 +78,12 @@ class ConsentReaderStep final : public SyncStartStep {
     std::string TcfPurposes, AppPurposes;  // for each purpose "1" if the player agrees, and "0" if not
   };
 
-  // Reads what the player has answered in the consent form. The keys come from the TCF, a standard for such forms.
-  // TcfPurposes says what the player allows to outside services, and AppPurposes what they allow to the game's makers.
+  // The keys come from the TCF, a standard for consent forms.
   Answers Read() {
     constexpr const char* noPurpose = "00000000000";  // a digit for each purpose; 0 means that the player refuses
     try {
-      return {.UserNeedConsent = _sdk.StoredValue("IABTCF_gdprApplies") == "1",
+      // Only a stored "0" says that the law doesn't apply. A player who hasn't been asked yet has allowed nothing.
+      return {.UserNeedConsent = _sdk.StoredValue("IABTCF_gdprApplies") != "0",
               .TcfPurposes = _sdk.StoredValue("IABTCF_PurposeConsents").value_or(noPurpose),
               .AppPurposes = _sdk.StoredValue("IABTCF_PublisherConsent").value_or(noPurpose)};
     } catch (const std::exception& error) {
@@ -97,12 +98,11 @@ class ConsentReaderStep final : public SyncStartStep {
   IConsentSdk& _sdk;
 };
 
-// Starts the crash reporter if the player allows it.
 class CrashReporterStartStep final : public AsyncStartStep {
  public:
   CrashReporterStartStep(AppClientInfo& info, ICrashReporterSdk& sdk) : _info(info), _sdk(sdk) {}
 
-  // Starts or stops the crash reporter, as the player allows. The game starts even if this fails.
+  // The game starts even without the crash reporter.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     if (!_info.IsMobile()) co_return;  // there is only a crash reporter on phones
     try {
@@ -111,7 +111,7 @@ class CrashReporterStartStep final : public AsyncStartStep {
       } else {
         StopReporter();  // it may still run if the player has withdrawn the consent and the game has reloaded
       }
-    } catch (const CrashReporterError& error) {
+    } catch (const std::exception& error) {
       Engine::Guard([this] { StopReporter(); });  // an error here is only logged
       Engine::Logger::LogError(error.what());
     }
@@ -124,22 +124,20 @@ class CrashReporterStartStep final : public AsyncStartStep {
     _sdk.SetCollectionEnabled(false);
   }
 
-  // Starts the crash reporter, and lets it receive the lines of the log.
   Awaiter<> StartReporter() {
-    const std::optional<std::string> missing = co_await _sdk.CheckAndFixDependencies();
-    if (missing) throw CrashReporterError("Could not resolve all dependencies of the crash reporter: " + *missing);
+    const std::optional<std::string> missing = co_await AnswerOf(_sdk.CheckAndFixDependencies(), "no answer");
+    if (missing) throw Framework::Error("Could not resolve all dependencies of the crash reporter: " + *missing);
     _sdk.Start();
     _sdk.SetCollectionEnabled(_info.GdprData.AllowsCrashCollection());
     _sdk.AttachToLog();
-    _info.AnalyticsAppInstanceId = co_await _sdk.GetAppInstanceId();
+    _info.AnalyticsAppInstanceId = co_await AnswerOf(_sdk.GetAppInstanceId(), "");
   }
 
   AppClientInfo& _info;
   ICrashReporterSdk& _sdk;
 };
 
-// Prepares the social networks with which a player can sign in. This has to come after LoadClientConfigStep, which
-// finds out which networks are available.
+// This has to come after LoadClientConfigStep, which finds out which social networks are available.
 class InitSocialServiceDataStep final : public SyncStartStep {
  public:
   explicit InitSocialServiceDataStep(SocialServiceData& data) : _data(data) {}

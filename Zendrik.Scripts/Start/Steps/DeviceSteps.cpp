@@ -23,13 +23,11 @@
 
 namespace Zendrik::Game {
 
-// Finds out the id of this device. It is stored at the first start and then stays the same, even if the system gives
-// another one later.
+// The id is stored at the first start and then stays the same, even if the system gives another one later.
 class GetDeviceIdStep final : public AsyncStartStep {
  public:
   explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}
 
-  // Takes the id that an earlier start has stored. At the first start, asks the system for one and stores it.
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
     // The stored id may be damaged if the system has crashed while it was written.
     const std::string deviceIdKey = "device_id";
@@ -42,7 +40,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
       co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
     }
 
-    // Use this id for the connection, too, in the place of the id from the application's start options.
+    // This replaces the id from the application's start options.
     StaticOptions::CustomConnectionUserId = _info.DeviceId;
   }
 
@@ -51,7 +49,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
   Network::FileSystemStorage _keyStore{Engine::Application::Current().Data()};
 };
 
-// Stores the list of screens that react to the back key in the GameManager, where components can find it.
+// In the GameManager, components can find the list of screens that react to the back key.
 class InitializeUIStep final : public SyncStartStep {
  public:
   InitializeUIStep(GameManager& manager, IBackButtonRegister& backButton)
@@ -79,11 +77,9 @@ class InitializeCameraStep final : public SyncStartStep {
   Engine::Camera& _camera;
 };
 
-// Chooses how much detail the game shows on this device.
 class DeviceQualitySettingStep final : public AsyncStartStep {
  public:
-  // Loads the profiles for fast and slow devices. The DeviceQualitySettingModel chooses the one for this device, and
-  // applies it.
+  // The DeviceQualitySettingModel chooses the profile for this device, and applies it.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const auto* const profiles =
         dynamic_cast<DeviceQualityProfiles*>(Engine::Assets::Current().LoadForGood("device_quality_profiles"));
@@ -93,7 +89,6 @@ class DeviceQualitySettingStep final : public AsyncStartStep {
   }
 };
 
-// Loads the player's settings, and applies those for the screen.
 class LoadGameSettingsStep final : public SyncStartStep {
  public:
   LoadGameSettingsStep(GameSettings& settings, RenderingDebugger& debugger)
@@ -111,13 +106,11 @@ class LoadGameSettingsStep final : public SyncStartStep {
   RenderingDebugger& _debugger;
 };
 
-// Prepares the asset manager, which loads the game's content.
 class AddressableContentInitializeStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return AssetManagement::AssetManager::Init(); }
 };
 
-// Starts the sound with the volumes that the player has set.
 class LoadAudioStep final : public AsyncStartStep {
  public:
   LoadAudioStep(const GameSettings& settings, AudioManager& audio, AudioCore::AudioContainer& container)
@@ -135,11 +128,9 @@ class LoadAudioStep final : public AsyncStartStep {
   AudioCore::AudioContainer& _container;
 };
 
-// Creates the clock by which the game runs.
 class SetTimeCreatingStep final : public SyncStartStep {
  public:
-  // Creates the game's clock, which shows the time of the device. If a developer has chosen to play offline, this is
-  // a clock that only moves when it is set, and shows 0 until then.
+  // If a developer has chosen to play offline, the game's clock only moves when it is set.
   void Execute(LoadContext& context) override {
     if (StaticOptions::IsOffline) {
       context.RealNow = std::make_unique<Framework::SetNow>();

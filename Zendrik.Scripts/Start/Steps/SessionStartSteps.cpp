@@ -18,7 +18,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the service of the class with this name, such as "PathSceneProvider".
+// `name` is, for example, "PathSceneProvider".
 template <class Base>
 Base& ServiceCalled(Engine::Scope& scope, std::string_view name) {
   const Engine::ServiceClass* const service = Engine::ServiceClass::Find(name);
@@ -28,13 +28,11 @@ Base& ServiceCalled(Engine::Scope& scope, std::string_view name) {
 
 }  // namespace
 
-// Loads some screens in advance, so that they open without a delay.
 class InitUIElementsStep final : public IInitialSessionStep {
  public:
   explicit InitUIElementsStep(Engine::Scope& session) : _session(session) {}
 
-  // Loads these screens at the same time, and completes when all are there. Otherwise the player would have to wait
-  // when they open one for the first time.
+  // Otherwise, the player would have to wait when they open one of these screens for the first time.
   Awaiter<> Execute(CancellationToken) override {
     std::vector<Awaiter<>> loads;
     for (const char* name : {"TrophyCongratulationsPopupUIPresenter", "BuilderScreenUIPresenter",
@@ -51,7 +49,6 @@ class InitUIElementsStep final : public IInitialSessionStep {
   Engine::Scope& _session;
 };
 
-// Loads the game's main scenes, all at the same time, and tells the loading screen how far they are.
 class LoadScenesStep final : public IInitialSessionStep {
  public:
   LoadScenesStep(Engine::Scope& session, ZendrikStateMachine& stateMachine, GameManager& manager,
@@ -60,14 +57,11 @@ class LoadScenesStep final : public IInitialSessionStep {
     manager.ZendrikStateMachine = &stateMachine;
   }
 
-  // Prepares the intro and the HUD for the scenes. Then loads the scenes, and completes when all are there.
   Awaiter<> Execute(CancellationToken) override {
-    // In one of the scenes, new players create their character. The intro later hides this scene, and finds it by this
-    // pointer.
+    // The intro later hides the scene in which new players create their character, and finds it by this pointer.
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, CustomizationScene);
 
-    // The HUD consists of the buttons and panels around the game. In the state Default, it hides and shows them by
-    // itself, such as when the player enters the base.
+    // In the state Default, the HUD hides and shows its buttons by itself, such as when the player enters the base.
     _interface.SwitchState(UIStateID::Default);
     return LoadAll();
   }
@@ -76,7 +70,6 @@ class LoadScenesStep final : public IInitialSessionStep {
   // The scene in which a new player makes their survivor, by the class that loads it.
   static constexpr std::string_view CustomizationScene = "CharacterCustomizationSceneProvider";
 
-  // Loads all scenes that this player needs, at the same time.
   Awaiter<> LoadAll() {
     std::vector<Awaiter<>> loads;
     for (const std::string_view scene : LoadProgressModel::MainScenes) loads.push_back(Load(scene));
@@ -91,8 +84,7 @@ class LoadScenesStep final : public IInitialSessionStep {
     return Framework::AllOf(std::move(loads));
   }
 
-  // Loads a scene, and adds it to the progress bar of the loading screen. `scene` is the name of the class that loads
-  // the scene, such as "PathSceneProvider".
+  // `scene` is the name of the class that loads the scene, such as "PathSceneProvider".
   Awaiter<> Load(std::string_view scene) {
     ISceneProvider& provider = ServiceCalled<ISceneProvider>(_session, scene);
     _progress.TryAddSceneProgress(scene);
@@ -123,8 +115,7 @@ class TutorialInitStep final : public IInitialSessionStep {
   Shared::IUser& _user;
 };
 
-// Queues the popups that the player sees at the start of a session, such as the daily gift. There are none during the
-// tutorial.
+// Queues the popups that the player sees at the start of a session, such as the daily gift.
 class InitialPopUpStep final : public IInitialSessionStep {
  public:
   InitialPopUpStep(Shared::IUser& user, PopupManager& popups, All<ICanShowAtStartSessionUI> screens)

@@ -10,8 +10,6 @@ namespace Zendrik::Game {
 const Engine::Register<CameraSystemControllerMono, CameraBuilderParametersScriptable, BuildingAnimationCurvesHolder>
     classes;
 
-// Returns the point itself if it is within the circle, otherwise the nearest point on the circle's edge. The height
-// stays the same.
 Vector3 BuilderSphereBounds::ClosestPoint(const Vector3& point) const {
   if (DistanceTo(point) < Radius) return point;
   const Vector2 outwards = Engine::Normalized(Vector2{point.X, point.Z} - Center);
@@ -19,7 +17,6 @@ Vector3 BuilderSphereBounds::ClosestPoint(const Vector3& point) const {
   return {edge.X, point.Y, edge.Y};
 }
 
-// Sets the curves by which the camera and the focus point move.
 void MovementCameraData::WithCurve(const Curve& camera, const Curve& focus) {
   CurrentCameraTranslationCurve = camera;
   CurrentFocusPointTranslationCurve = focus;
@@ -32,8 +29,6 @@ void CameraSystemControllerMono::DeclareFields(Framework::Fields<CameraSystemCon
           &Self::ShakeAnimation>()(fields);
 }
 
-// Puts the camera to the position `camera`, and the focus point, at which it looks, to `focus`. If `looksAtFocus` is
-// false, the camera isn't turned.
 void CameraSystemControllerMono::Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus) {
   FocusPointObject().MovingTransform->SetPosition(focus);
 
@@ -59,9 +54,7 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
   SetCameraFocusImmediately(FocusPosition());
 }
 
-// Asks for a plain move: the camera goes along with the point at which it looks, and this point goes to the target. The
-// mode MoveToPointBuilderCameraScenarioState then makes this move, a little in each frame. Returns the record of the
-// move, in which the caller sets how fast it is (WithCurve).
+// MoveToPointBuilderCameraScenarioState makes this move, a little in each frame.
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = NoteMove(target);
 
@@ -72,8 +65,7 @@ MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& targe
   return move;
 }
 
-// Notes where a new move of the camera leads, and where it begins. The focus point is the point at which the camera
-// looks.
+// The focus point is the point at which the camera looks.
 MovementCameraData& CameraSystemControllerMono::NoteMove(Engine::Object& target) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointTransform = target;
@@ -91,43 +83,36 @@ void CameraSystemControllerMono::SetCameraFocusPoint(Engine::Object& target) {
   if (!IsBlockedByStoryLine() && !IsTarget(target)) MoveToWithDefaultTranslationCurve(target);
 }
 
-// Lets the camera move to another building, unless it shows this building already, or a lesson holds it where it is.
 void CameraSystemControllerMono::SetAnotherBuildingFocusPoint(Engine::Object& target) {
   if (IsBlockedByStoryLine() || IsTarget(target)) return;
   MoveCamera(target).WithCurve(CameraObject().TranslationToNextBuildingCurve,
                                FocusPointObject().TranslationToNextBuildingCurve);
 }
 
-// Moves the camera for a lesson, even if another move was about to begin.
 void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
   if (IsTarget(target)) return;
   MovementCameraData.DirectiveMove = false;
   MoveToWithDefaultTranslationCurve(target);
 }
 
-// Asks for a directed move: the camera goes to `cameraPosition`, and looks at the target from there. In a plain move,
-// it would keep its usual distance and direction from the target. The mode DirectiveMoveBuilderCameraState then makes
-// the directed move, a little in each frame.
+// DirectiveMoveBuilderCameraState makes this move, a little in each frame. In a plain move, the camera would keep its
+// usual distance and direction from the target.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;  // the camera shows it already, or is on the way
   Game::MovementCameraData& move = NoteMove(target);
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
 
-  // The first curve says how fast the camera moves. The second curve is for the point at which it looks.
   const Curve& cameraCurve = DirectViewObject().TranslationCurve;
   const Curve& focusCurve = DirectViewObject().TranslationToNextBuildingCurve;
   move.WithCurve(cameraCurve, focusCurve);
 
-  // DirectiveMove, set above, asks for the directed move. NeedMove asks for a plain one. If a plain move is still under
-  // way, it ends here, and the game no longer waits for it. As soon as the directed move begins, the game waits for
-  // that one.
+  // If a plain move is still under way, it ends here, and the game no longer waits for it.
   move.NeedMove = false;
   move.IsInProcess = false;
 }
 
-// Lets the camera fly along a curved line, the spline. The focus point, at which the camera looks, follows the spline,
-// and the camera goes with it. SplineMoveBuilderCameraScenarioState makes this move, a little in each frame.
+// SplineMoveBuilderCameraScenarioState makes this move, a little in each frame.
 void CameraSystemControllerMono::MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointPreviousPosition = FocusPosition();

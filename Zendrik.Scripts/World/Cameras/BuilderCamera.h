@@ -51,8 +51,7 @@ struct ObjectBehaviourValues {
 struct CameraBuilderParametersScriptable : DataAsset {
   float InertiaDump = 0.072f;  // how much inertia is lost in each frame
   float BoundMultiplier = 12;  // how strongly the camera is braked, and how strongly it bounces back at the edge
-  // When a building is finished, the camera moves there. The game waits until the camera has made this part of the way:
-  // with 0.9, it waits for the first 90 %.
+  // The game waits for the move to a finished building until the camera has made this part of the way.
   float FinishCameraProcessFinalFocusPercent = 0.9f;
   float TimeChangeFlor = 0.3f;  // the seconds of dragging after which the focus has reached the height of another floor
   float SensivityMult = 0;      // how much inertia each pixel gives by which the finger moves
@@ -71,7 +70,7 @@ struct BuilderSphereBounds {
   float Radius = 25;
 
   float DistanceTo(const Vector3& point) const { return Engine::Distance(Center, Vector2{point.X, point.Z}); }
-  // Returns the point itself if it is within the circle, otherwise the nearest point on the circle's edge.
+  // Returns the point itself if it is within the circle.
   Vector3 ClosestPoint(const Vector3& point) const;
   bool operator==(const BuilderSphereBounds& other) const { return Center == other.Center && Radius == other.Radius; }
 };
@@ -84,7 +83,7 @@ struct BuilderSphereBounds {
 //   along a spline  The focus point follows the spline, and the camera goes with it.
 struct MovementCameraData {
   Ref<Engine::Object> FocusPointTransform;  // the target; null while the player moves the camera
-  // Where the focus point and the camera were when the move began, and where the camera goes in a directed move.
+  // CameraPointNewPosition is where the camera goes in a directed move.
   Vector3 FocusPointPreviousPosition, CameraPointPreviousPosition, CameraPointNewPosition;
   bool NeedMove = false;           // true until a plain move has ended
   bool DirectiveMove = false;      // true if a directed move shall begin
@@ -126,37 +125,30 @@ class CameraSystemControllerMono : public Engine::Component, public ICameraPosit
   Vector3 CameraPosition() const override { return CameraObject().PositionSourceTransform->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraObject().PositionSourceTransform->Rotation(); }
   void UpdateCameraPosition() { CameraPointUpdated.Raise(*this); }
-  // Puts the focus point, at which the camera looks, to `focus`, and the camera to `camera`. If `looksAtFocus` is
-  // false, the camera isn't turned.
+  // If `looksAtFocus` is false, the camera isn't turned.
   void Place(const Vector3& focus, const Vector3& camera, bool looksAtFocus);
 
   bool IsCurrentProcess() const override { return MovementCameraData.IsInProcess; }
   void SpeedUp() override;
   bool IsBlockedByStoryLine() const;
 
-  // Prepares the camera. Must be called before all other functions. From then on, the camera keeps the distance and
-  // direction that it has now from the focus point, at which it looks. `blockSource` says whether a lesson is using the
-  // camera to show something to the player. It must exist for as long as the scene is used.
+  // Must be called before all other functions. From then on, the camera keeps the distance and direction that it has
+  // now from the focus point. `blockSource` says whether a lesson is using the camera, and must exist for as long as
+  // the scene is used.
   void InitCameraSystem(const IBlockCameraByStoryLineInfo* blockSource);
-  // Begins to move the focus point to the target, and the camera with it. Returns the record of this move, in which the
-  // caller can set the curves.
+  // Returns the record of the new move, in which the caller can set the curves.
   Game::MovementCameraData& MoveCamera(Engine::Object& target);
   void MoveToWithDefaultTranslationCurve(Engine::Object& target);
 
-  // The next four functions begin a move to the target, unless the camera is moving there already. SetCameraFocusPoint
-  // moves within a building, and SetAnotherBuildingFocusPoint to another building. These two do nothing while a lesson
-  // uses the camera to show something to the player.
+  // These two do nothing while a lesson uses the camera to show something to the player.
   void SetCameraFocusPoint(Engine::Object& target);
   void SetAnotherBuildingFocusPoint(Engine::Object& target);
-  // Moves the camera to the target because a lesson shows it, even if another move was about to begin.
+  // Moves the camera for a lesson, even if another move was about to begin.
   void SetStoryFocusPoint(Engine::Object& target);
   // Begins a directed move: the camera goes to `cameraPosition`, and looks at the target from there.
   void SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition);
 
-  // Begins to move the focus point, at which the camera looks. The point follows the spline, and needs `duration`
-  // seconds for this.
   void MoveFocusBySpline(Engine::SplineContainer& spline, float duration, const Curve& rule);
-  // Puts the focus point, at which the camera looks, to `focus` at once, and the camera to its usual distance from it.
   void SetCameraFocusImmediately(const Vector3& focus) { Place(focus, focus + CameraFromFocusPointOffset, true); }
   void SetCameraFocusImmediately(const Engine::Object& focus) { SetCameraFocusImmediately(focus.Position()); }
 

@@ -18,7 +18,6 @@ enum class BuilderCameraScenarioType {
   SplineMove = 60
 };
 
-// Holds the modes of a base's camera, such as FreeMove, in which the player drags it, and changes between them.
 struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraScenarioType, CameraSystemControllerMono> {
   using ScenarioStateMachine::ScenarioStateMachine;
 
@@ -29,8 +28,7 @@ struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraSce
   }
 };
 
-// The base class of all modes of a base's camera. If `IsWaitedFor` is true, the camera can't change to another mode
-// before its move has ended.
+// If `IsWaitedFor` is true, the camera can't change to another mode before its move has ended.
 template <BuilderCameraScenarioType Mode, bool IsWaitedFor>
 struct BuilderCameraState : ContextScenarioState<BuilderCameraScenarioType, CameraSystemControllerMono> {
   explicit BuilderCameraState(CameraSystemControllerMono& camera)
@@ -99,7 +97,6 @@ class FreeMoveBuilderCameraInertiaScenarioState
 
  private:
   const BuilderSphereBounds* NearestBounds() const;
-  // Drag and Slide return by how much the focus point moves in this frame.
   Vector3 Drag();
   void BeginDrag(Vector2 touch);
   std::optional<Vector3> GroundAt(Vector2 screenPosition) const;

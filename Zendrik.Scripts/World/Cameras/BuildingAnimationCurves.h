@@ -4,7 +4,6 @@
 
 namespace Zendrik::Game {
 
-// A curve with a name.
 struct AnimationCurveHolder {
   std::string CurveName;
   Engine::Curve Curve;

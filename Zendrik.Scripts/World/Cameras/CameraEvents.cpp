@@ -21,8 +21,7 @@ void CameraScenariosMono::DeclareFields(Framework::Fields<CameraScenariosMono> f
   Framework::Members<&CameraScenariosMono::RootAnimation, &CameraScenariosMono::AnimationScenarios>()(fields);
 }
 
-// Starts the flight with which the camera leaves the board: for a raid, or to meet another survivor. A clip moves the
-// camera, and Update changes its field of view.
+// The camera leaves the board, for example for a raid. A clip moves it, and Update changes its field of view.
 void CameraScenariosMono::Play(ScenarioType type) {
   const auto index = static_cast<std::size_t>(type);
   if (index >= AnimationScenarios.size()) throw Framework::IndexError();
@@ -31,7 +30,6 @@ void CameraScenariosMono::Play(ScenarioType type) {
   DataBinding::AnimationExtension::PlayFromStart(*RootAnimation, _scenario->ClipName);
 }
 
-// Ends the flight, and puts the camera back to where it was before.
 void CameraScenariosMono::Stop() {
   const AnimationScenario* const stopped = std::exchange(_scenario, nullptr);
   if (stopped) DataBinding::AnimationExtension::Reset(*RootAnimation, stopped->ClipName);
@@ -41,8 +39,6 @@ bool CameraScenariosMono::AnimationIsPlaying() const {
   return _scenario && RootAnimation->IsPlaying(_scenario->ClipName);
 }
 
-// Called in each frame. While the camera flies away from the board (Play), also changes its field of view, as the curve
-// CurveFOV says.
 void CameraScenariosMono::Update() {
   const bool isChanging = _scenario && _currentTime <= EndTimeOf(_scenario->CurveFOV);
   if (!isChanging) return;
@@ -51,7 +47,6 @@ void CameraScenariosMono::Update() {
   _currentTime += Engine::Time::Delta();
 }
 
-// From now on, makes the camera follow this camera system in each frame, until Stop is called.
 void CameraTransitionScenario::Play(CameraObject& camera, CameraMonoSystem& system) {
   _camera = camera;
   _cameraSystem = system;
@@ -66,22 +61,19 @@ void CameraMovementEventMono::DeclareMethods(Engine::Methods<CameraMovementEvent
   methods("ReturnPlay", &CameraMovementEventMono::ReturnPlay);
 }
 
-// Moves the object along its curves. First notes where the object is, so that ReturnPlay can move it back there.
 void CameraMovementEventMono::Play() {
-  PutBack();  // if the last movement hasn't led back yet
-  _previous = AnimationRoot->Local();
+  PutBack();                           // if the last movement hasn't led back yet
+  _previous = AnimationRoot->Local();  // ReturnPlay leads back there
   _run.Stop();
   _run = StartRoutine(Run(/*isBack=*/false));
 }
 
-// Moves the object back to where it was before Play.
 void CameraMovementEventMono::ReturnPlay() {
   _run.Stop();
   _run = StartRoutine(Run(/*isBack=*/true));
 }
 
-// Moves the object along the curves. If `isBack` is true, it moves from their end to their start, and at last to where
-// it was before.
+// If `isBack` is true, the object moves from the end of the curves to their start, and at last to where it was before.
 Framework::Awaiter<> CameraMovementEventMono::Run(bool isBack) {
   const float duration = isBack ? AnimationMove.TimeBackward : AnimationMove.TimeForward;
   for (float elapsed = 0; elapsed < duration; elapsed += Engine::Time::Delta()) {
@@ -93,7 +85,6 @@ Framework::Awaiter<> CameraMovementEventMono::Run(bool isBack) {
   if (isBack) PutBack();
 }
 
-// Puts the object back to where it was before the movement. Does nothing if it is there already.
 void CameraMovementEventMono::PutBack() {
   const std::optional<Engine::Placement> previous = std::exchange(_previous, {});
   if (previous && AnimationRoot) AnimationRoot->SetLocal(*previous);
@@ -103,9 +94,8 @@ void CameraShakeEventMono::DeclareMethods(Engine::Methods<CameraShakeEventMono> 
   methods("ShakeCamera", &CameraShakeEventMono::ShakeCamera);
 }
 
-// Starts a shake of random strength. An earlier shake that is still under way ends.
 void CameraShakeEventMono::ShakeCamera() {
-  // Note where the object has to be after the shake. If it is already shaking, this has been noted before.
+  // If the object is already shaking, its place has been noted before.
   if (!_rest) _rest = Owner().Local().Position;
   _shake.Stop();
 
@@ -116,14 +106,12 @@ void CameraShakeEventMono::ShakeCamera() {
   _shake = StartRoutine(Shake(magnitude, wayLength));
 }
 
-// Puts the object back to where it was before the shake.
 void CameraShakeEventMono::PutBack() {
   const std::optional<Engine::Vector3> rest = std::exchange(_rest, {});
   if (rest) Owner().SetLocalPosition(*rest);
 }
 
-// Moves the object up and down by at most `magnitude`, as if it was pulled over hilly ground. The larger `wayLength`
-// is, the more hills lie on its way.
+// The object moves up and down as if it was pulled over hilly ground.
 Framework::Awaiter<> CameraShakeEventMono::Shake(float magnitude, float wayLength) {
   // The way leads straight from a random point to the point 0, 0. Noise returns how high the hills are at a point.
   const Engine::Vector3 start = -(Engine::Random::InsideUnitSphere() * wayLength);
@@ -141,8 +129,6 @@ void CameraShakeSystem::DeclareMethods(Engine::Methods<CameraShakeSystem> method
   methods("StartShake", &CameraShakeSystem::StartShake);
 }
 
-// Called in each frame. During a shake, moves `CameraRoot` forwards or backwards, as far as the curve
-// `CameraShakeRule` says at this time. At the end of the shake, the offset is 0 again.
 void CameraShakeSystem::Update() {
   if (!_currentTime) return;  // nothing shakes
   const bool isOver = *_currentTime > EndTimeOf(CameraShakeRule);

@@ -21,12 +21,11 @@ namespace Zendrik::Game {
 class CameraMonoSystem;
 class CameraObject;
 
-// Returns how many seconds a curve lasts: the time of its last key.
 inline float EndTimeOf(const Engine::Curve& curve) {
   return curve.Keys.empty() ? 0 : curve.Keys.back().Time;
 }
 
-// A clip that moves the camera, and what happens to the field of view meanwhile.
+// A clip that moves the camera.
 struct AnimationScenario {
   std::string ClipName;
   Engine::Curve CurveFOV;  // the field of view in degrees after how many seconds; it may last longer than the clip
@@ -43,7 +42,7 @@ class CameraScenariosMono : public Engine::Component {
   std::vector<AnimationScenario> AnimationScenarios;  // in the order of ScenarioType
 
   void Play(ScenarioType type);
-  // Puts the camera back to where it was before the flight. The field of view stays as it is.
+  // Puts the camera back, but leaves the field of view as it is.
   void Stop();
   bool AnimationIsPlaying() const;
 
@@ -55,9 +54,8 @@ class CameraScenariosMono : public Engine::Component {
   float _currentTime = 0;
 };
 
-// In each frame, puts the camera where its camera system says. This is needed while an animation clip moves the objects
-// of the camera system. At all other times, the system itself tells the camera when it has to move, by the event
-// CameraPointUpdated.
+// This component is needed while an animation clip moves the objects of the camera system. At all other times, the
+// system itself tells the camera when it has to move, by the event CameraPointUpdated.
 class CameraTransitionScenario : public Engine::Component {
  public:
   void Play(CameraObject& camera, CameraMonoSystem& system);
@@ -70,7 +68,6 @@ class CameraTransitionScenario : public Engine::Component {
   Engine::Ref<CameraMonoSystem> _cameraSystem;
 };
 
-// Describes how an object is moved and turned, and how long this takes there and back.
 struct AnimationMove {
   float TimeForward = 1, TimeBackward = 1;  // how many seconds it takes there, and back
   // These curves give the position relative to the parent, and the angles in degrees. Their time goes from 0 at the
@@ -82,8 +79,7 @@ struct AnimationMove {
       DeclareFields;
 };
 
-// Play moves an object along curves, and ReturnPlay moves it back again. If the component is switched off before
-// ReturnPlay has ended, the object goes back at once.
+// Play moves an object along curves, and ReturnPlay moves it back again.
 class CameraMovementEventMono : public Engine::Component {
  public:
   Game::AnimationMove AnimationMove;
@@ -122,7 +118,7 @@ class CameraShakeEventMono : public Engine::Component {
   std::optional<Engine::Vector3> _rest;  // where the object was before; empty unless it shakes
 };
 
-// Shakes an object forwards and backwards along the Z axis of its parent, and puts it back afterwards.
+// Shakes an object forwards and backwards along the Z axis of its parent.
 class CameraShakeSystem : public Engine::Component {
  public:
   Engine::Ref<Engine::Object> CameraRoot;

@@ -23,7 +23,6 @@ Engine::Vector3 CameraObject::WorldToViewportPoint(const Engine::Vector3& point)
   return _camera->WorldToViewportPoint(point);
 }
 
-// Returns where a point of the world is seen on the screen, as a position within the rectangle.
 Engine::Vector3 CameraObject::WorldToScreenPoint(const Engine::Vector3& point,
                                                  const Engine::Rectangle& rectangle) const {
   const Engine::Vector3 onScreen = _camera->WorldToScreenPoint(point);
@@ -46,8 +45,6 @@ void CameraObject::SetSettings(const CameraSettings& settings) {
   Engine::Quality::IsSceneInterface = settings.TypeUI == TypeUI::SceneUI;
 }
 
-// Makes the camera follow this camera system instead of the previous one. If `system` is null, the camera stays where
-// it is.
 void CameraObject::AttachSystem(ICameraPositionContext* system) {
   _pointUpdated = {};
   _cameraSystem = system;
@@ -62,17 +59,14 @@ void CameraObject::SetPosAndRot(const Engine::Vector3& position, const Engine::R
   CameraPositionChanged.Raise();
 }
 
-// Puts the camera to where the camera system of the scene wants it. Without a camera system, puts it to the place of
-// its parent object.
 void CameraObject::ResetCameraPosition() {
-  // If the camera system has been destroyed, the subscription to its event has ended too, and `_cameraSystem` must not
-  // be used any more.
+  // If the camera system has been destroyed, the subscription to its event has ended too.
   const bool hasSystem = _pointUpdated.IsSubscribed();
   if (hasSystem) {
     PlaceFrom(*_cameraSystem);
     return;
   }
-  Owner().SetLocalPosition({});
+  Owner().SetLocalPosition({});  // the place of its parent
   Owner().SetLocalRotation({});
 }
 

@@ -17,29 +17,25 @@ class ICameraPositionContext {
  public:
   virtual ~ICameraPositionContext() = default;
 
-  // Raised whenever the position or the rotation has changed. The camera only moves when it hears of this event.
+  // The camera only moves when it hears of this event.
   Framework::Event<ICameraPositionContext&> CameraPointUpdated;
 
   // Returns false if the position isn't known yet. The camera then stays where it is.
   virtual bool IsLoaded() const = 0;
-  // The position and the rotation in the world.
   virtual Engine::Vector3 CameraPosition() const = 0;
   virtual Engine::Rotation CameraRotation() const = 0;
 };
 
-// Moves the game's camera. This component is on the same object as the camera, in the first scene. Other code gets it
-// as a service.
+// This component is on the same object as the camera, in the first scene. Other code gets it as a service.
 class CameraObject : public Engine::Component, public IMoveableCameraObject {
  public:
-  // Raised each time after the camera has been placed.
   Framework::Event<> CameraPositionChanged;
 
   Engine::Camera& Camera() const;
   Engine::Vector3 Position() const { return Owner().Position(); }
-  // Returns where a point of the world is seen on the screen, from 0 to 1 across and upwards.
+  // The result goes from 0 to 1 across and upwards.
   Engine::Vector3 WorldToViewportPoint(const Engine::Vector3& point) const;
-  // Returns where a point of the world is seen on the screen, as a position within the given rectangle of the
-  // interface.
+  // The result is a position within the given rectangle of the interface.
   Engine::Vector3 WorldToScreenPoint(const Engine::Vector3& point, const Engine::Rectangle& rectangle) const;
 
   // Tells whether the player can tap things in the world, or only buttons.
@@ -47,14 +43,11 @@ class CameraObject : public Engine::Component, public IMoveableCameraObject {
   void SetEnablePhysicRaycaster(bool isEnabled);
 
   void SetSettings(const CameraSettings& settings) override;
-  // Makes the camera follow this camera system instead of the previous one.
   void AttachSystem(ICameraPositionContext* system) override;
-  // The camera stays where it is, and no longer follows a camera system.
   void DetachCurrentSystem() { AttachSystem(nullptr); }
-  // Puts the camera here. It stays here until its camera system moves it again.
+  // The camera stays here until its camera system moves it again.
   void SetPosAndRot(const Engine::Vector3& position, const Engine::Rotation& rotation);
-  // Puts the camera back to where its camera system wants it. Without a camera system, puts it to the place of its
-  // parent object.
+  // Puts the camera back to where its camera system wants it.
   void ResetCameraPosition();
 
   void OnCreated() override;
@@ -77,7 +70,7 @@ class CameraMonoSystem : public Engine::Component, public ICameraPositionContext
   bool IsLoaded() const override { return static_cast<bool>(CameraPoint); }
   Engine::Vector3 CameraPosition() const override { return CameraPoint->Position(); }
   Engine::Rotation CameraRotation() const override { return CameraPoint->Rotation(); }
-  // Moves the camera to CameraPoint. Must be called whenever CameraPoint has been moved.
+  // Must be called whenever CameraPoint has been moved.
   void UpdateMoved() { CameraPointUpdated.Raise(*this); }
 
   static constexpr Framework::Members<&CameraMonoSystem::CameraPoint> DeclareFields;

@@ -7,8 +7,7 @@ namespace {
 
 const Engine::Register<CameraLandingMonoSystem, PvpCameraMonoSystem> classes;
 
-// Lets a scenario move or turn a part of a camera system, such as CameraHand. `get` and `set` are the functions of the
-// camera system that read and write the part's position or rotation.
+// Lets a scenario move or turn a part of a camera system, such as CameraHand.
 template <class Rig, class T>
 class JointChanger : public IValueChanger<T> {
  public:
@@ -26,8 +25,6 @@ class JointChanger : public IValueChanger<T> {
   Setter _set;
 };
 
-// Returns an object by which a scenario can move or turn a part of the camera system `rig`. `get` and `set` are the
-// functions of `rig` that read and write the part's position or rotation.
 template <class Rig, class T>
 std::shared_ptr<IValueChanger<T>> ChangerOfJoint(Rig& rig, typename JointChanger<Rig, T>::Getter get,
                                                  void (Rig::*set)(const T&)) {

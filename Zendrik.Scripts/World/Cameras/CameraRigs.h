@@ -27,7 +27,6 @@ class CameraRig : public CameraMonoSystem, public IPositionChangerProvider, publ
   void SetLocalPosition(const Engine::Vector3& position);
   void SetLocalRotation(const Engine::Rotation& rotation);
 
-  // By the results of these two functions, a scenario can move and turn CameraHand.
   Vector3Changer PositionChanger() override;
   QuaternionChanger RotationChanger() override;
   ChangerProviders HandChangers() { return {this, this}; }
@@ -49,7 +48,6 @@ class CameraLandingMonoSystem : public CameraRig {
 
   Engine::Vector3 TargetFocusPosition() const { return TargetFocus->Position(); }
 
-  // The position and rotation of CameraRoot in the world.
   Engine::Vector3 RootPosition() const { return CameraRoot->Position(); }
   Engine::Rotation RootRotation() const { return CameraRoot->Rotation(); }
   Engine::Vector3 RootForward() const { return RootRotation() * Engine::Vector3{0, 0, 1}; }
@@ -58,7 +56,6 @@ class CameraLandingMonoSystem : public CameraRig {
   Vector3Changer RootPositionChanger();
   QuaternionChanger RootRotationChanger();
 
-  // The position and rotation of CameraSway, relative to CameraHand.
   Engine::Vector3 SwayPosition() const { return CameraSway->Local().Position; }
   Engine::Rotation SwayRotation() const { return CameraSway->Local().Rotation; }
   void SetSway(const Engine::Vector3& position, const Engine::Rotation& rotation);
@@ -74,8 +71,7 @@ class ITweenableCamera {
   virtual QuaternionChanger CameraRotationChanger() = 0;
 };
 
-// The camera of the arena in which the player meets another survivor. Scenarios can move CameraHand, and the camera
-// goes with it. A CameraTweener can also put the camera itself anywhere.
+// The camera of the arena in which the player meets another survivor.
 class PvpCameraMonoSystem : public CameraRig, public ITweenableCamera {
  public:
   void SetCameraPosition(const Engine::Vector3& position);

@@ -6,7 +6,6 @@ namespace Zendrik::Game {
 
 const Engine::Register<BezierCurveCameraTweener> classes;
 
-// Moves the camera along the curve, and waits until it has arrived.
 Framework::Awaiter<> BezierCurveCameraTweener::PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token) {
   const Vector3Changer cameraPosition = camera.CameraPositionChanger();
   ApplyStartState(camera);
@@ -35,8 +34,7 @@ void BezierCurveCameraTweener::ApplyState(ITweenableCamera& camera, float normal
   Place(camera, PositionCurve.At(normalizedTime), RotationCurve.At(normalizedTime));
 }
 
-// Puts the camera on the Bézier curve, and turns it. `alongCurve` and `turned` say how far it has flown and turned,
-// from 0 to 1.
+// `alongCurve` and `turned` say how far the camera has flown and turned, from 0 to 1.
 void BezierCurveCameraTweener::Place(ITweenableCamera& camera, float alongCurve, float turned) const {
   // This is the usual formula for a Bézier curve, which leads from P0 to P3, and is drawn towards P1 and P2 on the way.
   const float flown = std::clamp(alongCurve, 0.0f, 1.0f);

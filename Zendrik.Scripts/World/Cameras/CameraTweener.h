@@ -10,17 +10,15 @@ namespace Zendrik::Game {
 // A flight of the camera through the world, as a JSON file describes it.
 class CameraTweener : public Engine::Component {
  public:
-  // Plays the flight, and waits for its end. If the flight is cancelled, the camera stays where it is.
+  // If the flight is cancelled, the camera stays where it is.
   virtual Framework::Awaiter<> PlayAsync(ITweenableCamera& camera, Framework::CancellationToken token = {}) = 0;
-  // ApplyStartState, ApplyEndState and ApplyState put the camera where it is at the start, at the end, or after a part
-  // of the flight (from 0 to 1).
   virtual void ApplyStartState(ITweenableCamera& camera) const = 0;
   virtual void ApplyEndState(ITweenableCamera& camera) const = 0;
+  // `normalizedTime` is the part of the flight that is over, from 0 to 1.
   virtual void ApplyState(ITweenableCamera& camera, float normalizedTime) const = 0;
   void Play(ITweenableCamera& camera) { StartRoutine(PlayAsync(camera)); }
 };
 
-// Flies along a Bézier curve.
 class BezierCurveCameraTweener : public CameraTweener {
  public:
   Engine::Vector3 P0, P1{0, 0, 1}, P2{0, 0, 4}, P3{0, 0, 5};  // the start, the two control points, and the end

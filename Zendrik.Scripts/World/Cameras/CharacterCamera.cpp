@@ -11,8 +11,6 @@ namespace {
 const Engine::Register<CharacterCustomizationCameraMonoSystem> classes;
 }  // namespace
 
-// Lists the fields that the JSON file of this camera can set. `Inventory` and the next three say where the camera
-// stands on the screen of this name.
 void CharacterCustomizationCameraMonoSystem::DeclareFields(
     Framework::Fields<CharacterCustomizationCameraMonoSystem> fields) {
   using Self = CharacterCustomizationCameraMonoSystem;
@@ -30,7 +28,6 @@ void CharacterCustomizationCameraMonoSystem::DeclareMethods(
   methods("ResetAnimation", &CharacterCustomizationCameraMonoSystem::ResetAnimation);
 }
 
-// Puts the camera where the screen `kind`, such as the inventory, needs it.
 void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPositionType kind) {
   const std::array poses{_inventory, _customization, _skin, _trophy};  // in the order of CharacterCameraPositionType
   const Pose pose = poses.at(static_cast<std::size_t>(kind));
@@ -38,8 +35,7 @@ void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPosition
   _position = pose.Position;
   _rotation = Engine::Rotation::FromEuler(pose.Euler);
 
-  // Clips, such as a zoom, move the object `_point`, and the camera follows it. So first put `_point` to where the
-  // camera is.
+  // Clips, such as a zoom, move the object `_point`, and the camera follows it.
   if (_point) {
     _point->SetPosition(_position);
     _point->SetRotation(_rotation);
@@ -47,8 +43,8 @@ void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPosition
   CameraPointUpdated.Raise(*this);  // tells the camera to go there
 }
 
-// Plays a clip, such as a zoom, and waits for its end. The clip moves the object `_point`. As long as _clipsInPlay is
-// above 0, LateUpdate takes the camera along in each frame.
+// The clip, such as a zoom, moves the object `_point`. As long as _clipsInPlay is above 0, LateUpdate takes the camera
+// along in each frame.
 Framework::Awaiter<> CharacterCustomizationCameraMonoSystem::Play(const char* clip) {
   const Engine::Ref<CharacterCustomizationCameraMonoSystem> self = *this;
   ++_clipsInPlay;
@@ -67,7 +63,7 @@ void CharacterCustomizationCameraMonoSystem::LateUpdate() {
   if (_clipsInPlay > 0) FollowPoint();
 }
 
-// Moves the camera to the object `_point`, which is moved by clips. Does nothing if the camera is there already.
+// The object `_point` is moved by clips.
 void CharacterCustomizationCameraMonoSystem::FollowPoint() {
   constexpr float smallestMove = 1e-5f;
   if (!_point || Distance(_point->Position(), _position) < smallestMove) return;

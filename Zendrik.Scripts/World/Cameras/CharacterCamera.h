@@ -21,9 +21,7 @@ class CharacterCustomizationCameraMonoSystem : public Engine::Component, public 
     static constexpr Framework::Members<&Pose::Position, &Pose::Euler> DeclareFields{};
   };
 
-  // Puts the camera where the screen `kind` needs it.
   void SetPosition(CharacterCameraPositionType kind);
-  // Each of these three functions plays the clip that has its name, and waits for the end.
   Framework::Awaiter<> Zoom() { return Play("Zoom"); }
   Framework::Awaiter<> ZoomOut() { return Play("ZoomOut"); }
   Framework::Awaiter<> Shake() { return Play("Shake"); }

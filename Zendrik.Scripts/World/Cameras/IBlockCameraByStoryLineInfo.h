@@ -2,7 +2,6 @@
 
 namespace Zendrik::Game {
 
-// Tells the camera of a base whether a lesson is using it.
 class IBlockCameraByStoryLineInfo {
  public:
   virtual ~IBlockCameraByStoryLineInfo() = default;

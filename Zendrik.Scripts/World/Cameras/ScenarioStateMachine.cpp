@@ -10,17 +10,15 @@
 
 namespace Zendrik::Game {
 
-// Moves the camera of the current scene in each frame, for instance as the player drags it. The camera stands still
-// while a popup, a blurred background or something else is shown over the scene.
+// Moves the camera of the current scene in each frame, for instance as the player drags it.
 class CameraScenarioController final : public Engine::ILateTickable {
  public:
   CameraScenarioController(GameStateMachineModel& states, PopupManager& popups, BlurBackgroundService& blur,
                            All<ICameraScenarioBlocker> blockers)
       : _states(states), _popups(popups), _blur(blur), _blockers(std::move(blockers)) {}
 
-  // Called in each frame. Moves the camera of the present scene, for instance as the player drags it.
   void LateTick() override {
-    // In all other scenes, there is nothing to do here: only the cameras of bases and of the map have a state machine.
+    // Only the cameras of bases and of the map have a state machine.
     if (!IsInAny<BuilderState, FixingBuilderState, CompletedBuilderState, RaidState, GlobalMapState>()) return;
 
     // The camera stands still while something is shown over the scene.
@@ -35,7 +33,6 @@ class CameraScenarioController final : public Engine::ILateTickable {
   }
 
  private:
-  // Returns true if the player is in one of the game states TStates, such as BuilderState.
   template <class... TStates>
   bool IsInAny() const {
     return (_states.IsIn<TStates>() || ...);

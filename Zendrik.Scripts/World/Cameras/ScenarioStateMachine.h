@@ -19,11 +19,10 @@
 // EvaluateTick has returned true.
 namespace Zendrik::Game {
 
-// Changes a camera from one mode to another. This class is for code that doesn't know which modes the camera has.
+// For code that doesn't know which modes the camera has.
 class IScenarioStateMachine : public IProcessableObject {
  public:
-  // Called in each frame. Lets the current mode move the camera, and changes to another mode if a condition says so.
-  virtual void DoUpdate() = 0;
+  virtual void DoUpdate() = 0;  // called in each frame
   bool IsCurrentProcess() const override { return false; }
   void SpeedUp() override {}
 
@@ -31,9 +30,8 @@ class IScenarioStateMachine : public IProcessableObject {
   [[noreturn]] static void ThrowNotRegistered(int id);
 };
 
-// If the camera of a scene has several modes, such as being dragged by the player and moving to a building, the root
-// component of the scene derives from this class. CameraScenarioController then calls DoUpdate of this state machine in
-// each frame.
+// If the camera of a scene has several modes, the root component of the scene derives from this class.
+// CameraScenarioController then calls DoUpdate of this state machine in each frame.
 struct CameraStateMachineHolder {
   std::unique_ptr<IScenarioStateMachine> CameraStateMachine;
 };
@@ -45,7 +43,7 @@ class ICameraScenarioBlocker {
   virtual bool BlocksCameraScenario() const = 0;
 };
 
-// One mode of a camera. `TIdentifier` is the enum that names the modes.
+// `TIdentifier` is the enum that names the modes.
 template <class TIdentifier>
 class ScenarioState : public IScenario {
  public:
@@ -53,7 +51,7 @@ class ScenarioState : public IScenario {
   bool NeedWait() const override { return true; }
 };
 
-// A mode of a camera. `Context` is the camera system that the mode moves.
+// `Context` is the camera system that the mode moves.
 template <class TIdentifier, class TContext>
 class ContextScenarioState : public ScenarioState<TIdentifier> {
  public:
@@ -62,8 +60,7 @@ class ContextScenarioState : public ScenarioState<TIdentifier> {
   TContext& Context;
 };
 
-// Holds the modes of one camera, and changes from one mode to another when a condition says so. `TIdentifier` is the
-// enum that names the modes, and `TContext` is the camera system that they move.
+// `TIdentifier` is the enum that names the modes, and `TContext` is the camera system that they move.
 template <class TIdentifier, class TContext>
 class ScenarioStateMachine : public IScenarioStateMachine {
  public:
@@ -72,10 +69,10 @@ class ScenarioStateMachine : public IScenarioStateMachine {
   // A state, and the conditions under which the machine changes from it to others.
   class StateSlot {
    public:
-    // Makes the machine change to the state `target` if the condition returns true. If several conditions do, the
-    // target that was registered first wins. Without a condition, the machine always changes to this target.
+    // If several conditions return true, the target that was registered first wins. Without a condition, the machine
+    // always changes to this target.
     StateSlot& RegisterCondition(TIdentifier target, Condition condition = [](TContext&) { return true; }) {
-      // Insert the new condition after the others for the same target. So the target that was registered first is
+      // The new condition comes after the others for the same target, so that the target that was registered first is
       // always tried first, with all its conditions.
       const auto end = _conditions.end();
       const auto firstOfTarget = std::ranges::find(_conditions, target, &Way::first);
@@ -86,7 +83,6 @@ class ScenarioStateMachine : public IScenarioStateMachine {
 
    private:
     friend ScenarioStateMachine;
-    // Another state, and the condition under which the machine changes to it.
     using Way = std::pair<TIdentifier, Condition>;
 
     std::unique_ptr<ScenarioState<TIdentifier>> _state;
@@ -97,14 +93,13 @@ class ScenarioStateMachine : public IScenarioStateMachine {
 
   TContext& Context;
 
-  // The id of the current state. It changes after the new state has been started.
+  // The id changes only after the new state has been started.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentStateId; }
-  // Returns the current state. Returns null before the first update, and for one frame whenever the machine begins
-  // again with its first state.
+  // Returns null before the first update, and for one frame whenever the machine begins again with its first state.
   ScenarioState<TIdentifier>* State() const { return _current ? _current->_state.get() : nullptr; }
 
-  // Adds a state. The machine begins with the first one that was added. If there is already a state with the same id,
-  // the earlier state stays, and the new one isn't added.
+  // The machine begins with the first state that was added. If there is already one with the same id, the earlier state
+  // stays.
   template <class TState, class... Arguments>
   StateSlot& RegisterState(Arguments&&... arguments) {
     auto state = std::make_unique<TState>(std::forward<Arguments>(arguments)...);
@@ -113,7 +108,6 @@ class ScenarioStateMachine : public IScenarioStateMachine {
     return _states.back();
   }
 
-  // Changes to another state. Does nothing if it is the current one.
   void SwitchState(TIdentifier id) {
     StateSlot* const slot = Find(id);
     if (!slot) ThrowNotRegistered(static_cast<int>(id));
@@ -123,7 +117,6 @@ class ScenarioStateMachine : public IScenarioStateMachine {
     _currentStateId.SetValue(id);
   }
 
-  // Advances the current state by one frame, and then changes to the first state whose condition returns true.
   void DoUpdate() override {
     if (!_current) {
       if (!_states.empty()) SwitchState(_states.front()._state->Id());
@@ -148,7 +141,6 @@ class ScenarioStateMachine : public IScenarioStateMachine {
   }
 
  private:
-  // Returns the state with this id, or null if there is none.
   StateSlot* Find(TIdentifier id) {
     const auto found = std::ranges::find(_states, id, [](const StateSlot& slot) { return slot._state->Id(); });
     return found == _states.end() ? nullptr : &*found;

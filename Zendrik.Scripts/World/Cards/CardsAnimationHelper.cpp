@@ -9,15 +9,13 @@ constexpr bool GameWaits = true;  // the player makes no step on the board until
 
 }  // namespace
 
-// Adds scenarios that show the cards one after the other, and then call `finishCallback`. Until then, the player makes
-// no step on the board.
 void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback) {
   if (cards.empty()) {
     if (finishCallback) finishCallback();
     return;
   }
 
-  // For each card, the first scenario shows it, and the second one waits until the next card may appear.
+  // The second scenario of each card waits until the next card may appear.
   for (ICard* card : cards) {
     sequence.Enqueue<ActionScenario>([card] { card->ShowCard(/*useAnimation=*/true); }, GameWaits);
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationShowAction(); }, GameWaits);
@@ -25,8 +23,6 @@ void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
   sequence.Enqueue<ActionScenario>(std::move(finishCallback), GameWaits);  // does nothing if there is no callback
 }
 
-// Adds scenarios that hide the cards one after the other, and then call `finishCallback`. Until then, the player makes
-// no step on the board.
 void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback,
           bool useAnimation) {
   if (cards.empty()) {
@@ -34,14 +30,13 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     return;
   }
 
-  // For each card, the first scenario begins to hide it, and the second one waits until the next card may follow.
+  // The second scenario of each card waits until the next card may follow.
   for (ICard* card : cards) {
     card->PrepareForSequenceHide();  // the card doesn't react to clicks any more, until FinishSequenceHide
     sequence.Enqueue<ActionScenario>([=] { card->HideCard(useAnimation); }, GameWaits);
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, GameWaits);
   }
 
-  // Wait until the last card is completely hidden, and then call `finishCallback`.
   sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, GameWaits);
   sequence.Enqueue<ActionScenario>(
       [=] {

@@ -9,18 +9,17 @@ namespace Zendrik::Game {
 
 class SequenceScenario;
 
-// A card that can be shown and hidden as part of a row.
 class ICard {
  public:
   virtual ~ICard() = default;
 
-  // A row shows or hides its cards one after the other. It asks each card how far its animation is:
+  // A row asks each card how far its animation is:
   //
   //   IsDoneAnimationShowAction      Can the next card start to appear?
   //   IsDoneAnimationHideAction      Can the next card start to disappear?
   //   IsDoneAnimationHideEndAction   Is this card completely hidden?
   //
-  // The row waits until the answer is true. So a card without an animation has to return true at once.
+  // A card without an animation has to return true at once.
   virtual bool IsDoneAnimationShowAction() const = 0;
   virtual bool IsDoneAnimationHideAction() const = 0;
   virtual bool IsDoneAnimationHideEndAction() const = 0;
@@ -32,8 +31,7 @@ class ICard {
   virtual void FinishSequenceHide() = 0;
 };
 
-// Show and Hide add scenarios to the sequence. These show or hide the cards one after the other, and then call
-// `finishCallback`. The cards must exist until then. If there are no cards, the callback is called at once.
+// Show and Hide add scenarios to the sequence. The cards must exist until `finishCallback` is called.
 namespace CardsAnimationHelper {
 
 void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback = {});

@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// Called when the player presses a button and holds it. From now on, the action of the button is repeated, until Stop
-// is called.
+// While the player holds a button, its action is repeated.
 void FingerClipHelper::StartHold() {
   if (_scenario) return;  // the button is already held
   _counter = 0;
@@ -26,21 +25,17 @@ void FingerClipHelper::StartHold() {
   _scenarios.Add(_scenario);
 }
 
-// Called when the player lets go of the button. Its action isn't repeated any more, and the game no longer waits.
 void FingerClipHelper::Stop() {
   const ScenarioPtr scenario = std::exchange(_scenario, nullptr);
   if (scenario) scenario->ForceDestroy();
 }
 
-// Called in each frame while the player holds the button. Raises FireTrigger whenever the button's action has to be
-// repeated.
 void FingerClipHelper::UpdateTick() {
-  // Don't count the time in the first frame. Delta returns the seconds since the frame before, and the player hadn't
-  // pressed the button yet.
+  // Delta returns the seconds since the frame before, when the player hadn't pressed the button yet.
   const bool isFirstFrame = Engine::Time::Frame() == _firstFrame;
   if (_isPaused || isFirstFrame) return;
 
-  // Wait until the next repetition is due. _duration holds the seconds since the last one.
+  // _duration holds the seconds since the last repetition.
   _duration += Engine::Time::Delta();
   if (_duration <= SecondsToNext()) return;
   _duration = 0;
@@ -50,8 +45,7 @@ void FingerClipHelper::UpdateTick() {
   FireTrigger.Raise();
 }
 
-// Returns how many seconds lie between the last repetition and the next one. They become fewer each time. With the
-// default settings, they are 0.45, 0.37, 0.29, 0.21, and then always 0.2.
+// With the default settings, these are 0.45, 0.37, 0.29, 0.21, and then always 0.2.
 float FingerClipHelper::SecondsToNext() const {
   const bool isFirst = _counter == 0;
   if (isFirst) return _settings.StartDelay;

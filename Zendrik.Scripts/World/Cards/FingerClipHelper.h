@@ -25,8 +25,8 @@ struct FingerClipSetting {
   static constexpr Framework::Members<&Self::StartDelay, &Self::MinDelay, &Self::StepValue> DeclareFields;
 };
 
-// Handles one button. While the player holds the button, the rest of the game waits, just as it waits for a scenario.
-// So call Stop, or destroy the helper, when its screen is hidden.
+// While the player holds the button, the rest of the game waits, just as it waits for a scenario. So call Stop, or
+// destroy the helper, when its screen is hidden.
 class FingerClipHelper {
  public:
   FingerClipHelper(const FingerClipSetting& settings, ScenariosService& scenarios)
@@ -37,13 +37,9 @@ class FingerClipHelper {
   // Raised whenever the action of the button has to be repeated.
   Framework::Event<> FireTrigger;
 
-  // Begins to repeat the action of the button, until Stop is called. Call this function when the player presses the
-  // button. Does nothing if the button is already held.
   void StartHold();
-  // Ends the repetition. Call this function when the player lets go of the button.
   void Stop();
-  // Returns true if the action was repeated during the last hold. Letting go of the button is then not a click. The
-  // answer stays the same until the next hold.
+  // If the action was repeated during the last hold, letting go of the button isn't a click.
   bool HasRepeated() const { return _counter > 0; }
   bool IsPaused() const { return _isPaused; }
   void Pause() { _isPaused = true; }
@@ -58,8 +54,7 @@ class FingerClipHelper {
   std::shared_ptr<IScenario> _scenario;
   int _counter = 0;     // how often the action was repeated
   float _duration = 0;  // the seconds since the last repetition
-  // The number of the frame in which the player pressed the button. UpdateTick does nothing in this frame, because the
-  // time since the frame before had passed before the press.
+  // UpdateTick does nothing in the frame in which the player pressed the button.
   std::int64_t _firstFrame = 0;
   bool _isPaused = false;
 };

@@ -16,11 +16,9 @@ const Engine::Register<AimIKMono> classes;
 constexpr Vector3 RestingAim{-0.5f, 1, 2};  // where the character looks without a target, relative to itself
 constexpr float AimDistance = 2;            // how far before the character the point lies at which it aims
 
-// Moves a point smoothly from `from` towards `to`, and returns where it is after so many seconds. It needs about
-// `smoothTime` seconds for the whole way. `velocity` says how fast the point moves, and is updated for the next call.
+// Moves a point smoothly towards `to`. It needs about `smoothTime` seconds for the whole way.
 Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, float smoothTime, float seconds) {
-  // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end. The lines
-  // below are the usual formula for such a spring.
+  // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end.
   const float rate = 2 / std::max(smoothTime, 1e-4f);
   const float decay = std::exp(-rate * seconds);
   const Vector3 gap = from - to;
@@ -29,8 +27,7 @@ Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, flo
   return to + (gap + drift) * decay;
 }
 
-// Returns the angle in degrees between straight ahead and a point. `across` and `along` say how far the point lies to
-// the side and ahead. The result stays between the two limits.
+// `across` and `along` say how far a point lies to the side and ahead.
 float LimitedAngle(float across, float along, Vector2 limits) {
   const float degrees = std::atan2(across, along) * 180 / std::numbers::pi_v<float>;
   return std::min(std::max(degrees, limits.X), limits.Y);
@@ -38,8 +35,7 @@ float LimitedAngle(float across, float along, Vector2 limits) {
 
 }  // namespace
 
-// Prepares the character to aim with a new weapon. `landingObject` is the object that is moved and turned when the
-// whole character moves.
+// `landingObject` is the object that is moved and turned when the whole character moves.
 void AimIKMono::Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
                      bool isLeftHandSpawn) {
   _landingObject = landingObject;
@@ -47,7 +43,6 @@ void AimIKMono::Init(Engine::Object& landingObject, Engine::Animator& animator, 
   _offsetArmIk = offsetArmIKLanding;  // how the arm has to be turned for this weapon, in addition to the aiming
   _usesArm = !isLeftHandSpawn;        // only the right arm can be raised to aim
 
-  // There is no target yet, so the character looks ahead.
   _lookAt = RestingAim;
   DisableTarget();
 }
@@ -58,7 +53,6 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
   _isAiming = true;
 }
 
-// Called in each frame. Turns the character a little further towards its target, or back if it has none.
 void AimIKMono::Update() {
   if (!_landingObject) return;  // the character has had no weapon yet: Init sets this field with the first one
   const float seconds = Engine::Time::Delta();
@@ -71,14 +65,12 @@ void AimIKMono::Update() {
   TurnArm();
 }
 
-// Called in each frame while the character aims. Computes how the character has to be turned in this frame. TurnBody
-// and TurnArm then turn it.
+// TurnBody and TurnArm turn the character by what is computed here.
 void AimIKMono::FollowTarget(float seconds) {
   // The point at which the character looks moves smoothly to where the target is.
   _lookAt = SmoothAim(_lookAt, PointTowardsTarget(), _velocity, SmoothTimeTargetPlaceHolder, seconds);
 
-  // _weight says how far the body is turned to this point: from 0, not at all, to 1. Each frame adds a part of what is
-  // missing.
+  // _weight says how far the body is turned to this point, from 0 to 1.
   const float missingTurn = 1 - _weight;
   _weight += missingTurn * std::clamp(seconds * SpeedWeight, 0.0f, 1.0f);
 
@@ -86,8 +78,7 @@ void AimIKMono::FollowTarget(float seconds) {
   _armWeight = _usesArm ? _animator->GetFloat(AnimatorParameters::ArmIK) : 0;
 }
 
-// Returns a point in the direction of the target, relative to the character: X leads to its right, Y upwards, and Z
-// ahead.
+// The point is relative to the character: X leads to its right, Y upwards, and Z ahead.
 Vector3 AimIKMono::PointTowardsTarget() const {
   const Vector3 direction = Normalized(_target->Position() - _landingObject->Position());
   // The offset leads from the target's feet up to where the target is hit.
@@ -95,23 +86,21 @@ Vector3 AimIKMono::PointTowardsTarget() const {
   return _landingObject->Rotation().Inverse() * toPoint;
 }
 
-// Called in each frame while the character doesn't aim. Moves the point at which it looks (`_lookAt`) back to a place
-// ahead of it, and turns the body back (`_weight`), a little in each frame.
+// Called in each frame while the character doesn't aim.
 void AimIKMono::LookAhead(float seconds) {
   _lookAt = SmoothAim(_lookAt, RestingAim, _velocity, SmoothTimeTargetPlaceHolderBack, seconds);
   _weight -= _weight * std::clamp(seconds * SpeedWeightBack, 0.0f, 1.0f);
 }
 
-// Turns the upper body to the left or right, towards the point at which the character aims. This point, `_lookAt`, is
-// relative to the character: X leads to its right, Y upwards, and Z ahead.
+// `_lookAt` is the point at which the character aims, relative to it: X leads to its right, Y upwards, and Z ahead.
 void AimIKMono::TurnBody() const {
   if (!RootIk) return;
   const float degreesToRight = LimitedAngle(_lookAt.X, _lookAt.Z, LimitRootIk);
   RootIk->SetLocalRotation(Engine::Rotation::FromEuler({0, degreesToRight * _weight, 0}));
 }
 
-// Turns the arm up or down, towards the point at which the character aims. This point, `_lookAt`, is relative to the
-// character's feet: X leads to its right, Y upwards, and Z ahead.
+// `_lookAt` is the point at which the character aims, relative to its feet: X leads to its right, Y upwards, and Z
+// ahead.
 void AimIKMono::TurnArm() const {
   if (!ArmIk) return;
   const float shoulderHeight = ArmIk->Position().Y - _landingObject->Position().Y;
@@ -119,10 +108,8 @@ void AimIKMono::TurnArm() const {
   const float distance = std::hypot(_lookAt.X, _lookAt.Z);
   const float degreesDown = LimitedAngle(belowShoulder, distance, LimitArmIK);
 
-  // Each weapon is held a little differently, and has an offset for this. _weight says how far the body is turned to
-  // the target, and _armWeight how far the arm is raised, both from 0 to 1. So while the character only begins to aim,
-  // the arm makes a part of the turn.
-  const Vector3 angles = Vector3{degreesDown, 0, 0} + _offsetArmIk;
+  // _weight says how far the body is turned to the target, and _armWeight how far the arm is raised, both from 0 to 1.
+  const Vector3 angles = Vector3{degreesDown, 0, 0} + _offsetArmIk;  // each weapon is held a little differently
   ArmIk->SetLocalRotation(Engine::Rotation::FromEuler(angles * _weight * _armWeight));
 }
 

@@ -16,12 +16,11 @@ class AimIKMono : public Engine::Component {
   // About how many seconds the character needs to follow a new target, and to look ahead again after aiming.
   float SmoothTimeTargetPlaceHolder = 0.1f, SmoothTimeTargetPlaceHolderBack = 0.1f;
 
-  // Prepares the character to aim with a new weapon. While it aims, the arm is also turned by the angles
-  // `offsetArmIKLanding`, in degrees. If the left hand holds the weapon, the arm isn't moved.
+  // While the character aims, the arm is also turned by the angles `offsetArmIKLanding`, in degrees. If the left hand
+  // holds the weapon, the arm isn't moved.
   void Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
             bool isLeftHandSpawn);
-  // SetTarget makes the character aim at the target, and DisableTarget ends this. `offset` leads from the target's
-  // position to the point at which to aim.
+  // `offset` leads from the target's position to the point at which to aim.
   void SetTarget(Engine::Object& target, const Vector3& offset);
   void DisableTarget() { _isAiming = false; }
 

@@ -34,8 +34,7 @@ struct BodyPartResourcesData {
   static constexpr Members<&BodyPartResourcesData::Gender, &BodyPartResourcesData::Asset> DeclareFields;
 };
 
-// Returns a list with an entry for each gender, but without any look. A description has this list unless its JSON file
-// sets another one.
+// Descriptions have this list unless their JSON files set another one.
 inline std::vector<BodyPartResourcesData> NoBodyParts() {
   return {{GenderType::Male, {}}, {GenderType::Female, {}}};
 }

@@ -33,8 +33,7 @@ void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMo
   methods("ProjectileReload", &CharacterAnimationMono::ProjectileReload);
 }
 
-// Finds the components of this character, unless the JSON file has set them. Then begins to listen to the animation
-// clips, which say when the weapon appears or disappears, and when the character stops aiming.
+// The animation clips say when the weapon appears or disappears, and when the character stops aiming.
 void CharacterAnimationMono::OnCreated() {
   if (!Animator) Animator = Owner().Find<Engine::Animator>();
   if (!AimIk) AimIk = Owner().Find<AimIKMono>();
@@ -58,13 +57,12 @@ void CharacterAnimationMono::SetTarget(const ICharacterObject& target) {
   if (AimIk) AimIk->SetTarget(target.LandingObjectTransform(), target.HitPoint());
 }
 
-// Shows how the character attacks the target: it aims, plays a clip, and shoots. The damage isn't done here, but by the
-// fight.
+// The damage isn't done here, but by the fight.
 void CharacterAnimationMono::Attack(ICharacterObject& target, bool isPvp) {
   SetTarget(target);
   if (Weapon) Weapon->WeaponAttack(target, isPvp);  // tells the weapon its target, and shows the flash
 
-  // There are two clips for an attack, of which one is chosen at random.
+  // There are two clips for an attack.
   Animator->SetInteger(AnimatorParameters::AttackIndex, Engine::Random::Range(0, 2));
   Animator->SetTrigger(AnimatorParameters::Attack);
 
@@ -84,14 +82,12 @@ void CharacterAnimationMono::PreparingAttack() {
   Animator->SetBool(AnimatorParameters::PreparingAttack, true);
 }
 
-// The character stops aiming, and no longer stands ready to fight.
 void CharacterAnimationMono::DisableAnimationOptions() {
   StopAiming();
   Animator->SetBool(AnimatorParameters::PreparingAttack, false);
 }
 
-// Makes the character flinch at a hit, with a random strength and speed. `direction` leads to the attacker, relative to
-// how the character is turned. Does nothing if the character is flinching already.
+// `direction` leads to the attacker, relative to how the character is turned.
 void CharacterAnimationMono::HitReaction(const Vector3& direction) {
   using Engine::Random::Range;
   const int layer = Animator->LayerIndex(HitLayerAndState);
@@ -103,22 +99,20 @@ void CharacterAnimationMono::HitReaction(const Vector3& direction) {
   Animator->SetLayerWeight(layer, Range(0.25f, 1.0f));
   Animator->SetFloat(AnimatorParameters::HitSpeed, Range(0.85f, 1.25f));
 
-  // DirectionHit is between 0.5 and 1 for a hit from the right, and between -0.5 and -1 for one from the left. The more
-  // the hit comes from the side, the nearer the value is to 1 or -1. The rest is random.
+  // DirectionHit is between 0.5 and 1 for a hit from the right, and between -0.5 and -1 for one from the left.
   const float side = Range(std::abs(direction.X), 1.0f) * 0.5f + 0.5f;
   Animator->SetFloat(AnimatorParameters::DirectionHit, direction.X > 0 ? side : -side);
   Animator->SetTrigger(AnimatorParameters::HitReaction);
 }
 
-// Called in each frame, after the clips have moved the body. For a weapon that is held with both hands, moves the left
-// hand to it.
+// Called after the clips have moved the body.
 void CharacterAnimationMono::LateUpdate() {
   const bool hasSecondGrip = Weapon && Weapon->ParentLeftHand;
   if (hasSecondGrip && Animator->IsActiveInScene()) OnAnimatorIK();
 }
 
-// Called in each frame, after the clip has moved the arms. Turns the left arm towards the weapon, so that the left hand
-// holds it too. The next frame's clip turns the arm back, so the turns don't add up.
+// Turns the left arm towards the weapon, so that the left hand holds it too. The next frame's clip turns the arm back,
+// so the turns don't add up.
 void CharacterAnimationMono::OnAnimatorIK() {
   // The animator says how firmly the left hand holds the weapon at the moment: from 0, not at all, to 1.
   WeaponIk = Animator->GetFloat(AnimatorParameters::LeftHandWeightIK);
@@ -133,7 +127,7 @@ void CharacterAnimationMono::OnAnimatorIK() {
   LeftArm->SetRotation(Engine::Rotation::Slerp(LeftArm->Rotation(), reaching, std::min(WeaponIk, 1.0f)));
 }
 
-// Lets the character fall, and drops its weapon. The attacker has set DeathAnimationSettings, which say how it falls.
+// The attacker has set DeathAnimationSettings, which say how the character falls.
 void CharacterAnimationMono::Death() {
   const bool isLying = !Animator->IsEnabled();
   if (isLying) return;
@@ -147,7 +141,6 @@ void CharacterAnimationMono::Death() {
   DeathAnimator->KillCharacter(DeathAnimationSettings.Get());
 }
 
-// Takes the weapon out of the hand, and lets it fall to the ground. PickUpWeapon puts it back.
 void CharacterAnimationMono::DropWeapon() {
   Engine::Object& weapon = Weapon->Owner();
   _dropped = {Weapon, weapon.Parent(), weapon.Local()};
@@ -155,15 +148,12 @@ void CharacterAnimationMono::DropWeapon() {
   Weapon->EnablePhysics(Owner().Position().Y);
 }
 
-// Makes the character stand up after its fall, with the weapon in its hand.
 void CharacterAnimationMono::Revive() {
   DeathAnimator->StandUp();
   Animator->SetEnabled(true);
   PickUpWeapon();
 }
 
-// Puts the weapon back into the hand, if DropWeapon has let it fall to the ground. If the hand has been destroyed, the
-// weapon is destroyed too.
 void CharacterAnimationMono::PickUpWeapon() {
   const std::optional<Dropped> dropped = std::exchange(_dropped, {});
   if (!dropped || !dropped->Weapon) return;

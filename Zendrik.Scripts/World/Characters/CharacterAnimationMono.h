@@ -12,9 +12,8 @@ class AimIKMono;
 class DeathAnimatorMono;
 class WeaponMonoContainer;
 
-// Moves the body of the character: how it attacks, flinches, falls and gets up. A character has two bodies, one for
-// each gender. If the JSON file doesn't set `Animator` and the next three fields, the components on the body's own
-// object are used.
+// A character has two bodies, one for each gender. If the JSON file doesn't set `Animator` and the next three fields,
+// the components on the body's own object are used.
 class CharacterAnimationMono : public Engine::Component {
  public:
   Ref<Engine::Animator> Animator;
@@ -27,21 +26,15 @@ class CharacterAnimationMono : public Engine::Component {
   Ref<Game::DeathAnimationSettings> DeathAnimationSettings;  // how the character will fall
   float WeaponIk = 0;                                        // how firmly the left hand holds the weapon, from 0 to 1
 
-  // Returns the bone with this name, or null if there is none.
   Engine::Object* GetBoneTransform(std::string_view bone) const { return Animator->Bone(bone); }
 
-  // Aims at the target.
   void SetTarget(const ICharacterObject& target);
-  // Aims at the target, and shoots or strikes.
   void Attack(ICharacterObject& target, bool isPvp);
-  // Makes the character stand ready to fight. DisableAnimationOptions ends that, and also ends aiming.
+  // DisableAnimationOptions ends PreparingAttack, and also ends aiming.
   void PreparingAttack();
   void DisableAnimationOptions();
   void SetActiveWeapon() { ShowWeapon(true); }
-  // Makes the character flinch at a hit that comes from this direction, relative to the character. Does nothing if the
-  // character is flinching already.
   void HitReaction(const Vector3& direction);
-  // Death makes the character fall and drop its weapon. Revive makes it stand up again, with the weapon in its hand.
   void Death();
   void Revive();
 

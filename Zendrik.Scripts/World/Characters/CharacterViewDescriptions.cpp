@@ -14,7 +14,6 @@ const Engine::Register<CharacterBodyPartResourcesAsset, CharacterStyleViewDescri
 
 }  // namespace
 
-// Returns the look of a part that shows nothing, such as the back without a backpack.
 CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(GenderType gender) const {
   switch (gender) {
     case GenderType::Male:
@@ -25,9 +24,7 @@ CharacterBodyPartResourcesAsset* CharacterStyleViewDescription::EmptyPartAsset(G
   throw Framework::ArgumentRangeError(fmt::format("gender: {}", static_cast<int>(gender)));
 }
 
-// Called when this record, which lists all beards, haircuts and colours, has been loaded. By the rules of the game, a
-// player can choose from 8 beards, 12 haircuts and so on. If a list is longer or shorter, logs an error, which says how
-// the rules have to be changed.
+// By the rules of the game, a player can choose from 8 beards, 12 haircuts and so on.
 void CharacterStyleViewDescription::OnLoaded() {
   const auto expect = [this](std::size_t expected, std::size_t count, std::string_view list, std::string_view setting) {
     if (count == expected) return;

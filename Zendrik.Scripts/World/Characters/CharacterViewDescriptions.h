@@ -14,8 +14,8 @@ struct StyleData {
   static constexpr Members<&StyleData::StyleReference, &StyleData::Icon> DeclareFields;
 };
 
-// Lists what players can choose on the screen on which they make their character. A player's state only holds the index
-// of each choice in these lists. So the lists must be as long as the configuration says.
+// A player's state only holds the index of each choice in these lists. So the lists must be as long as the
+// configuration says.
 struct CharacterStyleViewDescription : ViewDescription {
   static constexpr std::string_view ViewDescriptionId = "CharacterStyle";
 
@@ -32,7 +32,6 @@ struct CharacterStyleViewDescription : ViewDescription {
 
   // Returns the look of a part that shows nothing, such as the back without a backpack.
   CharacterBodyPartResourcesAsset* EmptyPartAsset(GenderType gender) const;
-  // Logs an error for each list that isn't as long as the configuration says.
   void OnLoaded() override;
 
   using Self = CharacterStyleViewDescription;

@@ -17,8 +17,7 @@ constexpr Vector2 MessageSize{0.1f, 0.175f};  // the smallest and the largest si
 constexpr float PvpMessageScale = 0.75f;      // how much smaller the numbers are in the arena
 constexpr std::size_t MaxSymbols = 5;         // without the decimal point
 
-// Returns a number with at most one decimal place: "1.2" for 1.234, and "2" for 2.04. If the number has five digits or
-// more (MaxSymbols) before the point, it gets no decimal place.
+// 1.234 gives "1.2", and 2.04 gives "2".
 std::string WithOneDecimal(float value) {
   float whole = std::floor(value);
   float tenths = std::nearbyint((value - whole) * 10);
@@ -33,7 +32,7 @@ std::string WithOneDecimal(float value) {
 
 }  // namespace
 
-// Returns a number as a short text: "950", "1.2k" for 1234, "2m" for 2 million, "3b" for 3 billion.
+// 1234 gives "1.2k", and 2 million give "2m".
 std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value) {
   float unit = 1;
   const char* suffix = "";
@@ -49,8 +48,7 @@ std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value
   }
   const std::string text = WithOneDecimal(std::max(value, 0.0f) / unit) + suffix;
 
-  // A label shows at most five symbols, and the decimal point isn't counted. Only numbers from 1,000 billion on can be
-  // longer, and their end is cut off.
+  // Only numbers from 1,000 billion on can be longer than five symbols, and their end is cut off.
   const bool hasPoint = text.find('.') != text.npos;
   return text.substr(0, hasPoint ? MaxSymbols + 1 : MaxSymbols);
 }
@@ -60,8 +58,7 @@ void InGameMessageControllerMono::Init(bool isPvp) {
   SetRandomStartSize(size.X, size.Y);
 }
 
-// Shows a number, such as the damage of a hit, which jumps out of whoever was hit. To do so, a particle system throws
-// an invisible particle, and a label with the number moves with this particle.
+// A particle system throws an invisible particle, and a label with the number moves with this particle.
 void InGameMessageControllerMono::Submit(float value) {
   const std::size_t countBefore = Emitter->Particles.size();
   Emitter->Emit(1);
@@ -76,20 +73,19 @@ void InGameMessageControllerMono::Submit(float value) {
   (*label)->SetText(TextHelper::LocalizeNumber(ConvertFloatToMessageString(value)));
   (*label)->Owner().SetActive(true);
 
-  // Store in the particle which label belongs to it. LateUpdate then moves the label with the particle.
+  // LateUpdate moves the label with the particle that has its index.
   Emitter->Particles.back().Custom1.X = static_cast<float>(label - _labels.begin());
   LateUpdate();  // moves the label to its particle at once
 }
 
-// Called in each frame. Each number is shown by a label, which moves with an invisible particle. When the particle has
-// disappeared, hides the label, which is then free for another number.
+// Each number is shown by a label, which moves with an invisible particle.
 void InGameMessageControllerMono::LateUpdate() {
   const std::vector<Engine::Particle>& particles = Emitter->Particles;
   for (std::size_t i = 0; i < _labels.size(); ++i) {
     Engine::Object& label = _labels[i]->Owner();
     if (!label.IsActive()) continue;
 
-    // Find the label's particle. Submit has stored the index of the label in it, as Custom1.X.
+    // Submit has stored the index of the label in its particle, as Custom1.X.
     const auto labelIndexOf = [](const Engine::Particle& particle) { return particle.Custom1.X; };
     const auto particle = std::ranges::find(particles, static_cast<float>(i), labelIndexOf);
     if (particle == particles.end()) {

@@ -17,13 +17,12 @@ class InGameMessageControllerMono : public Engine::Component {
   Ref<Engine::ParticleSystem> Emitter;  // throws one invisible particle for each number
   Ref<Engine::Text> Label;              // the label that is copied for the numbers; it isn't shown itself
 
-  // Chooses the size of the numbers. They are smaller in the arena, that is, if `isPvp` is true.
+  // The numbers are smaller in the arena, that is, if `isPvp` is true.
   void Init(bool isPvp);
   void SetRandomStartSize(float min, float max) const { Emitter->Size = {min, max}; }
-  // Shows a number.
   void Submit(float value);
 
-  // Returns a number as a short text of at most five symbols, without counting the decimal point: "950", "1.2k", "2m".
+  // Returns a short text of at most five symbols, without counting the decimal point: "950", "1.2k", "2m".
   static std::string ConvertFloatToMessageString(float value);
 
   void LateUpdate() override;
@@ -31,8 +30,7 @@ class InGameMessageControllerMono : public Engine::Component {
   static constexpr Members<&Self::RootObject, &Self::Emitter, &Self::Label> DeclareFields{};
 
  private:
-  // The labels of the numbers, copied from `Label`. When a number has disappeared, its label is switched off, and can
-  // show another number later.
+  // When a number has disappeared, its label is switched off, and can show another number later.
   std::vector<Ref<Engine::Text>> _labels;
 };
 

@@ -19,7 +19,7 @@ namespace {
 
 const Engine::Register<UserCharacterMono, PlayerCharacterCustomizationMono, CharacterLandingEffects> classes;
 
-// Hangs a thing on the character's body. `anchor` is the place on the body, and `offset` says how the thing lies there.
+// `anchor` is the place on the body, and `offset` says how the thing lies there.
 void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform& offset) {
   thing.SetParent(&anchor);
   thing.SetLocalPosition(offset.Position);
@@ -28,8 +28,6 @@ void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform&
 
 }  // namespace
 
-// Lists the fields that the JSON file of a player's character can set. It can also set those that all things on the
-// board have (LandingZoneObject).
 void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> fields) {
   using Self = UserCharacterMono;
   LandingZoneObject::DeclareFields(fields);
@@ -44,8 +42,7 @@ void UserCharacterMono::DeclareFields(Framework::Fields<UserCharacterMono> field
   fields("IsPvp", &Self::_isPvp);
 }
 
-// Starts to follow the look that the player has chosen for the character. `_customization` shows this look, and raises
-// an event when a part of it changes.
+// `_customization` shows the look that the player has chosen, and raises an event when a part of it changes.
 void UserCharacterMono::OnCreated() {
   using Framework::On;
   _currentGender = _customization->CurrentGender;
@@ -62,8 +59,7 @@ void UserCharacterMono::OnDestroyed() {
   Destroyed.Raise();
 }
 
-// Returns the component that moves the character's body. There is one for each gender. Returns null if there is none
-// for the character's gender.
+// There is a body for each gender.
 CharacterAnimationMono* UserCharacterMono::FindRig() const {
   const auto index = static_cast<std::size_t>(_currentGender);
   return index < _characterAnimations.size() ? _characterAnimations[index].Get() : nullptr;
@@ -81,12 +77,11 @@ bool UserCharacterMono::IsAnyAnimationPlaying() const {
 
 void UserCharacterMono::OnGenderChanged() {
   _currentGender = _customization->CurrentGender;
-  // The controller holds the clips with which the character moves. If the character has a weapon, the controller is
-  // chosen later, when the weapon is put into the hand of the new body.
+  // If the character has a weapon, the controller is chosen later, when the weapon is put into the hand of the new
+  // body.
   if (!_isWeaponEnabled) ChooseController();
 }
 
-// Plays the gesture with which the character looks at its new clothes, or at its new backpack.
 void UserCharacterMono::AnimationPartChanged(Shared::BodyPartType part, bool isAnimated) {
   constexpr int lookAtBackpack = 0, lookAtClothes = 1;
   if (isAnimated) PlayAction(part == Shared::BodyPartType::Backpack ? lookAtBackpack : lookAtClothes);
@@ -96,7 +91,6 @@ void UserCharacterMono::OnWeaponChanged(WeaponViewDescription* weapon) {
   SetWeapon(weapon, GameManager::AudioManager);
 }
 
-// Puts a weapon into the character's hand, in place of the previous weapon. Null takes the weapon away.
 void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager) {
   if (!weapon) {
     RemoveWeapon(audioManager);
@@ -119,15 +113,14 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   _weaponSettings = settings;
   _audioManager = audioManager;
 
-  // Show or hide the new weapon, like the previous one. This also makes the character move as the new weapon requires.
+  // SetWeaponEnabled also makes the character move as the new weapon requires.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
 
-  // AimIk turns the body when the character aims. How it does this depends on the weapon.
+  // How the character aims depends on the weapon.
   rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }
 
-// Creates a copy of the weapon's template in the character's hand. `rig` moves the body that gets the weapon, and
-// `hold` says how this body holds it.
+// `rig` moves the body that gets the weapon, and `hold` says how this body holds it.
 void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const ContainerWeaponSettings& settings,
                                      const WeaponHold& hold) {
   const AimIKMono& body = *rig.AimIk;  // names the places on the body for weapons
@@ -141,16 +134,13 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& equipment = _weaponInstance->AdditionalEquipment;
   if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
-  // The left hand holds the weapon at `secondGrip`, an object that is part of the weapon. Put this object where it
-  // suits the character's body.
+  // The left hand holds the weapon at `secondGrip`, an object that is part of the weapon.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
-  // OnShot plays the sound of each shot.
   _shot = _weaponInstance->OnSpawnProjectileEvent.Listen(Framework::On<&UserCharacterMono::OnShot>(this));
 }
 
-// Destroys the weapon in the character's hand.
 void UserCharacterMono::RemoveWeapon(AudioManager* audioManager) {
   if (!_weaponInstance) return;
   FreeWeaponSounds(audioManager);
@@ -159,14 +149,13 @@ void UserCharacterMono::RemoveWeapon(AudioManager* audioManager) {
   Engine::Destroy(std::exchange(_weaponInstance, {})->Owner());
 }
 
-// Releases the sounds of the weapon, which OnShot has loaded at the first shot.
+// OnShot has loaded the sounds at the first shot.
 void UserCharacterMono::FreeWeaponSounds(AudioManager* audioManager) {
   const bool areLoaded = std::exchange(_hasFired, false);
   if (areLoaded && audioManager && _weapon) audioManager->Free(_weapon->AudioDescription.Get());
 }
 
-// Plays the sound of a shot. The first shot loads the weapon's sounds, and they stay loaded until the weapon is taken
-// away.
+// The first shot loads the weapon's sounds, and they stay loaded until the weapon is taken away.
 void UserCharacterMono::OnShot() {
   if (!_audioManager || !_weapon || !_weapon->AudioDescription) return;
   const bool isFirstShot = !std::exchange(_hasFired, true);
@@ -174,7 +163,7 @@ void UserCharacterMono::OnShot() {
   _audioManager->Play(AudioGroupType::Weapons, _weapon->AudioDescription->Description.ShootSound);
 }
 
-// Shows or hides the weapon. `isInventory` is true on screens that only show the character, such as the inventory.
+// `isInventory` is true on screens that only show the character, such as the inventory.
 void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
   _isWeaponEnabled = isEnabled;
   _isInventory = isInventory;
@@ -183,21 +172,18 @@ void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
     if (_weaponInstance->AdditionalEquipment) _weaponInstance->AdditionalEquipment->SetActive(isEnabled);
   }
 
-  // Choose the clips with which the character moves. They depend on whether it holds a weapon, and on the kind of
-  // scene.
+  // The clips with which the character moves depend on whether it holds a weapon, and on the kind of scene.
   ChooseController();
 }
 
-// Returns the clips with which the character moves while it holds a weapon (an animator controller). There are some for
-// the board, for the arena, and for screens that only show the character.
+// An animator controller has the clips with which the character moves.
 Ref<Engine::AnimatorController> UserCharacterMono::ControllerFor(const WeaponHold& hold) const {
   if (_isInventory) return hold.CustomizationAnimator;
   if (!_isPvp) return hold.AnimatorController;
   return _isSelfCharacter ? hold.PvpStandPlayerAnimator : hold.PvpStandOtherAnimator;
 }
 
-// Gives the animator the controller for the character's gender and weapon. A controller holds all clips with which the
-// character moves.
+// A controller holds all clips with which the character moves.
 void UserCharacterMono::ChooseController() {
   Game::CharacterAnimationMono* const rig = FindRig();
   // If the weapon hasn't been loaded yet, SetWeapon will call this function again.
@@ -211,7 +197,6 @@ void UserCharacterMono::ChooseController() {
   if (chosen != rig->Animator->Controller()) rig->Animator->SetController(chosen.Get());
 }
 
-// Plays the gesture with this number.
 void UserCharacterMono::PlayAction(int index) {
   Engine::Animator& animator = *CharacterAnimationMono().Animator;
   animator.SetBool("IsInventory", _isInventory);
@@ -219,7 +204,6 @@ void UserCharacterMono::PlayAction(int index) {
   animator.SetTrigger(AnimatorParameters::ActionTrigger);
 }
 
-// Plays a gesture of a fighter, such as greeting the opponent. The fight waits until the gesture has ended.
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
 
@@ -230,10 +214,9 @@ void UserCharacterMono::PlayPvpAction(int index) {
   PlayAction(index);
 }
 
-// Called when a gesture has ended. The fight, which has waited for this, goes on.
 void UserCharacterMono::AnimationEnded() {
   _actionEnded = {};
-  _isProcessingPvpEvent = false;
+  _isProcessingPvpEvent = false;  // the fight, which has waited for this, goes on
 }
 
 void UserCharacterMono::SetTarget(const ICharacterObject& target, bool skipAnimation) {
@@ -241,42 +224,39 @@ void UserCharacterMono::SetTarget(const ICharacterObject& target, bool skipAnima
   Engine::Logger::Log("SetTarget : " + target.LandingObjectTransform().Name());
 }
 
-// Prepares the character for a walk. The scenarios of the board then move it.
 void UserCharacterMono::TryStartMoving() {
   CharacterAnimationMono().DisableAnimationOptions();
   IsMoving = true;
 }
 
-// Ends a walk. The character also shows its weapon again, if a clip has hidden it.
 void UserCharacterMono::TryStopMoving() {
   CharacterAnimationMono().DisableAnimationOptions();
-  CharacterAnimationMono().SetActiveWeapon();
+  CharacterAnimationMono().SetActiveWeapon();  // a clip may have hidden the weapon
   IsMoving = false;
 }
 
-// Logs the movement, and does nothing else: the scenarios of the board move the character.
+// The scenarios of the board move the character.
 void UserCharacterMono::Move(NavigationSystem&, const Vector3& targetPos, float duration) {
   Engine::Logger::Log(
       fmt::format("MOVE TO : ({:.2f}, {:.2f}, {:.2f}), {}", targetPos.X, targetPos.Y, targetPos.Z, duration));
 }
 
-// Shows how the character attacks the target. This does no damage: the fight calls GetHit of the target if it is hit.
+// An attack does no damage here: the fight calls GetHit of the target.
 void UserCharacterMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   ChooseFallOf(target);
   if (!skipAnimation) ShowAttack(target, audioManager);
   Engine::Logger::Log("ATTACK : " + target.LandingObjectTransform().Name());
 }
 
-// Tells the target how to fall if this attack kills it. The weapon's settings list several ways, and one is chosen at
-// random.
+// The weapon's settings list several ways to fall, and one is chosen at random.
 void UserCharacterMono::ChooseFallOf(ICharacterObject& target) const {
   DeathAnimationSettings* const fall =
       _weaponSettings ? DeathAnimationSettings::AnyOf(_weaponSettings->DeathAnimatorMono) : nullptr;
   target.SetDeathAnimationSettings(fall);
 }
 
-// Plays the clip of an attack, and the sound of the weapon being made ready. The weapon's sounds are loaded at its
-// first shot, so the first attack goes without this sound.
+// The weapon's sounds are loaded at its first shot, so the first attack goes without the sound of the weapon being made
+// ready.
 void UserCharacterMono::ShowAttack(ICharacterObject& target, AudioManager* audioManager) {
   const bool isFirstAttack = !_hasFired;  // is read now, because Attack may fire the first shot
   CharacterAnimationMono().Attack(target, _isPvp);
@@ -290,8 +270,7 @@ void UserCharacterMono::SetDeathAnimationSettings(DeathAnimationSettings* settin
   CharacterAnimationMono().DeathAnimationSettings = settings;
 }
 
-// Called when somebody who stands at `ownerPos` has hit the character. The character flinches, and everybody who
-// listens to DamageReceived is told the damage and the health that is left.
+// `ownerPos` is where the attacker stands.
 void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) {
   if (damage <= 0) return;
   const Vector3 towardsAttacker = Normalized(ownerPos - GetPosition());
@@ -300,16 +279,14 @@ void UserCharacterMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std
   DamageReceived.Raise(damage, currentHealth);
 }
 
-// Shows the damage that this character has done to somebody, as a number at the place `target`. Scenes without fights
-// have no `_messages`, and don't show it.
+// Shows the damage that this character has done to somebody, at the place `target`.
 void UserCharacterMono::SpawnDamageNumbers(const Vector3& target, std::int64_t damageValue) {
-  if (!_messages) return;
+  if (!_messages) return;  // scenes without fights have none
   _messages->RootObject->SetPosition(target);
   _messages->Submit(static_cast<float>(damageValue));
 }
 
-// Called when the character is beaten in a fight. Lets it fall to the ground, with a sound. The parameters without a
-// name are for things that give a reward, such as chests.
+// The parameters without a name are for things that give a reward, such as chests.
 void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioManager* audioManager,
                               Engine::Camera*) {
   TryStopMoving();
@@ -319,7 +296,6 @@ void UserCharacterMono::Death(ICharacterObject*, Shared::SharedAwardResult, Audi
   Engine::Logger::Log("DEATH");
 }
 
-// Plays the sound with which the character falls. In the arena, the other player's character has a sound of its own.
 void UserCharacterMono::PlayDeathSound(AudioManager& audioManager) const {
   const AudioReferences& sounds = audioManager.References;
   const bool isOtherPlayer = _isPvp && !_isSelfCharacter;

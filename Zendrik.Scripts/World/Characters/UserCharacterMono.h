@@ -14,9 +14,8 @@ class InGameMessageControllerMono;
 struct WeaponHold;
 struct WeaponViewDescription;
 
-// The character of the player, or of another player, in any scene. Its template is "UserCharacter". It always has the
-// clothes and the weapon that the player has chosen, but the weapon is only seen after the scene has called
-// SetWeaponEnabled.
+// The character of the player, or of another player, in any scene. It always has the clothes and the weapon that the
+// player has chosen, but the weapon is only seen after the scene has called SetWeaponEnabled.
 class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
  public:
   bool IsMoving = false;
@@ -26,33 +25,28 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   Framework::Event<std::int64_t, std::int64_t> DamageReceived;  // the damage, and the health that is left
   Framework::Event<> Revived, Destroyed;
 
-  // Returns the component that moves the character's body. There is a body for each gender, so the result changes with
-  // the gender.
+  // There is a body for each gender, so the result changes with the gender.
   Game::CharacterAnimationMono& CharacterAnimationMono() const;
   Engine::Object* GetBoneTransform(std::string_view bone) const {
     return CharacterAnimationMono().GetBoneTransform(bone);
   }
   ContainerWeaponSettings* CurrentWeaponSettings() const { return _weaponSettings.Get(); }
 
-  // Puts a weapon into the character's hand. Null takes the weapon away.
-  void SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager);
+  void SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager);  // null takes the weapon away
   void RemoveWeapon(AudioManager* audioManager);
-  // Shows or hides the weapon. `isInventory` has to be true on screens that only show the character: the character
-  // holds the weapon differently there.
+  // `isInventory` has to be true on screens that only show the character: the character holds the weapon differently
+  // there.
   void SetWeaponEnabled(bool isEnabled, bool isInventory);
-  // Tells the character whether it belongs to the player or to the opponent. Must be called in the arena.
+  // Must be called in the arena.
   void PreparePvp(bool isSelfCharacter) { _isSelfCharacter = isSelfCharacter; }
 
-  // Plays a gesture, such as greeting. The animator of the character has a state for each index.
+  // The animator of the character has a state for each index.
   void PlayAction(int index);
-  // Aims at the target, unless `skipAnimation` is true.
   void SetTarget(const ICharacterObject& target, bool skipAnimation);
   void LookTo(const Vector3& position) { LookTarget(LandingObjectTransform(), position); }
-  // TryStartMoving prepares the character for a walk, and TryStopMoving ends it. In between, the scenarios of the board
-  // move the character.
+  // Between TryStartMoving and TryStopMoving, the scenarios of the board move the character.
   void TryStartMoving();
   void TryStopMoving();
-  // Makes the character stand up after it has fallen.
   void Revive();
   void PlayHeal();
   void StopHeal();
@@ -66,7 +60,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
     RewardApplied.Raise(awardResult, source);
   }
   void SetActive(bool state, AudioManager*, NavigationSystem*) override { LandingObject().SetActive(state); }
-  // PrepareWeapon and Greet play a gesture. Until it has ended, IsCurrentProcess returns true.
+  // Until the gesture has ended, IsCurrentProcess returns true.
   void PrepareWeapon() override { PlayPvpAction(1); }
   void Greet() override { PlayPvpAction(2); }
   void SetDeathAnimationSettings(DeathAnimationSettings* settings) override;
@@ -116,7 +110,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
   Framework::Subscription _genderChanged, _partChanged, _weaponChanged, _shot, _actionEnded;
 };
 
-// The character in scenes that only show the character, such as the inventory's scene.
+// For scenes that only show the character, such as the inventory's.
 struct PlayerCharacterCustomizationMono : Engine::Component {
   Ref<Engine::Object> PlayerCharacterTransform;
   Ref<Game::UserCharacterMono> UserCharacterMono;

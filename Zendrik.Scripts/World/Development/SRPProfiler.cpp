@@ -17,8 +17,6 @@ const Engine::Register<SRPProfiler> classes;
 
 }  // namespace
 
-// Lists the controls of this panel, on which testers change how scenes are drawn. The panel's JSON file says which
-// object is which control. The four names that begin with "text" are labels, which show the values of the sliders.
 void SRPProfiler::DeclareFields(Framework::Fields<SRPProfiler> fields) {
   fields("renderScale", &SRPProfiler::_renderScale);
   fields("shadowDistance", &SRPProfiler::_shadowDistance);
@@ -43,20 +41,17 @@ void SRPProfiler::DeclareFields(Framework::Fields<SRPProfiler> fields) {
   fields("render", &SRPProfiler::_render);
 }
 
-// Shows a value on a control, and calls `set` with the new value whenever the tester changes it.
 template <class T, class Set>
 void SRPProfiler::Bind(Engine::ValueWidget<T>& control, std::type_identity_t<T> shown, Set set) {
   control.SetValue(shown);
   _listeners.push_back(std::make_shared<Framework::Listener<Set>>(control.Changed, set));
 }
 
-// Shows a setting on a control, and changes the setting with the control.
 template <class T>
 void SRPProfiler::Bind(Engine::ValueWidget<T>& control, T& setting) {
   Bind(control, setting, [&setting](T value) { setting = value; });
 }
 
-// Shows a setting on a slider and as a number beside it, and changes the setting with the slider.
 template <class T>
 void SRPProfiler::BindSlider(Engine::Slider& slider, Engine::Text& label, T& setting) {
   label.SetText(fmt::format("{}", setting));
@@ -66,8 +61,7 @@ void SRPProfiler::BindSlider(Engine::Slider& slider, Engine::Text& label, T& set
   });
 }
 
-// On this panel, testers change how scenes are drawn. Connects each control of the panel to the setting that it
-// changes.
+// On this panel, testers change how scenes are drawn.
 void SRPProfiler::OnStarted() {
   Engine::Time::SetTargetFrameRate(60);  // the player's setting may allow fewer frames
   Engine::RenderPipelineSettings& pipeline = Engine::Quality::Pipeline();
@@ -85,19 +79,18 @@ void SRPProfiler::OnStarted() {
   Bind(*_overrideSharpness, pipeline.OverridesSharpness);
   Bind(*_enclosingSphere, pipeline.HasEnclosingSphere);
 
-  // Edges are smoother if each pixel is drawn from several samples. The list offers 1, 2, 4 and 8 samples.
+  // The list offers 1, 2, 4 and 8 samples for each pixel.
   const int sampleChoice = std::countr_zero(static_cast<unsigned>(pipeline.SampleCount));
   Bind(*_msaa, sampleChoice, [&](int index) { pipeline.SampleCount = 1 << index; });
 
-  // Near shadows can be sharper than distant ones. The list offers 1 to 4 such levels (cascades).
+  // The list offers 1 to 4 levels of sharpness for shadows.
   Bind(*_shadowCascadeCount, pipeline.ShadowCascadeCount - 1,
        [&](int index) { pipeline.ShadowCascadeCount = index + 1; });
   Bind(*_upscalingFilter, pipeline.UpscalingFilter);
   Bind(*_syncCount, Engine::Quality::VSyncCount);
   Bind(*_quality, Engine::Quality::Level);
 
-  // The list offers the renderers by which the camera can draw. Until the tester chooses one, it shows the choice from
-  // its JSON file.
+  // Until the tester chooses a renderer, the list shows the choice from its JSON file.
   const auto camera = Engine::Ref(Engine::World::Current().Find<Engine::Camera>());
   const int choiceShown = _render->Value();
   Bind(*_render, choiceShown, [camera](int index) { camera->Renderer = index; });

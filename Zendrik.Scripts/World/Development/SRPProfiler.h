@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// A panel on which testers change how scenes are drawn. The panel first shows the present settings. When the tester
-// moves a slider or taps a button, the setting changes at once.
+// A panel on which testers change how scenes are drawn.
 class SRPProfiler : public Engine::Component {
  public:
   void OnStarted() override;
@@ -17,8 +16,6 @@ class SRPProfiler : public Engine::Component {
   static void DeclareFields(Framework::Fields<SRPProfiler> fields);
 
  private:
-  // Shows a value on a control. When the tester changes it, calls `set` with the new value, or writes the new value to
-  // `setting`.
   template <class T, class Set>
   void Bind(Engine::ValueWidget<T>& control, std::type_identity_t<T> shown, Set set);
   template <class T>

@@ -13,7 +13,6 @@ const Engine::Register<TempInputController> classes;
 
 }  // namespace
 
-// Lists the fields that the JSON file of this tool for developers can set.
 void TempInputController::DeclareFields(Framework::Fields<TempInputController> fields) {
   fields("CharacterTransform", &TempInputController::_character);
   fields("CharacterAnimator", &TempInputController::_characterAnimator);
@@ -22,11 +21,9 @@ void TempInputController::DeclareFields(Framework::Fields<TempInputController> f
   fields("MoveBetweenTileTime", &TempInputController::_moveBetweenTileTime);
 }
 
-// With this tool, developers try out a board without the rest of the game. Throws a die, and moves the character by as
-// many tiles.
 void TempInputController::MoveCharacter() {
   if (_isMoving) return;
-  const int steps = 1 + _random.Next(6);
+  const int steps = 1 + _random.Next(6);  // throws a die
   const std::size_t lastTile = _currentTile + static_cast<std::size_t>(steps);
   if (lastTile >= _tiles.size()) throw Framework::IndexError();  // the board ends before it
   _isMoving = true;
@@ -34,7 +31,6 @@ void TempInputController::MoveCharacter() {
   StartRoutine(Move(steps));
 }
 
-// Moves the character from tile to tile, in a straight line each time.
 Framework::Awaiter<> TempInputController::Move(int steps) {
   for (int step = 0; step < steps; ++step) {
     const Engine::Vector3 from = _tiles.at(_currentTile);

@@ -9,11 +9,10 @@
 
 namespace Zendrik::Game {
 
-// Moves a character by one to six tiles. Developers use this to try out the board.
+// With this tool, developers try out a board without the rest of the game.
 class TempInputController : public Engine::Component {
  public:
   void SetTilesArray(std::vector<Engine::Vector3> tiles) { _tiles = std::move(tiles); }
-  // Throws a die, and moves the character. Does nothing while the character moves.
   void MoveCharacter();
 
   static void DeclareFields(Framework::Fields<TempInputController> fields);

@@ -19,8 +19,7 @@ void GrassContainerMono::DeclareFields(Framework::Fields<GrassContainerMono> fie
 
 namespace {
 
-// Returns the place of a tuft in a round patch. `outwards` is 0 in the middle of the patch, and 1 at its edge. `angle`
-// is the direction from the middle, in degrees.
+// `outwards` is 0 in the middle of the patch, and 1 at its edge. `angle` is the direction from the middle, in degrees.
 GrassContainer PlaceInPatch(const Vector3& patch, float outwards, float angle) {
   const auto& [x, z, width] = patch;
   const auto rotation = Engine::Rotation::FromEuler({0, angle, 0});
@@ -31,7 +30,7 @@ GrassContainer PlaceInPatch(const Vector3& patch, float outwards, float angle) {
 
 }  // namespace
 
-// Returns where all tufts grow. Some tufts are listed one by one (GrassContainers), and the others fill round patches.
+// Some tufts are listed one by one (GrassContainers), and the others fill round patches.
 std::vector<GrassContainer> GrassContainerMono::Places() const {
   std::vector<GrassContainer> places = GrassContainers;
   for (const Vector3& patch : Patches) {  // holds the X and Z of the middle, and the width
@@ -47,8 +46,6 @@ std::vector<GrassContainer> GrassContainerMono::Places() const {
   return places;
 }
 
-// Makes one mesh from copies of the tuft. With a share of 1, a tuft grows at each place of this area, and with 0.5 at a
-// random half of the places.
 void GrassContainerMono::Build(const Engine::Mesh& tuft, float share) {
   std::vector<GrassContainer> places = Places();
   const int placeCount = static_cast<int>(places.size());
@@ -67,7 +64,6 @@ void GrassContainerMono::Build(const Engine::Mesh& tuft, float share) {
   _mesh.MarkChanged();
 }
 
-// Adds a copy of the tuft to the mesh, a little darker or brighter than the others.
 void GrassContainerMono::AddTuft(const Engine::Mesh& tuft, const GrassContainer& place) {
   const Engine::Matrix toArea(Engine::Placement{place.Position, place.Rotation, place.Scale});
   const float shade = Engine::Random::Range(0.88f, 1.08f);
@@ -80,7 +76,6 @@ void GrassContainerMono::AddTuft(const Engine::Mesh& tuft, const GrassContainer&
   }
 }
 
-// Makes the grass, and makes it again after each change of the quality setting, which says how dense it is.
 void GrassRenderingSystemMono::Init() {
   const bool isInitialized = _profileChanged.IsSubscribed();
   if (isInitialized) return;
@@ -90,15 +85,14 @@ void GrassRenderingSystemMono::Init() {
   if (!isQualityKnown) return;  // this happens only in tests, which need no grass
   const auto& profile = game->QualitySettingModel->Profile();
   _profileChanged = profile.Changed.Listen(Framework::On<&GrassRenderingSystemMono::OnProfileChanged>(this));
-  OnProfileChanged(nullptr, profile.Value());
+  OnProfileChanged(nullptr, profile.Value());  // makes the grass
 }
 
 void GrassRenderingSystemMono::SetTint(const Color& tint) {
   for (const auto& area : GrassContainers) area->Color = tint;
 }
 
-// Makes all grass for a quality setting (`profile`). The setting says which tuft is copied, and how many copies there
-// are.
+// Makes the grass as the quality setting (`profile`) says.
 void GrassRenderingSystemMono::OnProfileChanged(const Profile&, const Profile& profile) {
   if (static_cast<std::size_t>(profile->QualityMeshGrass) >= MeshGrass.size()) throw Framework::IndexError();
   for (const auto& area : GrassContainers) {

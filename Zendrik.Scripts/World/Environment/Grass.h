@@ -31,7 +31,7 @@ class GrassContainerMono : public Engine::MeshRenderer {
   std::vector<Vector3> Patches;                 // round patches, each with TuftsOfPatch more tufts: X, Z and width
   int TuftsOfPatch = 10;
 
-  // Makes the mesh from copies of `tuft`. A share of 0.5 leaves out a random half of the tufts.
+  // A share of 0.5 leaves out a random half of the tufts.
   void Build(const Engine::Mesh& tuft, float share);
   const Engine::Mesh* ShownMesh() const override { return &_mesh; }
 
@@ -44,17 +44,14 @@ class GrassContainerMono : public Engine::MeshRenderer {
   Engine::Mesh _mesh;
 };
 
-// The grass of a whole scene, or of a piece of the board.
 class GrassRenderingSystemMono : public Engine::Component {
  public:
   std::vector<Ref<GrassContainerMono>> GrassContainers;
   std::vector<Ref<Engine::Mesh>> MeshGrass;  // the tufts; the quality setting's QualityMeshGrass is the index of one
   Ref<Engine::Material> MaterialGrass;
 
-  // Makes the grass. From then on, the grass is made again by itself whenever the quality setting changes. Later calls
-  // do nothing.
+  // The grass is made again whenever the quality setting changes.
   void Init();
-  // Gives all grass this colour.
   void SetTint(const Color& tint);
 
   using Self = GrassRenderingSystemMono;

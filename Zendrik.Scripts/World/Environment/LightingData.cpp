@@ -4,8 +4,6 @@
 
 namespace Zendrik::Game {
 
-// Lists what a JSON file can say about how a scene is lit. The fields are in groups, and each group begins with a flag,
-// such as IsCustomFog. If the file doesn't set the flag, the group doesn't count.
 void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
   using Self = LightingData;
   Members<&Self::IsAdditionalCharacterLightNeeded, &Self::DiceTintColorEnvironmentAssociation,
@@ -17,11 +15,8 @@ void LightingData::DeclareFields(Framework::Fields<LightingData> fields) {
           &Self::CameraBackground>()(fields);
 }
 
-// Returns a copy of this record of how a scene is lit. The groups of values that this record leaves out, such as the
-// fog, are taken from `other`.
 LightingData LightingData::MergeWith(const LightingData& other) const {
   LightingData merged = *this;
-  // The character gets a lamp if one of the two records needs it.
   merged.IsAdditionalCharacterLightNeeded |= other.IsAdditionalCharacterLightNeeded;
   if (!IsCustomEnvironmentLighting) {
     merged.IsCustomEnvironmentLighting = other.IsCustomEnvironmentLighting;

@@ -4,10 +4,10 @@
 
 namespace Zendrik::Game {
 
-// How a scene is lit. The values are in groups, and each group begins with a flag, such as IsCustomFog. If the flag is
-// false, the record doesn't say anything about this group, and the scene stays as it is.
+// Each group of values begins with a flag, such as IsCustomFog. If the flag is false, the record says nothing about
+// this group, and the scene stays as it is.
 struct LightingData {
-  bool IsAdditionalCharacterLightNeeded = false;                   // true if the character needs a lamp
+  bool IsAdditionalCharacterLightNeeded = false;
   Color DiceTintColorEnvironmentAssociation{0.9f, 0.9f, 0.9f, 1};  // the colour of the light that falls on the dice
 
   // The light that comes from everywhere.
@@ -25,9 +25,9 @@ struct LightingData {
   float StartFog = 0, EndFog = 0;
   Color FogColor{0, 0, 0, 0};
 
-  // How the colours of the whole picture are changed: a PostProcessingProfile.
+  // How the colours of the whole picture are changed.
   bool IsCustomPostProcessing = false;
-  Ref<DataAsset> PostProcessing;
+  Ref<DataAsset> PostProcessing;  // a PostProcessingProfile
 
   // The shadows of clouds that move over the ground.
   bool IsCustomCookie = false;
@@ -35,20 +35,17 @@ struct LightingData {
   Vector2 UvTilling, UvSpeed;
   float UvRotation = 0;
 
-  // The colour that the camera shows where there is no object.
   bool IsCustomCameraBackground = false;
   Color CameraBackground{0.3843137f, 0.5019608f, 0.5372549f, 1};
 
-  // Returns the size and the speed of the clouds, as their shader needs them.
+  // For the shader of the clouds.
   Engine::Vector4 UV() const { return {UvTilling.X, UvTilling.Y, UvSpeed.X, UvSpeed.Y}; }
-  // Returns a copy of this record. Groups of values that this record doesn't have, such as the fog, are taken from
-  // `other`.
+  // Groups of values that this record doesn't have, such as the fog, are taken from `other`.
   LightingData MergeWith(const LightingData& other) const;
 
   static void DeclareFields(Framework::Fields<LightingData> fields);
 };
 
-// Describes the fog of a scene, without the rest of its light.
 struct FogData {
   float StartFog = 0, EndFog = 0;
   Color FogColor;

@@ -27,16 +27,14 @@ void RealtimeReflectionsRendererMono::Init(const DeviceQualitySettingModel& qual
 
 namespace {
 
-// Returns the matrix that turns a scene upside down at the height of a mirror. For a mirror at the height 1, a point at
-// the height 3 gets to the height -1.
+// For a mirror at the height 1, a point at the height 3 gets to the height -1.
 Engine::Matrix MirrorAt(float height) {
   const Engine::Vector3 up{0, 1, 0};
   // The matrix consists of the mirrored axes X, Y and Z, and of the mirrored point 0, 0, 0.
   return {{1, 0, 0}, -up, {0, 0, 1}, up * (2 * height)};
 }
 
-// Returns the surface of a mirror at this height, as a camera sees it. The camera then leaves out what lies below the
-// mirror. `toCamera` is the matrix from the scene to the camera.
+// `toCamera` is the matrix from the scene to the camera.
 Engine::Vector4 SurfaceOfMirror(float height, const Engine::Matrix& toCamera) {
   const Engine::Vector3 up{0, 1, 0};
   const Engine::Vector3 direction = Normalized(toCamera.Direction(up));
@@ -46,7 +44,7 @@ Engine::Vector4 SurfaceOfMirror(float height, const Engine::Matrix& toCamera) {
 
 }  // namespace
 
-// Called right before a camera draws the scene. If it is the player's camera, draws the mirrored scene first.
+// Draws the mirrored scene, right before the player's camera draws the real one.
 void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& view) {
   const bool isPlayersCamera = _viewCamera == &view;
   if (!isPlayersCamera || !IsActiveInScene()) return;
@@ -58,8 +56,8 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   }
   Prepare(view);
 
-  // The mirror is a level surface at the height ClipPlaneOffset, and shows what a second camera sees. This camera is at
-  // the same place as the player's, but sees the scene upside down.
+  // The mirror shows what a second camera sees. This camera is at the same place as the player's, but sees the scene
+  // upside down.
   const Engine::Matrix toCamera = view.WorldToCamera() * MirrorAt(ClipPlaneOffset);
   Engine::Camera& camera = *_reflectionCamera;
   camera.Background = Engine::RenderSettings::Current().AmbientSky;
@@ -71,8 +69,7 @@ void RealtimeReflectionsRendererMono::OnBeginCameraRendering(Engine::Camera& vie
   Engine::Graphics::Current().Render(camera);
 }
 
-// Creates the camera for the mirrored scene, and a texture of half the screen's size. Later calls only create a new
-// texture, if there is none any more or the screen's size has changed.
+// Makes the camera and the texture for the mirrored scene.
 void RealtimeReflectionsRendererMono::Prepare(const Engine::Camera& view) {
   if (!_reflectionCamera) {
     _reflectionCamera = Owner().AddChild("_Reflection Camera").Add<Engine::Camera>();

@@ -17,14 +17,13 @@ struct DeviceQualityProfile;
 class DeviceQualitySettingModel;
 
 // Draws what is mirrored in flat, shining ground. In each frame, the scene is drawn a second time, upside down, into a
-// texture of half the screen's size, and materials with a mirror's shader show this texture. Mirroring needs a high
-// quality setting. With a lower one, nothing is mirrored.
+// texture, which materials with a mirror's shader show. This needs a high quality setting.
 class RealtimeReflectionsRendererMono : public Engine::Component {
  public:
-  Engine::LayerMask ReflectLayers;  // the layers of objects that are mirrored
-  float ClipPlaneOffset = 0;        // the height of the mirror in the world
+  Engine::LayerMask ReflectLayers;
+  float ClipPlaneOffset = 0;  // the height of the mirror in the world
 
-  // Begins to draw the mirrored scene for the main camera, whenever this component is active. Must be called once.
+  // Must be called once.
   void Init(const DeviceQualitySettingModel& quality);
 
   void OnDisabled() override { _texture.reset(); }
@@ -36,7 +35,6 @@ class RealtimeReflectionsRendererMono : public Engine::Component {
   void OnBeginCameraRendering(Engine::Camera& view);
   void Prepare(const Engine::Camera& view);
 
-  // The player's camera, and the camera that draws the mirrored scene.
   Engine::Ref<Engine::Camera> _viewCamera, _reflectionCamera;
   std::unique_ptr<Engine::RenderTexture> _texture;
   Framework::Subscription _rendering, _profileChanged;

@@ -16,7 +16,6 @@ namespace Zendrik::Game {
 
 const Engine::Register<PostProcessingProfile, Volume, GraphicsContainerMono, EnvironmentMonoSystem> classes;
 
-// Changes the colours of the whole picture as this profile says. Null takes back the changes of an earlier profile.
 void Volume::SetProfile(const Ref<DataAsset>& profile) {
   Profile = profile;
   if (!IsActiveInScene()) return;  // OnEnabled will apply it
@@ -32,17 +31,14 @@ void Volume::SetProfile(const Ref<DataAsset>& profile) {
   Engine::MaterialProperties::Global().SetVector("_Grade", differences);
 }
 
-// From now on, the colours of the picture are shown as they are.
 void Volume::OnDisabled() {
-  Engine::MaterialProperties::Global().SetVector("_Grade", {});
+  Engine::MaterialProperties::Global().SetVector("_Grade", {});  // shows the colours as they are
 }
 
 void GraphicsContainerMono::DeclareFields(Framework::Fields<GraphicsContainerMono> fields) {
   Members<&GraphicsContainerMono::MainLight, &GraphicsContainerMono::Volume>()(fields);
 }
 
-// Lights the scene as `lighting` says. This record consists of groups of values, such as the fog. A group whose flag is
-// false leaves the scene as it is.
 void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera,
                                                Engine::Light* light, Volume* volume) {
   Engine::RenderSettings& settings = Engine::RenderSettings::Current();
@@ -67,8 +63,6 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
   if (lighting.IsCustomCameraBackground && camera) camera->Background = lighting.CameraBackground;
 }
 
-// Returns a record of how a scene is lit. It has the values of `second`, such as its fog, and what `second` leaves out
-// is taken from `first`. The shadows of clouds and the character's lamp aren't part of the result.
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
   LightingData merged;
 
@@ -83,7 +77,6 @@ LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& f
   return merged;
 }
 
-// Returns how the scene is lit at the moment: the light from everywhere, the fog and the camera's background.
 LightingData SceneLightingSystem::CurrentLighting(const Engine::Camera& camera) {
   const Engine::RenderSettings& settings = Engine::RenderSettings::Current();
   LightingData lighting;
@@ -110,8 +103,6 @@ void EnvironmentMonoSystem::Play(const LightingData& from, const LightingData& t
 
 namespace {
 
-// Returns a mixture of the colours and the fog of two records: `from` for a share of 0, and `to` for 1. All else is as
-// in `from`.
 LightingData MixLight(const LightingData& from, const LightingData& to, float share) {
   LightingData mixture = from;
   mixture.SkyColor = DataBinding::Mix(from.SkyColor, to.SkyColor, share);
@@ -126,8 +117,7 @@ LightingData MixLight(const LightingData& from, const LightingData& to, float sh
 
 }  // namespace
 
-// Changes the light smoothly, frame by frame: the scene is lit by mixtures of the two records, which become more and
-// more like `to`.
+// Not only the fog changes, but also the light from everywhere, and the background.
 Framework::Awaiter<> EnvironmentMonoSystem::FogAnimation(LightingData from, LightingData to, float seconds, Curve curve,
                                                          Ref<Engine::Camera> camera) {
   if (seconds <= 0) co_return;

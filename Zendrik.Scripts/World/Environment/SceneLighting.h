@@ -38,26 +38,24 @@ struct GraphicsContainerMono : Engine::Component {
 
 namespace SceneLightingSystem {
 
-// Lights the scene as `lighting` says. `camera` gets its background, `light` is the sun, and `volume` changes the
-// colours of the whole picture; each of them may be null. The shadows of clouds, the light on the dice and the
+// `light` is the sun. Each of the pointers may be null. The shadows of clouds, the light on the dice and the
 // character's lamp aren't changed here.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
-// Puts two records of how a scene is lit together. The result has the values of `second`, such as its fog. What
-// `second` leaves out is taken from `first`. The shadows of clouds and the character's lamp are left out in any case.
+// What `second` leaves out, such as the fog, is taken from `first`. The shadows of clouds and the character's lamp are
+// left out in any case.
 LightingData CreateMergedLightingData(const LightingData& first, const LightingData& second);
-// Returns how the scene is lit at the moment: the light from everywhere, the fog and the camera's background.
+// Has only the light from everywhere, the fog and the camera's background.
 LightingData CurrentLighting(const Engine::Camera& camera);
 
 }  // namespace SceneLightingSystem
 
-// Changes the light of a scene smoothly: the light from everywhere, the fog and the camera's background.
+// Smoothly changes the light from everywhere, the fog and the camera's background.
 class EnvironmentMonoSystem : public Engine::Component {
  public:
   Ref<Game::GraphicsContainerMono> GraphicsContainerMono;
 
-  // Changes the light smoothly from one record to the other. `curve` says how much of the change is done after which
-  // part of the time. If the curve is empty, the light changes evenly. What `from` leaves out, such as the fog, isn't
-  // changed. If an earlier change is still under way, it ends.
+  // `curve` says how much of the change is done after which part of the time. If the curve is empty, the light changes
+  // evenly. What `from` leaves out, such as the fog, isn't changed. If an earlier change is still under way, it ends.
   void Play(const LightingData& from, const LightingData& to, float seconds, const Curve& curve,
             Ref<Engine::Camera> camera);
 

@@ -13,7 +13,6 @@ void AnimatedEvents::DeclareMethods(Engine::Methods<AnimatedEvents> methods) {
   methods("TriggerSound", &AnimatedEvents::TriggerSound);
 }
 
-// Lists the methods that the character's animation clips can call.
 void CharacterAnimatedEvents::DeclareMethods(Engine::Methods<CharacterAnimatedEvents> methods) {
   using Self = CharacterAnimatedEvents;
   methods("InvokeEndEventState", &Self::InvokeEndEventState);
@@ -25,24 +24,22 @@ void CharacterAnimatedEvents::DeclareMethods(Engine::Methods<CharacterAnimatedEv
   methods("EndStompAnimation", &Self::EndStompAnimation);
 }
 
-// Moves.set.json names this class beside some moves of the character, such as "Wave". It raises AnimationStateEnded
-// when such a move is over.
+// Moves.set.json names this class beside some moves of the character, such as "Wave".
 struct EndEventStateMachine : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     if (auto* events = animator.Owner().Find<CharacterAnimatedEvents>()) events->InvokeEndEventState();
   }
 };
 
-// Moves.set.json names this class beside some moves of the character, such as "Wave". It raises AnimationStateExit when
-// such a move is over.
+// Moves.set.json names this class beside some moves of the character, such as "Wave".
 struct ExitEventStateMachine : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     if (auto* events = animator.Owner().Find<CharacterAnimatedEvents>()) events->InvokeExitEventState();
   }
 };
 
-// Moves.set.json names this class beside some moves of the character. During such a move, parameters of the animator
-// change smoothly to the given values. When the character aims, for example, its left hand takes hold of the weapon.
+// Moves.set.json names this class beside some moves of the character. When it aims, for example, its left hand takes
+// hold of the weapon.
 struct StateParameters : Engine::StateBehaviour {
   Framework::OrderedMap<std::string, float> Values;  // the value that each parameter reaches
   float Damping = 0.08f;                             // about how many seconds this takes

@@ -9,8 +9,7 @@
 // this moment.
 namespace Zendrik::Game {
 
-// Has the methods that animation clips of chests, and of other things on the board, can call. Each method raises an
-// event.
+// For chests, and other things on the board.
 struct AnimatedEvents : Engine::Component {
   Framework::Event<> Complete, Disable, Reward, PlaySound;
 
@@ -22,7 +21,7 @@ struct AnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<AnimatedEvents> methods);
 };
 
-// Has the methods that the character's animation clips can call. Each method raises an event.
+// For the character.
 struct CharacterAnimatedEvents : Engine::Component {
   Framework::Event<> AnimationStateEnded, AnimationStateExit;
   Framework::Event<bool> AnimationWeaponVisibilityChange;

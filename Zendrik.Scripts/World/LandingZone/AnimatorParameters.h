@@ -2,7 +2,7 @@
 
 #include <string_view>
 
-// The names of the parameters that code sets in the animators of the character and of enemies.
+// For the animators of the character and of enemies.
 namespace Zendrik::Game::AnimatorParameters {
 
 inline constexpr std::string_view Move = "Move";

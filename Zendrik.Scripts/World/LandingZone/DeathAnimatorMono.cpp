@@ -12,21 +12,19 @@ namespace {
 
 const Engine::Register<DeathAnimationSettings, DeathAnimatorMono> classes;
 
-constexpr int FramesOfFall = 179;        // how many frames a fall is shown
-constexpr int FirstPulledFrame = 31;     // from this frame on, the bodies fall faster than by gravity alone
-constexpr float ExtraPull = 0.1f;        // by how much their speed then rises in each frame
-constexpr float TippingSeconds = 0.45f;  // how long a body needs to tip over
-constexpr float DegreesPerPush = 30;     // how far a limb turns if it is pushed at a speed of 1
+constexpr int FramesOfFall = 179;
+constexpr int FirstPulledFrame = 31;  // from this frame on, the bodies fall faster than by gravity alone
+constexpr float ExtraPull = 0.1f;     // by how much their speed then rises in each frame
+constexpr float TippingSeconds = 0.45f;
+constexpr float DegreesPerPush = 30;  // how far a limb turns if it is pushed at a speed of 1
 
-// Returns how fast the blow throws a part of the figure. In DirectionVector, the rigid bodies come first, and the limbs
-// after them. The result is relative to how the figure is turned.
+// In DirectionVector, the rigid bodies come first, and the limbs after them.
 Vector3 PushOf(const DeathAnimationSettings* settings, std::size_t part) {
   const bool isPushed = settings && part < settings->DirectionVector.size();
   return isPushed ? settings->DirectionVector[part] : Vector3();
 }
 
-// Returns how a body lies on the ground after a push has tipped it over. `standing` is the rotation that the body had
-// before. `push` is seen from the body: X leads to its right, and Z ahead.
+// `push` is seen from the body: X leads to its right, and Z ahead.
 Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& push) {
   const bool isPushedAside = push.X != 0 || push.Z != 0;
   const Vector3 backwards{0, 0, -1};
@@ -38,11 +36,10 @@ Engine::Rotation LyingRotation(const Engine::Rotation& standing, const Vector3& 
   return standing * Engine::Rotation::AboutAxis(acrossFall, 90);
 }
 
-// Lets the physics move a body. It flies with this velocity, and falls to the ground, which is at the height `floor`.
 void Throw(Engine::RigidBody& body, const Vector3& velocity, float floor) {
-  body.IsKinematic = false;
+  body.IsKinematic = false;  // the physics move it from now on
   body.UsesGravity = true;
-  body.Floor = floor;
+  body.Floor = floor;  // the height of the ground
   body.Velocity = {};
   body.AddImpulse(velocity * body.Mass);
 }
@@ -54,8 +51,8 @@ DeathAnimationSettings* DeathAnimationSettings::AnyOf(const std::vector<Ref<Deat
   return variants[Engine::Random::Range(0, static_cast<int>(variants.size()))].Get();
 }
 
-// Pushes all parts of the figure, as the settings say, and starts its fall. The parts are rigid bodies, which fly
-// through the air, and limbs, which stay at these bodies and only swing.
+// The figure consists of rigid bodies, which fly through the air, and of limbs, which stay at these bodies and only
+// swing.
 void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   if (!Owner().IsActiveInScene()) return;     // a hidden figure doesn't fall
   const bool isStanding = _standing.empty();  // otherwise, the figure is lying already
@@ -68,13 +65,10 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
 
   ShowShadow(false);  // the shadow would stay where the figure stood
 
-  // In each frame from now on, Fall turns the bodies a little further, and swings the limbs.
-  _fall.Stop();
+  _fall.Stop();  // the fall after an earlier blow
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
 }
 
-// Called when the figure is killed. Lets the parts of which it consists, the rigid bodies, fly as the settings say.
-// Returns how each of them has to lie in the end.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
   // The bodies are pushed in directions that are relative to this object, and fall down to its height.
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
@@ -87,14 +81,13 @@ std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimatio
   return lying;
 }
 
-// Notes where all parts of the standing figure are, so that StandUp can put them back.
+// StandUp puts the parts back to these places.
 void DeathAnimatorMono::NotePlaces() {
   for (const auto& body : Rigidbodies) _standing.push_back(body->Owner().Local());
   for (const auto& limb : Limbs) _standing.push_back(limb->Local());
 }
 
-// Shows the fall, frame by frame. The physics let the rigid bodies fly and fall to the ground. This function tips them
-// over, and lets the limbs swing. `lying` says how each body lies in the end.
+// The physics move the rigid bodies, but don't turn them. So this function tips them over.
 Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying, std::vector<Vector3> limbPushes) {
   std::vector<Engine::Rotation> upright;
   for (const auto& body : Rigidbodies) upright.push_back(body->Owner().Rotation());
@@ -114,8 +107,7 @@ Framework::Awaiter<> DeathAnimatorMono::Fall(std::vector<Engine::Rotation> lying
   }
 }
 
-// Called in each frame of the fall. Lets each limb swing in the direction of its push. `seconds` is the time since the
-// fall has begun.
+// `seconds` is the time since the fall has begun.
 void DeathAnimatorMono::SwingLimbs(const std::vector<Vector3>& pushes, float seconds) const {
   // A limb with a push of 1 comes to rest at an angle of 30 degrees (DegreesPerPush). Before, it swings past this angle
   // and back, less and less each time.
@@ -132,19 +124,16 @@ void DeathAnimatorMono::SwingLimbs(const std::vector<Vector3>& pushes, float sec
   }
 }
 
-// Ends the fall. The figure stays as it lies, because the physics don't move its bodies any more.
 void DeathAnimatorMono::ResetRigidbody() {
   _fall.Stop();
   for (const auto& body : Rigidbodies) {
-    body->IsKinematic = true;
+    body->IsKinematic = true;  // the physics don't move it any more
     body->UsesGravity = false;
   }
 }
 
-// Ends the fall, and puts all parts of the figure back to where they were before.
 void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
-  // _standing holds the places of the rigid bodies, followed by the places of the limbs.
   for (std::size_t i = 0; i < _standing.size(); ++i) {
     const bool isBody = i < Rigidbodies.size();
     Engine::Object& part = isBody ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()];
@@ -154,8 +143,6 @@ void DeathAnimatorMono::StandUp() {
   ShowShadow(true);
 }
 
-// Shows or hides the figure's shadow. While the figure lies, the shadow is hidden, because it would stay where the
-// figure stood.
 void DeathAnimatorMono::ShowShadow(bool isShown) const {
   if (auto* const shadow = Owner().Find<Engine::Shapes::Shadow>()) shadow->SetEnabled(isShown);
 }

@@ -13,13 +13,13 @@ struct DeathAnimationSettings : DataAsset {
   // The velocity that each part of the body gets, relative to how the victim is turned.
   std::vector<Vector3> DirectionVector = std::vector<Vector3>(11);
 
-  // Returns a random one of these settings, or null if there are none.
+  // A random one, or null if there are none.
   static DeathAnimationSettings* AnyOf(const std::vector<Ref<DeathAnimationSettings>>& variants);
   static constexpr Members<&DeathAnimationSettings::DirectionVector> DeclareFields{};
 };
 
-// Lets a figure fall to the ground. The physics only move rigid bodies and don't turn them, so this class also tips
-// each body over, in the direction in which it flies.
+// The physics only move the bodies of a falling figure, and don't turn them. So this class also tips each body over, in
+// the direction in which it flies.
 class DeathAnimatorMono : public Engine::Component {
  public:
   Ref<Engine::Object> PlaceHolderTransform;  // an object that stands on the ground; if it is null, the figure itself
@@ -28,12 +28,10 @@ class DeathAnimatorMono : public Engine::Component {
   // first, and then those of the Limbs.
   std::vector<Ref<Engine::Object>> Limbs;
 
-  // Lets the figure fall, as the settings say. If `settings` is null, the figure just drops. Does nothing if the figure
-  // isn't active.
+  // If `settings` is null, the figure just drops.
   void KillCharacter(const DeathAnimationSettings* settings);
   // Ends the fall. The figure stays as it lies.
   void ResetRigidbody();
-  // Ends the fall, and puts the figure back to how it stood before.
   void StandUp();
 
   using Self = DeathAnimatorMono;
@@ -47,8 +45,7 @@ class DeathAnimatorMono : public Engine::Component {
   void SwingLimbs(const std::vector<Vector3>& pushes, float seconds) const;
 
   Engine::Routine _fall;
-  // Where the parts of the figure were before the fall, so that StandUp can put them back: first all Rigidbodies, then
-  // all Limbs. Empty while the figure stands.
+  // Where the parts were before the fall: first all Rigidbodies, then all Limbs. Empty while the figure stands.
   std::vector<Engine::Placement> _standing;
 };
 

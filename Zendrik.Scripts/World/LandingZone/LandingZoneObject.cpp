@@ -5,7 +5,6 @@
 
 namespace Zendrik::Game {
 
-// Lists the fields that the JSON file of a thing on the board, such as a chest, can set.
 void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> fields) {
   using Self = LandingZoneObject;
   fields("LandingObject", &Self::_landingObject);
@@ -15,8 +14,6 @@ void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> field
   fields("HitPoint", &Self::_hitPoint);
 }
 
-// Lets a thing, such as a chest, appear on the board, mostly on a tile. Its JSON file can set how far it is moved and
-// turned from there (`_offsetObject`).
 void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
   Init();  // makes the thing ready again, because it may have been used before
@@ -26,7 +23,6 @@ void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   LandingObjectTransform().SetRotation(targetRotation * Engine::Rotation::FromEuler(_offsetObject.Rotation));
 }
 
-// Turns the object towards the target, but neither up nor down.
 void LookTarget(Engine::Object& object, const Vector3& targetPos) {
   Vector3 direction = targetPos - object.Position();
   direction.Y = 0;
@@ -34,7 +30,6 @@ void LookTarget(Engine::Object& object, const Vector3& targetPos) {
   if (isBeside) object.SetRotation(Engine::Rotation::Looking(direction));
 }
 
-// Returns the point that is reached after this distance on the way from `from` to `to`, but never a point behind `to`.
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance) {
   const float wholeDistance = Distance(from, to);
   if (wholeDistance <= std::max(distance, 0.0f)) return to;

@@ -36,16 +36,14 @@ struct DeathAnimationSettings;
 class ICharacterObject;
 class NavigationSystem;
 
-// Says for what the player gets a reward.
 enum class RewardSource { Path, Kill, Quest, Collections };
 
-// A thing on the board, such as a chest or an enemy. Scenarios tell it what to do, and IsCurrentProcess returns true
-// until it has done that.
+// A thing on the board, such as a chest or an enemy.
 class ILandingZoneObject : public IProcessableObject {
  public:
   // The object that is placed and moved.
   virtual Engine::Object& LandingObjectTransform() const = 0;
-  // The point at which others aim, relative to the position of the object. Damage is shown there too.
+  // Where others aim, relative to the position of the object. Damage is shown there too.
   virtual Vector3 HitPoint() const = 0;
   // Shows the end of this thing: a chest opens and shows its reward, and a fighter falls. `target` is the character
   // that has opened or beaten it. If `audioManager` is null, there is no sound.
@@ -53,11 +51,10 @@ class ILandingZoneObject : public IProcessableObject {
                      Engine::Camera* camera) = 0;
 };
 
-// A thing on the board, such as a chest, that looks different depending on what the player will find in it.
 class IDeathPreparableLandingZoneObject : public virtual ILandingZoneObject {
  public:
-  // Prepares what Death will show: a chest loads the icons of the award, which will float out of it. Must be called
-  // some time before Death, with the same award.
+  // A chest loads the icons of the award, which will float out of it. Must be called some time before Death, with the
+  // same award.
   virtual void PrepareDeath(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections) = 0;
 };
 
@@ -69,17 +66,17 @@ class ICharacterObject : public virtual ILandingZoneObject {
   virtual void Idle() {}
   virtual void Move(NavigationSystem& navigationSystem, const Vector3& targetPos, float duration) = 0;
   virtual void ApplyReward(const Shared::SharedAwardResult&, RewardSource) {}
-  // Shows or hides the fighter. An enemy appears with an animation.
+  // An enemy appears with an animation.
   virtual void SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) = 0;
   virtual void PrepareWeapon() {}
   virtual void Greet() {}
-  // Sets how this fighter will fall. The attacker calls this, because the fall depends on the attacker's weapon.
+  // The attacker calls this, because the fall depends on the attacker's weapon.
   virtual void SetDeathAnimationSettings(DeathAnimationSettings* settings) = 0;
   // Shows an arrow or another projectile that stays stuck in this fighter, and points to `targetPos` in the world.
   virtual void SetHitProjectile(Engine::Mesh&, Engine::Material&, const Vector3& /*targetPos*/) {}
-  // Shows that this fighter was hit by somebody at `ownerPos`.
+  // `ownerPos` is where the attacker stands.
   virtual void GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t currentHealth) = 0;
-  // Shows the damage that this fighter has done to somebody, at the position `target` in the world.
+  // Shows the damage that this fighter has done to somebody at the position `target`.
   virtual void SpawnDamageNumbers(const Vector3& /*target*/, std::int64_t /*damageValue*/) {}
 };
 
@@ -97,7 +94,7 @@ struct LandingZoneObjectContext {
   bool operator==(const LandingZoneObjectContext&) const = default;
 };
 
-// A position and a rotation relative to another object, such as that of a weapon in a hand.
+// Relative to another object, such as a weapon to the hand.
 struct CustomTransform {
   Vector3 Position;
   Vector3 Rotation;  // in degrees
@@ -105,23 +102,21 @@ struct CustomTransform {
   static constexpr Members<&CustomTransform::Position, &CustomTransform::Rotation> DeclareFields{};
 };
 
-// What all things on the board have in common: they can be placed, shown and hidden, and are used again and again.
+// What all things on the board have in common.
 class LandingZoneObject : public Engine::Component, public virtual ILandingZoneObject {
  public:
-  // LandingObject is the object that is shown and hidden, and LandingObjectTransform is the one that is placed and
-  // moved. Both are the component's own object, unless the JSON file names others.
+  // This object is shown and hidden, and LandingObjectTransform is placed and moved.
   Engine::Object& LandingObject() const { return _landingObject ? *_landingObject : Owner(); }
   Engine::Object& LandingObjectTransform() const override {
     return _landingObjectTransform ? *_landingObjectTransform : Owner();
   }
   Vector3 HitPoint() const override { return _hitPoint; }
 
-  // Prepares the object for its next use, because chests and enemies are used again and again. The object stays where
-  // it is.
+  // Begins a new use of the object, which stays where it is.
   virtual void Init() { _isDisabled = false; }
-  // Prepares the object for its next use, and places it at `context.TargetTransform`, such as a tile.
+  // Begins a new use, and places the object at `context.TargetTransform`.
   virtual void Init(const LandingZoneObjectContext& context);
-  // Ends the present use of the object. Init begins the next one.
+  // Ends the use that Init has begun.
   virtual void DisableObject(bool /*immediately*/) { _isDisabled = true; }
 
   static void DeclareFields(Framework::Fields<LandingZoneObject> fields);
@@ -136,10 +131,9 @@ class LandingZoneObject : public Engine::Component, public virtual ILandingZoneO
   Vector3 _hitPoint;
 };
 
-// Turns the object so that it looks towards the point, without looking up or down. Does nothing if the point is right
-// above or below the object.
+// Turns the object towards the point, but neither up nor down.
 void LookTarget(Engine::Object& object, const Vector3& targetPos);
-// Goes from one point straight towards another, but at most as far as `distance`. Returns the point that is reached.
+// Never goes further than to `to`.
 Vector3 MoveTowards(const Vector3& from, const Vector3& to, float distance);
 
 }  // namespace Zendrik::Game

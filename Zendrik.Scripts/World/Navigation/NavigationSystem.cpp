@@ -27,11 +27,9 @@ void NavigationSystem::UpdateSurface() {
   if (auto* const surface = Owner().Find<Engine::NavMeshSurface>()) surface->Rebuild();
 }
 
-// Adds a piece of ground, on which characters can walk, at this position. Remove needs the same id.
 void NavigationSystem::Add(Engine::Mesh* mesh, const Vector3& position, std::uint64_t id) {
   if (_active.contains(id)) throw Framework::DuplicateKeyError();
 
-  // Take a collider that is free, or create one.
   if (_pool.empty()) _pool.push_back(Owner().AddChild("Ground").Add<Engine::MeshCollider>());
   const Engine::Ref<Engine::MeshCollider> collider = _pool.back();
   _pool.pop_back();
@@ -42,7 +40,6 @@ void NavigationSystem::Add(Engine::Mesh* mesh, const Vector3& position, std::uin
   collider->Owner().SetActive(true);
 }
 
-// Makes a collider free for another piece of ground.
 void NavigationSystem::ReturnToPool(const Engine::Ref<Engine::MeshCollider>& collider) {
   if (!collider) return;
   collider->SharedMesh = nullptr;
@@ -50,7 +47,6 @@ void NavigationSystem::ReturnToPool(const Engine::Ref<Engine::MeshCollider>& col
   _pool.push_back(collider);
 }
 
-// Removes a piece of ground.
 void NavigationSystem::Remove(std::uint64_t id) {
   const auto removed = _active.extract(id);
   if (removed) {
@@ -64,7 +60,6 @@ void NavigationSystem::Clear() {
   for (const auto& [id, collider] : std::exchange(_active, {})) ReturnToPool(collider);
 }
 
-// Returns the nearest point on the ground. Looks near the desired point first, and then in larger and larger circles.
 Vector3 NavigationSystem::GetNavMeshPoint(const Vector3& desiredPoint) const {
   constexpr float smallestRadius = 0.5f, largestRadius = 64;
   auto* const surface = Owner().Find<Engine::NavMeshSurface>();
@@ -75,7 +70,6 @@ Vector3 NavigationSystem::GetNavMeshPoint(const Vector3& desiredPoint) const {
   throw Framework::ArgumentRangeError(fmt::format("desiredPoint is out of navmesh: ({:.2f}, {:.2f}, {:.2f})", x, y, z));
 }
 
-// Returns a way over the ground, or nothing if there is none.
 std::optional<std::vector<Vector3>> NavigationSystem::TryCalculatePath(const Vector3& start, const Vector3& end) const {
   auto* const surface = Owner().Find<Engine::NavMeshSurface>();
   const std::vector<Vector3> corners = surface ? surface->FindPath(start, end) : std::vector<Vector3>();
@@ -91,16 +85,14 @@ std::optional<std::vector<Vector3>> NavigationSystem::TryCalculatePath(const Vec
   return points;
 }
 
-// Adds a point on the ground for each unit of the straight way between two corners.
 void NavigationSystem::AddPointsBetween(const Vector3& from, const Vector3& to, std::vector<Vector3>& points) const {
   const float length = Length(to - from);
-  if (length <= PathSegmentLength) return;  // the corners are close together
+  if (length <= PathSegmentLength) return;
   for (float walked = PathSegmentLength; walked <= length; walked += PathSegmentLength) {
     points.push_back(GetNavMeshPoint(from + (to - from) * (walked / length)));
   }
 }
 
-// Returns the point that is reached after a part of the way: 0.5 gives the point after half its length.
 Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, float share) {
   if (corners.empty()) throw Framework::ArgumentError("A path has at least one point.");
   if (share <= 0) return corners.front();
@@ -119,8 +111,6 @@ Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, flo
   return corners.back();
 }
 
-// Makes the way of an enemy smoother: leaves out the points at which it turns sharply, so that the enemy cuts these
-// corners. The first and the last point always stay.
 std::vector<Vector3> NavigationUtils::SmoothPath(std::span<const Vector3> corners) {
   if (corners.empty()) return {};
   std::vector<Vector3> kept{corners.front()};
@@ -133,7 +123,7 @@ std::vector<Vector3> NavigationUtils::SmoothPath(std::span<const Vector3> corner
     const bool hasDirection = lengths >= 1e-15f;
     const float turn = hasDirection ? std::acos(std::clamp(Dot(before, after) / lengths, -1.0f, 1.0f)) : 0;
     const float degrees = turn * 180 / std::numbers::pi_v<float>;
-    if (degrees <= SkipPointAngle) kept.push_back(corners[i]);
+    if (degrees <= SkipPointAngle) kept.push_back(corners[i]);  // at a sharp turn, the corner is cut
   }
   kept.push_back(corners.back());
   return kept;

@@ -11,7 +11,6 @@ const Engine::Register<NpcClickHandlerMono, NPCMovement> classes;
 
 }  // namespace
 
-// Lists the fields that the JSON file of somebody who walks along a path (SplineContainer) can set.
 void NPCMovement::DeclareFields(Framework::Fields<NPCMovement> fields) {
   fields("SplineContainer", &NPCMovement::_splineContainer);
   fields("MovingNpcTransform", &NPCMovement::_movingNpc);
@@ -24,14 +23,12 @@ void NPCMovement::OnStarted() {
   _clicked = _npcClickHandler->OnClick.Listen(Framework::On<&NPCMovement::OnClick>(this));
 }
 
-// Called when the player taps the character. At the first tap, it walks away.
 void NPCMovement::OnClick() {
   if (_hasWalked) return;
   _hasWalked = true;
   StartRoutine(Walk());
 }
 
-// Lets somebody who isn't a player (an NPC) walk along a path in the scene. At the end of the path, they disappear.
 Framework::Awaiter<> NPCMovement::Walk() {
   const Engine::Spline path = _splineContainer->InWorld();
   const float length = path.Length();

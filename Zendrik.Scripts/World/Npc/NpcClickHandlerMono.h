@@ -6,7 +6,6 @@
 
 namespace Zendrik::Game {
 
-// Raises an event when the player taps the character that has this component.
 class NpcClickHandlerMono : public Engine::Component, public Engine::IPointerDownHandler {
  public:
   Engine::Signal<> OnClick;

@@ -9,7 +9,6 @@ const Engine::Register<MaterialProvider> classes;
 
 }  // namespace
 
-// Returns the shader with this address. Each shader is loaded only once, unless the load has failed.
 Framework::Awaiter<Engine::Shader*> MaterialProvider::LoadShaderAsync(std::string shaderAddress) {
   Engine::LoadHandle<Engine::Shader>& shader = _shaders[shaderAddress];
   const bool mustLoad = !shader.IsValid() || shader.Status() == Engine::LoadStatus::Failed;
@@ -20,7 +19,6 @@ Framework::Awaiter<Engine::Shader*> MaterialProvider::LoadShaderAsync(std::strin
   co_return handle.Result();
 }
 
-// Forgets all shaders, so that later calls load them again.
 void MaterialProvider::Destroy() {
   // Shaders that have been loaded stay in memory, because materials may still use them. Only shaders that are still
   // being loaded are released.
@@ -29,7 +27,6 @@ void MaterialProvider::Destroy() {
   }
 }
 
-// Returns a new material with this shader. Returns null if there is no such shader, or if the call was cancelled.
 Framework::Awaiter<std::unique_ptr<Engine::Material>> MaterialProvider::GetMaterialAsync(
     std::string shaderAddress, Framework::CancellationToken token) {
   Engine::Shader* const shader = co_await LoadShaderAsync(shaderAddress);

@@ -11,13 +11,13 @@
 
 namespace Zendrik::Game {
 
-// Makes materials. Each shader is loaded once, and stays until the client ends.
+// Each shader is loaded once, and stays until the client ends.
 class MaterialProvider : public ComponentSingleton<MaterialProvider> {
  public:
-  // Returns a new material with this shader. Returns null if there is no such shader, or if the call was cancelled.
+  // Returns null if there is no such shader, or if the call was cancelled.
   Framework::Awaiter<std::unique_ptr<Engine::Material>> GetMaterialAsync(std::string shaderAddress,
                                                                          Framework::CancellationToken token = {});
-  // Returns the shader, or null if it can't be loaded. The next call then tries again.
+  // Returns null if the shader can't be loaded. The next call then tries again.
   Framework::Awaiter<Engine::Shader*> LoadShaderAsync(std::string shaderAddress);
   // Forgets all shaders, so that later calls load them again.
   void Destroy();

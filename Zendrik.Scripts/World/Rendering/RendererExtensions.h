@@ -7,7 +7,7 @@
 // and an offset and a scale that cut the sprite out of it.
 namespace Zendrik::Game::RendererExtensions {
 
-// Where a sprite lies in its texture, and how large it is there. Both are parts of the texture's size: 0.5 is the half.
+// Both are parts of the texture's size: 0.5 is the half.
 struct TilingAndOffset {
   Engine::Vector2 Offset, Tiling;
 };
@@ -17,7 +17,6 @@ inline TilingAndOffset GetTilingAndOffset(const Engine::Sprite& sprite) {
   return {region.TopLeft, region.BottomRight - region.TopLeft};
 }
 
-// Shows the sprite on the material. Does nothing if the sprite is null.
 inline void SetSpriteAsTexture(Engine::Material& material, Engine::ShaderProperty property,
                                const Engine::Sprite* sprite) {
   if (!sprite) return;
@@ -31,7 +30,6 @@ inline void SetSpriteAsTexture(Engine::Renderer& renderer, Engine::ShaderPropert
   if (sprite) SetSpriteAsTexture(renderer.OwnMaterial(), property, sprite);
 }
 
-// Removes the sprite from the material.
 inline void ResetProperty(Engine::Material& material, Engine::ShaderProperty property) {
   material.SetTexture(property, nullptr);
   material.SetTextureScale(property, {});

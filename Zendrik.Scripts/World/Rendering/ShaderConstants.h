@@ -2,7 +2,6 @@
 
 #include "Engine/Rendering/Material.h"
 
-// The properties of shaders that the code sets, such as colours and textures.
 namespace Zendrik::Game::ShaderConstants {
 
 inline const int PositionXZ = Engine::ShaderPropertyId("_PositionXZ");

@@ -2,24 +2,21 @@
 
 namespace Zendrik::Game {
 
-// Adds the scenario that shows one reward. Finish then returns a single scenario, which shows all rewards.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 
-  // Collect scenarios that may be played at the same time in a group.
   if (next.Parallel) {
     if (!_group) _group = std::make_shared<ParallelScenario>();
     _group->Add(std::move(next.Scenario));
     return;
   }
 
-  // This scenario has to be played alone. So first play the group that was collected before it, if there is one.
+  // This scenario has to be played alone, after the group that was collected before it.
   if (!_sequence) _sequence = std::make_shared<SequenceScenario>();
   if (_group) _sequence->Enqueue(std::exchange(_group, nullptr));
   _sequence->Enqueue(std::move(next.Scenario));
 }
 
-// Returns a single scenario, which plays all that were added.
 AwardScenario AwardScenarioBatch::Finish() {
   const bool areAllParallel = !_sequence;
   if (areAllParallel) return {std::move(_group)};

@@ -20,12 +20,12 @@ struct AwardScenario {
   bool Parallel = true;  // true if it may be played at the same time as the scenarios before and after it
 };
 
-// Puts scenarios together. Scenarios that were added one right after the other, and that may be played in parallel, are
-// played at the same time. All others are played one after the other.
+// Scenarios that were added one right after the other, and that may be played in parallel, are played at the same time.
+// All others are played one after the other.
 class AwardScenarioBatch {
  public:
   void Add(AwardScenario next);
-  // Returns one scenario, which plays all those that were added.
+  // Returns one scenario, which plays them all.
   AwardScenario Finish();
 
  private:
@@ -33,28 +33,24 @@ class AwardScenarioBatch {
   std::shared_ptr<ParallelScenario> _group;     // the parallel scenarios that were added last; null if there are none
 };
 
-// Makes the scenarios that show rewards. For each kind of reward, it holds a function that makes such a scenario: a
-// generator. The generators get a `TContext`, which holds what they need to know. Rewards that only consist of other
-// rewards need no generator.
+// The generators get a `TContext`, which holds what they need to know. Rewards that only consist of other rewards need
+// no generator.
 template <class TContext>
 class AwardScenarioGeneratorMap {
  public:
   AwardScenarioGeneratorMap() {
     using namespace Shared;
 
-    // A composite reward gives several rewards. All are shown.
     Register<CompositeReward::Result>([this](const CompositeReward::Result& composite, TContext& context) {
       AwardScenarioBatch batch;
       for (const AwardResult& child : composite.Results) batch.Add(Generate(child.get(), context));
       return batch.Finish();
     });
 
-    // Each of these rewards gives one of several other rewards, chosen by a requirement or by chance. The chosen reward
-    // is shown.
     Forward<RequirementReward::Result, RandomWeightReward::Result, RandomAmountWeightReward::Result,
             RequirementRandomWeightReward::Result>();
 
-    // This reward gives another one, but only with luck. Without luck, nothing is shown.
+    // Without luck, nothing is shown.
     Register<ProbabilityReward::Result>([this](const ProbabilityReward::Result& draw, TContext& context) {
       return Generate(draw.Success ? draw.InnerAwardResult.get() : nullptr, context);
     });
@@ -62,8 +58,7 @@ class AwardScenarioGeneratorMap {
   AwardScenarioGeneratorMap(const AwardScenarioGeneratorMap&) = delete;
   AwardScenarioGeneratorMap& operator=(const AwardScenarioGeneratorMap&) = delete;
 
-  // Sets the generator for some kinds of rewards. `TResults` are the classes that say what such a reward has given,
-  // such as TileStandReward::Result. An earlier generator for the same class is replaced.
+  // `TResults` are the classes that say what a reward has given, such as TileStandReward::Result.
   template <class... TResults, class Generator>
   void Register(Generator generate) {
     // The compiler repeats the statement below for each class in TResults.
@@ -72,7 +67,7 @@ class AwardScenarioGeneratorMap {
      }),
      ...);
   }
-  // For rewards that only hold another reward. This other reward is then shown.
+  // For rewards that only hold another one, which is then shown.
   template <class... TResults>
   void Forward() {
     Register<TResults...>([this](const Shared::NestedAwardResult& result, TContext& context) {
@@ -80,12 +75,10 @@ class AwardScenarioGeneratorMap {
     });
   }
 
-  // Returns the scenario that shows what a reward has given. The scenario is null if `result` is null, or if there is
-  // no generator for this kind of reward.
   AwardScenario Generate(const Shared::IAwardResult* result, TContext& context) const {
     if (!result) return {};
     const auto generator = _map.find(typeid(*result));
-    if (generator == _map.end()) return {};
+    if (generator == _map.end()) return {};  // such rewards aren't shown
     return generator->second(*result, context);
   }
 

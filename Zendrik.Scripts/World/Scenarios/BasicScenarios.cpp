@@ -14,7 +14,7 @@ void AwaitTaskScenario::Start() {
   _tasks.Start(*_task);
 }
 
-// Runs the task. The task belongs to `_tasks`, and so ends with this scenario at the latest.
+// The task belongs to `_tasks`, and so ends with this scenario at the latest.
 Framework::Awaiter<> AwaitTaskScenario::Run() {
   co_await _tasks.Own(_start(_cancellation.Token()));
 }
@@ -24,7 +24,6 @@ bool WaitTimeScenario::EvaluateTick() {
   return _time >= _duration;
 }
 
-// Called in each frame. Tells the progress to the function `_report`, and returns true at the end.
 bool ProgressScenario::EvaluateTick() {
   _progress = _seconds > 0 ? _progress + Engine::Time::Delta() / _seconds : 1;
   _report(_progress);
@@ -36,7 +35,7 @@ void ProgressScenario::GoToEnd() {
   _report(_progress);
 }
 
-// Called in each frame. The first call starts the clip, and later calls return true when the clip has ended.
+// Called in each frame, until it returns true.
 bool PlayAnimationScenario::EvaluateTick() {
   if (!_animation) return true;  // the object has been destroyed
   if (_isPlayed) return !_animation->IsPlaying(_clipName);
@@ -62,8 +61,7 @@ PlayInvertAnimationScenario::PlayInvertAnimationScenario(Engine::Ref<Engine::Ani
   _from = immediately ? 0 : 1;  // backwards from its start, a clip has ended at once
 }
 
-// Remembers the object for which this scenario waits. If the object is a component, `_entity` tells later whether it
-// still exists.
+// If the object is a component, `_entity` tells later whether it still exists.
 void ProcessableObjectScenario::Hold(IProcessableObject* object) {
   _object = object;
   _entity.reset();
@@ -75,7 +73,6 @@ void ProcessableObjectScenario::Start() {
   if (!_object && _getObject) Hold(_getObject());
 }
 
-// Returns true when the object has finished what it is doing, or has been destroyed.
 bool ProcessableObjectScenario::EvaluateTick() {
   const bool isBusy = ProcessableObject() && _object->IsCurrentProcess();
   if (isBusy) return false;

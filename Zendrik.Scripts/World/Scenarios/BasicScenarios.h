@@ -16,7 +16,6 @@ class Animation;
 // scenario is played. `needWait` tells whether the game has to wait until the scenario has finished.
 namespace Zendrik::Game {
 
-// Calls a function, and finishes at once.
 class ActionScenario : public Scenario {
  public:
   explicit ActionScenario(std::function<void()> action = {}, bool needWait = false)
@@ -29,7 +28,6 @@ class ActionScenario : public Scenario {
   std::function<void()> _action;
 };
 
-// Lasts until the given function returns true.
 class CustomScenario : public Scenario {
  public:
   CustomScenario(std::function<bool()> isFinished, bool needWait)
@@ -43,8 +41,7 @@ class CustomScenario : public Scenario {
   bool _isDestroyed = false;
 };
 
-// Starts a task, and lasts until the task has finished, failed or been cancelled. A failure is logged. If the scenario
-// is destroyed earlier, the task is cancelled.
+// Lasts until the task has finished, failed or been cancelled. A failure is logged.
 class AwaitTaskScenario : public Scenario {
  public:
   using StartTask = std::function<Framework::Awaiter<>(Framework::CancellationToken)>;
@@ -63,7 +60,6 @@ class AwaitTaskScenario : public Scenario {
   Framework::Tasks _tasks;
 };
 
-// Lets some time pass, before the next scenario of a sequence begins.
 class WaitTimeScenario : public Scenario {
  public:
   WaitTimeScenario(float duration, bool needWait) : Scenario(needWait), _duration(duration) {}
@@ -78,7 +74,6 @@ class WaitTimeScenario : public Scenario {
   float _time = 0;
 };
 
-// Makes the next scenario of a sequence begin one frame later.
 class SkipFrameScenario : public Scenario {
  public:
   SkipFrameScenario() : Scenario(true) {}
@@ -91,8 +86,7 @@ class SkipFrameScenario : public Scenario {
   bool _isDone = false;
 };
 
-// Calls a function in each frame of the given time, with the progress: 0.5 after half the time. The last value may be a
-// little above 1.
+// Calls `report` in each frame, with the progress from 0 to 1. The last value may be a little above 1.
 class ProgressScenario : public Scenario {
  public:
   ProgressScenario(std::function<void(float)> report, float seconds, bool needWait)
@@ -111,7 +105,6 @@ class ProgressScenario : public Scenario {
   float _progress = 0;
 };
 
-// Plays a clip of an object's animation, and lasts until the clip has ended.
 class PlayAnimationScenario : public Scenario {
  public:
   PlayAnimationScenario(Engine::Ref<Engine::Animation> animation, std::string clipName, bool needWait)
@@ -129,8 +122,7 @@ class PlayAnimationScenario : public Scenario {
   bool _isPlayed = false;
 };
 
-// Plays a clip backwards, from its last frame to its first. If `immediately` is true, it only shows the clip's first
-// frame.
+// If `immediately` is true, only the clip's first frame is shown.
 class PlayInvertAnimationScenario : public PlayAnimationScenario {
  public:
   PlayInvertAnimationScenario(Engine::Ref<Engine::Animation> animation, std::string clipName, bool immediately,
@@ -147,16 +139,16 @@ class IProcessableObject {
   virtual void SpeedUp() = 0;
 };
 
-// Lasts until an object, such as a chest, has finished what it is doing. If the object is a component and is destroyed
-// earlier, the scenario ends too. Any other object must exist for as long as the scenario.
+// If the object is a component, the scenario also ends when it is destroyed. Any other object must exist for as long as
+// the scenario.
 class ProcessableObjectScenario : public Scenario {
  public:
   ProcessableObjectScenario(IProcessableObject* object, bool needWait) : Scenario(needWait) { Hold(object); }
-  // The scenario gets its object by calling `getObject` when it starts.
+  // `getObject` is called when the scenario starts.
   ProcessableObjectScenario(std::function<IProcessableObject*()> getObject, bool needWait)
       : Scenario(needWait), _getObject(std::move(getObject)) {}
 
-  // Returns the object for which the scenario waits, or null if this object has been destroyed or has already finished.
+  // Null if the object has been destroyed or has finished.
   IProcessableObject* ProcessableObject() const { return _entity && !*_entity ? nullptr : _object; }
 
   void Start() override;

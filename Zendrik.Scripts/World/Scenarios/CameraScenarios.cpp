@@ -20,9 +20,7 @@ FOVScenario::FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve
       _endFov(endFov),
       _breakTime(breakTime > 0 ? breakTime : duration) {}
 
-// Called in each frame. Changes the camera's field of view a little further. The whole change takes `_duration`
-// seconds. Returns true when the scenario has finished: after `_breakTime` seconds. If this is before the end of the
-// change, the field of view stays as it is then.
+// If `_breakTime` is shorter than `_duration`, the scenario finishes in the middle of the change.
 bool FOVScenario::EvaluateTick() {
   _time += Engine::Time::Delta();
   if (_camera) {
@@ -32,8 +30,6 @@ bool FOVScenario::EvaluateTick() {
   return _time >= _breakTime;
 }
 
-// Chooses at random in which direction the shake turns the camera, and how far. `amount` holds the smallest and the
-// largest angle, in degrees.
 ShakeScenario::ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve curve, float duration,
                              Engine::Vector2 amount, bool needWait)
     : Scenario(needWait), _camera(camera), _curve(std::move(curve)), _duration(duration) {
@@ -52,8 +48,6 @@ void ShakeScenario::Start() {
   if (_camera) _original = _camera->Local().Rotation;
 }
 
-// Called in each frame of a shake. Turns the camera a little away from its `_original` rotation, which it had before
-// the shake. Returns true at the end.
 bool ShakeScenario::EvaluateTick() {
   const bool hasNoCamera = !_camera || !_original;
   const bool isOver = _elapsed >= _duration;
@@ -67,7 +61,6 @@ bool ShakeScenario::EvaluateTick() {
   return false;
 }
 
-// Turns the camera back to how it was before.
 void ShakeScenario::ForceDestroy() {
   if (_camera && _original) _camera->SetLocalRotation(*_original);
 }

@@ -12,9 +12,8 @@ class Camera;
 
 namespace Zendrik::Game {
 
-// Changes the camera's field of view from `startFov` to `endFov` degrees. The curve says how far the change has got,
-// from 0 to 1, after which part of the duration. The scenario finishes after the duration or, if `breakTime` is above
-// 0, after that many seconds.
+// The angles are in degrees. The curve says how far the change has got, from 0 to 1, after which part of the duration.
+// The scenario finishes after the duration or, if `breakTime` is above 0, after that many seconds.
 class FOVScenario : public Scenario {
  public:
   FOVScenario(Engine::Ref<Engine::Camera> camera, Engine::Curve curve, float duration, float startFov, float endFov,
@@ -31,8 +30,8 @@ class FOVScenario : public Scenario {
   float _time = 0;
 };
 
-// Shakes the camera: turns it in a random direction and back, as the curve says. `amount` holds the smallest and the
-// largest angle in degrees, between which a random one is chosen.
+// Turns the camera in a random direction and back, as the curve says. `amount` holds the smallest and the largest angle
+// in degrees.
 class ShakeScenario : public Scenario {
  public:
   ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve curve, float duration, Engine::Vector2 amount,

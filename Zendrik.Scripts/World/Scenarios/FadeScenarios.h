@@ -10,12 +10,11 @@ namespace Zendrik::Game::FadeScenarios {
 // Starts to make the screen dark.
 inline ScenarioPtr CreateFadeInitScenario(ScreenFaderUIPresenter& fader, ScreenFaderUI::FadeType type) {
   return std::make_shared<ActionScenario>([&fader, type] {
-    fader.ShowView(false);
+    fader.ShowView(/*useAnimation=*/false);
     fader.Fade(type);
   });
 }
 
-// Waits until the screen is completely dark, or completely bright again.
 inline ScenarioPtr CreateFadeWaitScenario(ScreenFaderUIPresenter& fader) {
   return std::make_shared<CustomScenario>([&fader] { return fader.FadeIsComplete(); }, true);
 }
@@ -25,9 +24,8 @@ inline ScenarioPtr CreateFadeInvertScenario(ScreenFaderUIPresenter& fader, Scree
   return std::make_shared<ActionScenario>([&fader, type] { fader.Fade(type); });
 }
 
-// Removes the fader, which by now is invisible.
 inline ScenarioPtr CreateFadeHideScenario(ScreenFaderUIPresenter& fader) {
-  return std::make_shared<ActionScenario>([&fader] { fader.HideView(false); });
+  return std::make_shared<ActionScenario>([&fader] { fader.HideView(/*useAnimation=*/false); });
 }
 
 }  // namespace Zendrik::Game::FadeScenarios

@@ -6,7 +6,6 @@
 
 namespace Zendrik::Game {
 
-// Mixes the two rotations, which are quaternions, and makes the result a rotation again by giving it the length 1.
 Engine::Rotation QuaternionLerp::Evaluate(float progress) {
   const Engine::Vector4 from{_from.X, _from.Y, _from.Z, _from.W};
   Engine::Vector4 to{_to.X, _to.Y, _to.Z, _to.W};
@@ -18,7 +17,7 @@ Engine::Rotation QuaternionLerp::Evaluate(float progress) {
 
   const auto [x, y, z, w] = Engine::Lerp(from, to, std::clamp(progress, 0.0f, 1.0f));
   const float length = std::sqrt(x * x + y * y + z * z + w * w);
-  return {x / length, y / length, z / length, w / length};
+  return {x / length, y / length, z / length, w / length};  // a rotation has the length 1
 }
 
 float AnimatorFloatChanger::Value() const {

@@ -21,13 +21,11 @@ class Animator;
 //                                                    std::make_shared<Vector3Lerp>(from, to), true);
 namespace Zendrik::Game {
 
-// Returns the part of the duration that has passed, from 0 to 1. It is 1 if the duration is 0.
 inline float ProgressOf(float time, float duration) {
   return duration > 0 ? std::clamp(time / duration, 0.0f, 1.0f) : 1;
 }
 
-// Says which value is reached at a progress from 0 to 1. If something moves from 10 to 20, for example, it is at 15
-// after half of the way (0.5).
+// Says which value is reached at a progress from 0 to 1.
 template <class T>
 class IEvaluate {
  public:
@@ -35,14 +33,13 @@ class IEvaluate {
   virtual T Evaluate(float progress) = 0;
 };
 
-// Reads and changes one value of an object, such as its position. Scenarios use this to move, turn or change things of
-// any kind.
+// Reads and changes one value of an object, such as its position.
 template <class T>
 class IValueChanger {
  public:
   virtual ~IValueChanger() = default;
 
-  // Returns false if the object has been destroyed. The value must then not be read or written.
+  // Returns false if the object has been destroyed.
   virtual bool Enable() const = 0;
   virtual T Value() const = 0;
   virtual void SetValue(const T& value) = 0;
@@ -50,7 +47,6 @@ class IValueChanger {
   virtual void ForceDestroy() {}
 };
 
-// Goes from one value to another at an even speed.
 template <class T>
 class LinearLerp : public IEvaluate<T> {
  public:
@@ -64,7 +60,7 @@ class LinearLerp : public IEvaluate<T> {
 using FloatLerp = LinearLerp<float>;
 using Vector3Lerp = LinearLerp<Engine::Vector3>;
 
-// Turns from one rotation to another, the shorter way round.
+// Turns the shorter way round.
 class QuaternionLerp : public IEvaluate<Engine::Rotation> {
  public:
   QuaternionLerp(const Engine::Rotation& from, const Engine::Rotation& to) : _from(from), _to(to) {}
@@ -75,9 +71,9 @@ class QuaternionLerp : public IEvaluate<Engine::Rotation> {
   Engine::Rotation _from, _to;
 };
 
-// Changes the speed of a movement by a curve, so that it can start slowly, for example. Initialize sets a new movement.
-// If `restoreProgress` is true, the new movement goes on at the place on the curve that the old one has reached. So
-// when a character's walk gets longer, the character keeps its speed, instead of starting slowly again.
+// Changes the speed of a movement by a curve, so that it can start slowly, for example. If `restoreProgress` is true, a
+// new movement goes on at the place on the curve that the old one has reached. So when a character's walk gets longer,
+// the character keeps its speed.
 template <class T>
 class CurveLerp : public IEvaluate<T> {
  public:
@@ -90,7 +86,7 @@ class CurveLerp : public IEvaluate<T> {
     _base = std::move(base);
     if (restoreProgress) _offset = _reached;
   }
-  // Makes the next movement begin slowly again, at the start of the curve.
+  // The next movement begins at the start of the curve.
   void ResetLocals() { _reached = _offset = 0; }
   float RemainingProgress() const { return 1 - _reached; }
 
@@ -107,8 +103,7 @@ class CurveLerp : public IEvaluate<T> {
   float _reached = 0, _offset = 0;
 };
 
-// Changes a value during the given time, and then finishes. If `breakTime` is above 0, the scenario finishes after that
-// many seconds instead.
+// If `breakTime` is above 0, the scenario finishes after that many seconds, instead of after `duration`.
 template <class T>
 class ChangeBetweenScenario : public Scenario {
  public:
@@ -140,7 +135,6 @@ class ChangeBetweenScenario : public Scenario {
   float _time = 0;
 };
 
-// What TransformPositionChanger and TransformRotationChanger have in common.
 template <class T>
 class TransformChanger : public IValueChanger<T> {
  public:
@@ -152,7 +146,6 @@ class TransformChanger : public IValueChanger<T> {
   void ForceDestroy() override { Transform = nullptr; }
 };
 
-// By these two classes, scenarios move and turn an object in the world.
 struct TransformPositionChanger : TransformChanger<Engine::Vector3> {
   using TransformChanger::TransformChanger;
   Engine::Vector3 Value() const override { return Transform->Position(); }
@@ -164,8 +157,7 @@ struct TransformRotationChanger : TransformChanger<Engine::Rotation> {
   void SetValue(const Engine::Rotation& value) override { Transform->SetRotation(value); }
 };
 
-// Lets a scenario change a parameter of an animator smoothly. The parameter "Move", for example, moves the legs of the
-// character.
+// The parameter "Move", for example, moves the legs of the character.
 class AnimatorFloatChanger : public IValueChanger<float> {
  public:
   AnimatorFloatChanger(Engine::Ref<Engine::Animator> animator, std::string parameter)

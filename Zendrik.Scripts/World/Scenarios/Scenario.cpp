@@ -15,14 +15,11 @@ std::vector<ScenarioPtr> SequenceScenario::Scenarios() const {
   return all;
 }
 
-// Returns true if the game has to wait for any of the scenarios. Scenarios that haven't started yet count too.
 bool SequenceScenario::NeedWait() const {
   const bool needsCurrent = _current && _current->NeedWait();
   return needsCurrent || std::ranges::any_of(_scenarios, &IScenario::NeedWait);
 }
 
-// Shows the next frame of the current scenario. When that has finished, the next scenario begins in the same frame.
-// Returns true after the last one.
 bool SequenceScenario::EvaluateTick() {
   while (!IsComplete()) {
     // `current` keeps the scenario in memory, because the scenario may call ForceDestroy of this sequence.
@@ -37,7 +34,6 @@ bool SequenceScenario::EvaluateTick() {
   return IsComplete();
 }
 
-// Makes the next scenario the current one, starts it, and returns it.
 ScenarioPtr SequenceScenario::StartNext() {
   const ScenarioPtr next = std::move(_scenarios.front());
   _scenarios.pop_front();
@@ -49,8 +45,7 @@ ScenarioPtr SequenceScenario::StartNext() {
   return next;
 }
 
-// Ends the current scenario, and those that haven't started. `_current` and `_scenarios` are emptied first, because a
-// scenario may use this sequence while it is being ended.
+// `_current` and `_scenarios` are emptied first, because a scenario may use this sequence while it is being ended.
 void SequenceScenario::ForceDestroy() {
   const ScenarioPtr current = std::exchange(_current, nullptr);
   if (current) current->ForceDestroy();
@@ -64,7 +59,6 @@ void SequenceScenario::SpeedUp() {
   if (current) current->SpeedUp();
 }
 
-// Adds a scenario, and starts it at once if the others have been started.
 void ParallelScenario::Add(ScenarioPtr scenario) {
   if (!scenario) return;
   _scenarios.push_back(scenario);
@@ -78,7 +72,6 @@ bool ParallelScenario::NeedWait() const {
   return std::ranges::any_of(_scenarios, &IScenario::NeedWait);
 }
 
-// Starts all scenarios.
 void ParallelScenario::Start() {
   _started = true;  // from now on, Add starts each new scenario itself
 
@@ -91,7 +84,6 @@ void ParallelScenario::Start() {
   }
 }
 
-// Shows the next frame of all scenarios, and removes those that have finished. Returns true if none is left.
 bool ParallelScenario::EvaluateTick() {
   std::size_t i = 0;
   while (i < _scenarios.size()) {
@@ -112,10 +104,9 @@ void ParallelScenario::ForceDestroy() {
   for (const ScenarioPtr& child : std::exchange(_scenarios, {})) child->ForceDestroy();
 }
 
-// Speeds up all scenarios. Those that are added later are sped up by Add.
 void ParallelScenario::SpeedUp() {
   if (_isSpeedUpped) return;
-  _isSpeedUpped = true;
+  _isSpeedUpped = true;  // Add speeds up the scenarios that come later
   // A scenario may add others meanwhile, so the list can grow during this loop.
   for (std::size_t i = 0; i < _scenarios.size(); ++i) {
     const ScenarioPtr scenario = _scenarios[i];

@@ -22,23 +22,21 @@ class IScenario {
  public:
   virtual ~IScenario() = default;
 
-  // Returns true if the game must not go on before this scenario has finished: the player makes no further step until
-  // then.
+  // If this is true, the player makes no further step before the scenario has finished.
   virtual bool NeedWait() const = 0;
-  // Starts the scenario. Called once, right before the first EvaluateTick.
+  // Called once, right before the first EvaluateTick.
   virtual void Start() {}
   // Shows the next frame. Returns true if the scenario has finished; its owner then removes it.
   virtual bool EvaluateTick() = 0;
-  // Ends the scenario early, whether it has started or not. Objects that the scenario has moved stay where they are.
-  // This function isn't called after the scenario has finished.
+  // Ends the scenario early, whether it has started or not. Objects that it has moved stay where they are.
   virtual void ForceDestroy() {}
-  // Makes the scenario reach its end as soon as possible, because the player doesn't want to wait.
+  // Goes to the end as soon as possible, because the player doesn't want to wait.
   virtual void SpeedUp() {}
 };
 
 using ScenarioPtr = std::shared_ptr<IScenario>;
 
-// Most scenarios derive from this class. Whoever creates a scenario decides whether the game has to wait for it.
+// Whoever creates a scenario decides whether the game has to wait for it.
 class Scenario : public IScenario {
  public:
   explicit Scenario(bool needWait) : _needWait(needWait) {}
@@ -49,20 +47,19 @@ class Scenario : public IScenario {
   const bool _needWait;
 };
 
-// Plays scenarios one after the other. Each is started right before its first tick. Several may finish in the same
-// frame.
+// Several of the scenarios may finish in the same frame.
 class SequenceScenario : public IScenario {
  public:
-  // Adds a scenario, which is played after those that were added before. Null adds nothing.
+  // Null adds nothing.
   void Enqueue(ScenarioPtr scenario);
   template <class T, class... Arguments>
   void Enqueue(Arguments&&... arguments) {
     Enqueue(ScenarioPtr(new T(std::forward<Arguments>(arguments)...)));
   }
 
-  // The scenario that is played now; null before the first one and after the last.
+  // Null before the first scenario and after the last.
   const ScenarioPtr& Current() const { return _current; }
-  // Returns the current scenario, followed by those that haven't started yet.
+  // The current scenario, followed by those that haven't started yet.
   std::vector<ScenarioPtr> Scenarios() const;
   bool IsComplete() const { return !_current && _scenarios.empty(); }
 
@@ -81,18 +78,16 @@ class SequenceScenario : public IScenario {
   bool _isSpeedUpped = false;
 };
 
-// A sequence for which the game waits only while the current scenario needs that. For a SequenceScenario, the game also
-// waits if only a later scenario needs it.
+// For a plain SequenceScenario, the game also waits if only a later scenario needs that.
 class SequenceWaitCurrentScenario : public SequenceScenario {
  public:
   bool NeedWait() const override { return Current() && Current()->NeedWait(); }
 };
 
-// Plays scenarios at the same time. `Start` starts those that were added before. A scenario that is added later is
-// started at once.
+// A scenario that is added after Start is started at once.
 class ParallelScenario : public IScenario {
  public:
-  // Adds a scenario. Null adds nothing.
+  // Null adds nothing.
   void Add(ScenarioPtr scenario);
   template <class T, class... Arguments>
   void Add(Arguments&&... arguments) {

@@ -14,29 +14,25 @@ using Engine::Rotation;
 using Engine::Vector3;
 using Framework::MembersAfter;
 
-// Says where a moving object is at each moment, from 0, the start of the movement, to 1, its end. Each coordinate has a
-// curve.
 struct PositionCurves : IEvaluate<Vector3> {
   explicit PositionCurves(VectorAnimationCurve curves) : Curves(std::move(curves)) {}
   Vector3 Evaluate(float progress) override { return Curves.Evaluate(progress); }
   VectorAnimationCurve Curves;
 };
 
-// Says how a turning object is turned at each moment, from 0, the start of the turn, to 1, its end. Each angle has a
-// curve, in degrees.
+// The curves give angles in degrees.
 struct AngleCurves : IEvaluate<Rotation> {
   explicit AngleCurves(VectorAnimationCurve curves) : Curves(std::move(curves)) {}
   Rotation Evaluate(float progress) override { return Rotation::FromEuler(Curves.Evaluate(progress)); }
   VectorAnimationCurve Curves;
 };
 
-// The descriptions of scenarios that move or turn something derive from this class.
+// For scenarios that move or turn something.
 struct TargetedScenarioWrapper : ScenarioWrapper {
   Engine::Ref<Engine::Object> Target;
   float Duration = 0;  // in seconds
 
-  // Returns the object by which the scenario can move or turn something: a changer. `get` is the function that returns
-  // this changer, such as &IPositionChangerProvider::PositionChanger.
+  // `get` is the function that returns the changer, such as &IPositionChangerProvider::PositionChanger.
   template <class Provider, class Changer>
   Changer ChangerOf(Provider* injected, Changer (Provider::*get)()) const {
     // The code that creates the scenario can say what has to be moved (`injected`).
@@ -55,12 +51,11 @@ struct TargetedScenarioWrapper : ScenarioWrapper {
   static constexpr MembersAfter<ScenarioWrapper, &Self::Target, &Self::Duration> DeclareFields;
 };
 
-// Does nothing. A JSON file can use this where it has to name a scenario.
+// A JSON file can use this where it has to name a scenario.
 struct EmptyScenarioWrapper : ScenarioWrapper {
   ScenarioPtr Create(const ChangerProviders&) const override { return std::make_shared<ActionScenario>(); }
 };
 
-// Describes a scenario that moves something, such as a camera. `Curves` says where to.
 struct MovePositionScenarioWrapper : TargetedScenarioWrapper {
   VectorAnimationCurve Curves;  // the position after which part of the duration
 
@@ -72,7 +67,6 @@ struct MovePositionScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &MovePositionScenarioWrapper::Curves> DeclareFields;
 };
 
-// Describes a scenario that turns something, such as a camera. `Curves` says how far.
 struct RotateScenarioWrapper : TargetedScenarioWrapper {
   VectorAnimationCurve Curves;  // the angles in degrees after which part of the duration
 
@@ -84,13 +78,10 @@ struct RotateScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &RotateScenarioWrapper::Curves> DeclareFields;
 };
 
-// Describes a scenario that turns something, such as a camera, until it looks at a point.
 struct LookAtScenarioWrapper : TargetedScenarioWrapper {
   Vector3 LookAt;
 
-  // Returns a scenario that turns an object, such as a camera, until it looks at the point LookAt. This takes
-  // `Duration` seconds, and NeedWait says whether the game waits for it. The caller can pass the object (`injected`).
-  // Otherwise, it is the one that the JSON file names.
+  // The caller can pass the object that is turned (`injected`). Otherwise, it is the one that the JSON file names.
   ScenarioPtr Create(const ChangerProviders& injected) const override {
     // Through these two, the object's rotation and position can be read and changed.
     const auto rotation = ChangerOf(injected.Rotation, &IRotationChangerProvider::RotationChanger);
@@ -102,7 +93,6 @@ struct LookAtScenarioWrapper : TargetedScenarioWrapper {
   static constexpr MembersAfter<TargetedScenarioWrapper, &LookAtScenarioWrapper::LookAt> DeclareFields;
 };
 
-// Shakes the main camera.
 struct ShakeScenarioWrapper : ScenarioWrapper {
   float ShakeDuration = 0.1f;
   Engine::Curve ShakeCurve;
@@ -118,7 +108,6 @@ struct ShakeScenarioWrapper : ScenarioWrapper {
       DeclareFields;
 };
 
-// Changes the field of view of the main camera.
 struct FOVScenarioWrapper : ScenarioWrapper {
   Engine::Curve Curve;
   float Duration = 0, StartFov = 0, EndFov = 0;
@@ -131,7 +120,6 @@ struct FOVScenarioWrapper : ScenarioWrapper {
       DeclareFields;
 };
 
-// Describes a pause between two scenarios of a sequence.
 struct WaitTimeScenarioWrapper : ScenarioWrapper {
   float WaitDuration = 0.1f;
 
@@ -168,8 +156,7 @@ void ParallelScenarioWrapper::DeclareFields(Framework::Fields<ParallelScenarioWr
   fields("ScenarioFields", &ParallelScenarioWrapper::ScenarioFields);
 }
 
-// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them one after the other. The
-// caller can say in `injected` what they move or turn, such as a camera.
+// The caller can say in `injected` what the scenarios move or turn, such as a camera.
 ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto sequence = std::make_shared<SequenceScenario>();
   for (const auto& child : ScenarioFields) {
@@ -178,8 +165,7 @@ ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) co
   return sequence;
 }
 
-// ScenarioFields are descriptions of scenarios. Returns a scenario that plays all of them at the same time. The caller
-// can say in `injected` what they move or turn, such as a camera.
+// The caller can say in `injected` what the scenarios move or turn, such as a camera.
 ScenarioPtr ParallelScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto parallel = std::make_shared<ParallelScenario>();
   for (const auto& child : ScenarioFields) {

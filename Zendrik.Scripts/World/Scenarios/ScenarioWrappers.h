@@ -17,26 +17,25 @@
 // or name an object as the "Target" in the JSON file.
 namespace Zendrik::Game {
 
-// Something, such as a camera, that can be moved by scenarios which are described in JSON files.
+// Something, such as a camera, that scenarios from JSON files can move.
 class IPositionChangerProvider {
  public:
   virtual ~IPositionChangerProvider() = default;
   virtual std::shared_ptr<IValueChanger<Engine::Vector3>> PositionChanger() = 0;
 };
-// Something, such as a camera, that can be turned by scenarios which are described in JSON files.
 class IRotationChangerProvider {
  public:
   virtual ~IRotationChangerProvider() = default;
   virtual std::shared_ptr<IValueChanger<Engine::Rotation>> RotationChanger() = 0;
 };
 
-// What a scenario from a JSON file shall move (`Position`) and turn (`Rotation`). Both may be null.
+// What a scenario from a JSON file moves and turns. Both may be null.
 struct ChangerProviders {
   IPositionChangerProvider* Position = nullptr;
   IRotationChangerProvider* Rotation = nullptr;
 };
 
-// A curve for each coordinate of a position, or for each angle of a rotation.
+// For a position, or for the angles of a rotation.
 struct VectorAnimationCurve {
   Engine::Curve X, Y, Z;
 
@@ -44,7 +43,7 @@ struct VectorAnimationCurve {
   static void DeclareFields(Framework::Fields<VectorAnimationCurve> fields);
 };
 
-// A scenario as a JSON file describes it. Create makes the scenario.
+// A scenario as a JSON file describes it.
 struct ScenarioWrapper {
   bool NeedWait = false;  // true if the game has to wait until the scenario has finished
 
@@ -55,14 +54,13 @@ struct ScenarioWrapper {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<ScenarioWrapper>> variants);
 };
 
-// Describes scenarios that are played one after the other. The game waits for them if one of them needs that.
+// For these two, NeedWait has no effect. The game waits if one of the ScenarioFields needs that.
 struct SequenceScenarioWrapper : ScenarioWrapper {
   std::vector<std::unique_ptr<ScenarioWrapper>> ScenarioFields;
 
   ScenarioPtr Create(const ChangerProviders& injected = {}) const override;
   static void DeclareFields(Framework::Fields<SequenceScenarioWrapper> fields);
 };
-// Describes scenarios that are played at the same time. The game waits for them if one of them needs that.
 struct ParallelScenarioWrapper : ScenarioWrapper {
   std::vector<std::unique_ptr<ScenarioWrapper>> ScenarioFields;
 

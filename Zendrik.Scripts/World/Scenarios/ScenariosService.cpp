@@ -3,7 +3,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Advances the scenarios of the game in each frame.
 class ScenariosServiceController : public IScopeTickable<LobbyInstaller> {
  public:
   explicit ScenariosServiceController(ScenariosService& scenarios) : _scenarios(scenarios) {}
@@ -18,8 +17,6 @@ const Services<ScenariosService, ScenariosServiceController> services;
 
 }  // namespace
 
-// Makes all scenarios reach their end as soon as possible, because the player doesn't want to wait. Scenarios that
-// start before EndSpeedUp is called are sped up too.
 void ScenariosService::SpeedUp() {
   _parallelScenario.SpeedUp();
   _sequenceScenario.SpeedUp();
@@ -36,7 +33,6 @@ std::vector<ScenarioPtr> ScenariosService::Scenarios() const {
   return all;
 }
 
-// Called in each frame. Shows the next frame of all scenarios.
 void ScenariosService::EvaluateTick() {
   _parallelScenario.EvaluateTick();
   _sequenceScenario.EvaluateTick();
@@ -47,19 +43,17 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
-// Makes it possible to end the scenario early: puts it into a sequence of its own, which ForceDestroy can empty. The
-// ScenariosService then plays this sequence instead of the scenario.
+// Puts the scenario into a sequence of its own, which ForceDestroy can empty.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));
 
-  // Remember the new sequence, and forget those that have been played to the end and destroyed.
+  // Forget the sequences that have been played to the end and destroyed.
   std::erase_if(_sequences, [](const auto& earlier) { return earlier.expired(); });
   _sequences.push_back(sequence);
   return sequence;
 }
 
-// Ends all scenarios that were added here and haven't finished.
 void OwnScenarios::ForceDestroy() {
   for (const auto& remembered : std::exchange(_sequences, {})) {
     const std::shared_ptr<SequenceScenario> sequence = remembered.lock();

@@ -11,9 +11,7 @@ class ScenariosService : public IDisposable {
  public:
   // Plays a scenario at once, at the same time as all others.
   void Add(ScenarioPtr scenario) { _parallelScenario.Add(std::move(scenario)); }
-  // Plays a scenario after those that were enqueued before.
   void Enqueue(ScenarioPtr scenario) { _sequenceScenario.Enqueue(std::move(scenario)); }
-  // Returns true while the game has to wait for any of the scenarios.
   bool NeedWait() const { return _sequenceScenario.NeedWait() || _parallelScenario.NeedWait(); }
   // Speeds up all scenarios, and those that start before EndSpeedUp is called.
   void SpeedUp();
@@ -21,7 +19,6 @@ class ScenariosService : public IDisposable {
   void Start() { _parallelScenario.Start(); }
   // Returns all scenarios that haven't finished.
   std::vector<ScenarioPtr> Scenarios() const;
-  // Advances the scenarios by one frame.
   void EvaluateTick();
 
   void Dispose() override;
@@ -31,8 +28,7 @@ class ScenariosService : public IDisposable {
   ParallelScenario _parallelScenario;
 };
 
-// Gives scenarios to the ScenariosService, and remembers them. This is for a service whose scenarios must end together
-// with the service: its Dispose calls ForceDestroy.
+// For a service whose scenarios must end together with the service: its Dispose calls ForceDestroy.
 class OwnScenarios {
  public:
   explicit OwnScenarios(ScenariosService& service) : _service(service) {}
@@ -41,7 +37,7 @@ class OwnScenarios {
 
   void Add(ScenarioPtr scenario) { _service.Add(Remember(std::move(scenario))); }
   void Enqueue(ScenarioPtr scenario) { _service.Enqueue(Remember(std::move(scenario))); }
-  // Returns true while the game has to wait for any scenario, including those that others have added.
+  // Scenarios that others have added count too.
   bool NeedWait() const { return _service.NeedWait(); }
   // Ends all scenarios that were added here and haven't finished.
   void ForceDestroy();

@@ -6,8 +6,7 @@
 
 namespace Zendrik::Game {
 
-// Shows a screen, and lasts until the screen has been closed. If the scenario is destroyed earlier, the screen stays
-// open.
+// Lasts until the screen has been closed. If the scenario is destroyed earlier, the screen stays open.
 class UIShowMVVMScenario : public Scenario {
  public:
   UIShowMVVMScenario(ServiceRef<BindingViewModel> view, bool needWait) : Scenario(needWait), _view(std::move(view)) {}

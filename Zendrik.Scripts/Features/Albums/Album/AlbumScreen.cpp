@@ -29,7 +29,6 @@
 
 namespace Zendrik::Game {
 
-// The view of a panel that stands for one collection.
 struct CollectionUIView : UIView {
   Ref<Engine::Localize> Title;
   Ref<Engine::Image> Icon;
@@ -45,7 +44,7 @@ struct CollectionUIView : UIView {
 };
 
 struct CollectionAlbumUIView : UIView {
-  Ref<Engine::Localize> AlbumName;  // the key of this text is the id of the album
+  Ref<Engine::Localize> AlbumName;
   Ref<RewardContainerUIView> Reward;
   Ref<TimerView> Timer;
   Ref<CardCounterView> AllCardsCounter;
@@ -67,7 +66,6 @@ using AlbumScreen = CollectionAlbumUIPresenter;
 const Register<CollectionUIView, CollectionAlbumUIView> classes;
 const Services<AlbumTipsPopUpUIPresenter, CollectionUIViewPresenter, AlbumScreen> services;
 
-// Moves this panel behind all other panels in the album's list.
 void MoveToEnd(const CollectionUIViewPresenter& panel) {
   constexpr std::size_t lastPlace = SIZE_MAX;
   panel.View()->Owner().SetSiblingIndex(lastPlace);
@@ -75,7 +73,6 @@ void MoveToEnd(const CollectionUIViewPresenter& panel) {
 
 }  // namespace
 
-// Shows this collection in the panel. A click on the panel opens the collection's page in the album.
 Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& collection,
                                           const Shared::CollectionAlbumDescription& album) {
   _collection = &collection;
@@ -97,8 +94,6 @@ Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& c
   FirstStage = look->MinMaxStage.X;  // the album shows its collections in the order of these numbers
 }
 
-// Shows on the panel how many cards of its collection the player has, whether some of them are new, and whether the
-// player has claimed the collection's reward.
 void CollectionUIViewPresenter::Refresh() const {
   const CollectionUIView& view = *View();
   const int collected = CollectionHelper::GetCollectionItemsCollectedCount(*_collection, _user);
@@ -125,8 +120,7 @@ AlbumScreen::CollectionAlbumUIPresenter(IUIFeedbackContext& feedback, ClientData
 
 AlbumScreen::~CollectionAlbumUIPresenter() = default;
 
-// Called when the screen's view has been created. Prepares the panels of the collections and the album's reward.
-// Subscribe fills them each time that the screen is shown.
+// Prepares the panels and the reward, which Subscribe fills each time that the screen is shown.
 void AlbumScreen::OnSetView() {
   UIView& panel = *View()->PanelTemplate;
   _panels.emplace(_scope, panel, *panel.Owner().Parent());
@@ -134,18 +128,14 @@ void AlbumScreen::OnSetView() {
   _rewardContainer->SetView(View()->Reward);
 }
 
-// Opens the screen if there is an active album. Otherwise, logs an error, and calls `completion` all the same, because
-// somebody may wait for it.
 void AlbumScreen::ShowView(bool useAnimation, Completion completion) {
   const bool hasAlbum = _clientData.CollectionData.TryGetActiveAlbum() != nullptr;
   if (hasAlbum) return BlockerSingletonUIPresenter::ShowView(useAnimation, std::move(completion));
 
   Engine::Logger::LogError("User doesn't have active album.");
-  if (completion) completion();
+  if (completion) completion();  // somebody may wait for it
 }
 
-// Hides the screen and all windows over it. The cards that were marked as new while the screen was open count as seen
-// from now on.
 void AlbumScreen::HideView(bool useAnimation, Completion completion) {
   // HideView can also be called when the album isn't open. Then _album is null, and the player has seen no cards.
   const Shared::CollectionAlbumDescription* const shownAlbum = _album;
@@ -161,7 +151,6 @@ void AlbumScreen::HideView(bool useAnimation, Completion completion) {
   }
 }
 
-// Called when the screen has been shown. Fills it with the active album.
 void AlbumScreen::Subscribe() {
   // The season may have ended while the screen was being loaded.
   _album = _clientData.CollectionData.TryGetActiveAlbum();
@@ -172,7 +161,6 @@ void AlbumScreen::Subscribe() {
   OnClick(view.InfoButton, [this] { _tips.ShowView(); });
   OnClick(view.DuplicateButton, [this] { _exchange.ShowView(/*useAnimation=*/false); });
 
-  // The screen closes when another album becomes active, and when the player leaves the board.
   Listen(_clientData.CollectionData.OnActiveAlbumChanged, [this](const auto*) { HideView(/*useAnimation=*/false); });
   Listen(_states.OnGameStateChange, [this](IState*, IState&) { HideView(/*useAnimation=*/false); });
 
@@ -183,7 +171,7 @@ void AlbumScreen::Subscribe() {
   FollowCards();
 }
 
-// The album is only active during a certain event, its season. Shows how much time is left until the season ends.
+// The album is only active during a certain event, its season.
 void AlbumScreen::ShowTimeLeft() const {
   Shared::ForEach<Shared::EventActiveRequirement>(
       *_album->Requirement, [this](const Shared::EventActiveRequirement& season) {
@@ -191,7 +179,6 @@ void AlbumScreen::ShowTimeLeft() const {
       });
 }
 
-// Shows how many cards the player has, and does it again whenever they get a card or claim a reward.
 void AlbumScreen::FollowCards() {
   const auto refreshOnChangeOf = [this](Framework::Replication::IData& data) {
     _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this] { RefreshNotifies(); }));
@@ -206,8 +193,6 @@ void AlbumScreen::Unsubscribe() {
   _panels->ReleaseAll();
 }
 
-// Creates a panel for each collection of the album, waits until the panels have loaded what they show, and then sorts
-// them.
 Awaiter<> AlbumScreen::CreateCollections() {
   std::vector<CollectionUIViewPresenter*> panels;
   std::vector<Awaiter<>> loads;
@@ -219,13 +204,12 @@ Awaiter<> AlbumScreen::CreateCollections() {
   }
   for (const Awaiter<>& load : loads) co_await load;
 
-  // Each panel has now loaded its place in the album (FirstStage). Sort the panels by these places.
+  // Each panel has now loaded its place in the album (FirstStage).
   std::ranges::stable_sort(panels, {}, &CollectionUIViewPresenter::FirstStage);
   for (const CollectionUIViewPresenter* panel : panels) MoveToEnd(*panel);
 }
 
-// Called when the screen opens, and whenever the player has got a card or claimed a reward. Shows how many cards of the
-// album the player has, in the panel of each collection and altogether.
+// Shows how many cards of the album the player has, for each collection and altogether.
 void AlbumScreen::RefreshNotifies() {
   if (!_album || !View()) return;  // the screen is being closed
   for (const CollectionUIViewPresenter* panel : _panels->UnreleasedPresenters()) panel->Refresh();

@@ -23,21 +23,18 @@ struct ClientData;
 struct CollectionAlbumUIView;
 struct CollectionUIView;
 
-// A window that explains how the album works.
 struct AlbumTipsPopUpUIPresenter : TipsPopUpUIPresenter {
   using TipsPopUpUIPresenter::TipsPopUpUIPresenter;
 };
 
-// A panel on the album's screen that stands for one collection. A click on it opens the page with the collection's
-// cards.
+// A panel that stands for one collection on the album's screen. A click on it opens the collection's page.
 class CollectionUIViewPresenter : public MultipleUIPresenter<CollectionUIView> {
  public:
   CollectionUIViewPresenter(Shared::IUser& user, CollectionPopupWindowUIPresenter& window)
       : _user(user), _window(window) {}
 
-  // Fills the panel. Call this after the panel has been shown. The call completes when the icon has been loaded.
+  // Call this after the panel has been shown. Completes when the icon has been loaded.
   Awaiter<> Init(const Shared::CollectionDescription& collection, const Shared::CollectionAlbumDescription& album);
-  // Called when the player's cards have changed. Shows how many they have now, and whether some are new.
   void Refresh() const;
 
   int FirstStage = 0;  // the album shows the panels in this order; set when Init completes
@@ -49,8 +46,8 @@ class CollectionUIViewPresenter : public MultipleUIPresenter<CollectionUIView> {
   AssetManagement::AssetLoader<Engine::Sprite> _iconLoader;
 };
 
-// The screen with all collections of the album. It shows the album that is active when the screen is opened. When
-// another album becomes active, or the player leaves the board, the screen closes together with all windows over it.
+// Shows the album that is active when the screen is opened. When another album becomes active, or the player leaves the
+// board, the screen closes together with all windows over it.
 class CollectionAlbumUIPresenter : public BlockerSingletonUIPresenter<CollectionAlbumUIView> {
  public:
   CollectionAlbumUIPresenter(IUIFeedbackContext& feedback, ClientData& clientData, Shared::IUser& user,
@@ -59,7 +56,7 @@ class CollectionAlbumUIPresenter : public BlockerSingletonUIPresenter<Collection
                              CollectionPopupWindowUIPresenter& window, CollectionItemCardViewingUIPresenter& viewing);
   ~CollectionAlbumUIPresenter() override;
 
-  // Opens the screen. If no album is active, only logs an error and calls `completion`.
+  // If no album is active, this only logs an error and calls `completion`.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 

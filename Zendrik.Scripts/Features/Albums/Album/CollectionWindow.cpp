@@ -52,9 +52,7 @@ struct CollectionPopupWindowUIView : UIView {
   Ref<ButtonPanelUIView> ButtonPanel;
   Ref<Engine::Button> ClickClose;
   Ref<Engine::Text> PageCounter;
-  // The player can't close the window during the first 0.25 seconds. Otherwise, the second tap of a double tap would
-  // close it again.
-  float ShowAnimationLength = 0.25f;
+  float ShowAnimationLength = 0.25f;  // in seconds; the window can't be closed before they are over
 
   using Self = CollectionPopupWindowUIView;
   static constexpr MembersAfter<UIView, &Self::Title, &Self::Emblem, &Self::ClaimedState, &Self::ItemCardTemplate,
@@ -69,14 +67,12 @@ const Register<CollectionItemCardUIView, CollectionItemCardViewingUIView, Collec
 const Services<CollectionItemCardViewingUIPresenter, CollectionItemCardUIPresenter, CollectionPopupWindowUIPresenter>
     services;
 
-// Returns the index of this id in the list, or 0 if it isn't there.
 std::size_t IndexOfId(const std::vector<std::string>& ids, std::string_view id) {
   const auto found = std::ranges::find(ids, id);
   return found == ids.end() ? 0 : static_cast<std::size_t>(found - ids.begin());
 }
 
-// Returns the index that is `step` places further on in a list of `count` elements. The step may be negative. Behind
-// the last element comes the first one.
+// `step` may be negative. Behind the last element comes the first one.
 std::size_t TurnedIndex(std::size_t index, int step, std::size_t count) {
   const std::size_t turned = index + count + static_cast<std::size_t>(step);  // `count` keeps the sum above 0
   return turned % count;
@@ -90,7 +86,6 @@ void CollectionItemCardViewingUIPresenter::Init(const Shared::CollectionItemData
   _selectedCollectionItemIndex = IndexOfId(collection.Items, item.Description.Id());
 }
 
-// Called when the view is on the screen. Connects its buttons, and shows the card that Init has chosen.
 void CollectionItemCardViewingUIPresenter::Subscribe() {
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) OnClick(close, [this] { CloseUI(); });
@@ -99,8 +94,7 @@ void CollectionItemCardViewingUIPresenter::Subscribe() {
   Turn(0);  // shows the card that Init has chosen
 }
 
-// Shows another card of the collection in full size. `step` is 1 for the next card, -1 for the previous one, and 0 for
-// the card that is already chosen. After the last card comes the first one again.
+// `step` is 1 for the next card, -1 for the previous one, and 0 for the card that is already chosen.
 void CollectionItemCardViewingUIPresenter::Turn(int step) {
   if (!_collection) return;  // Init hasn't been called
   const std::vector<std::string>& cards = _collection->Items;
@@ -111,14 +105,12 @@ void CollectionItemCardViewingUIPresenter::Turn(int step) {
   View()->Face->SetCollectedCount(card.Collected.Value());
 }
 
-// Shows this card on the page. A click opens it in full size.
 void CollectionItemCardUIPresenter::Init(const Shared::CollectionItemData& item,
                                          const Shared::CollectionData& collection) {
   const CollectionItemCardUIView& view = *View();
   constexpr std::size_t lastPlace = SIZE_MAX;
   view.Owner().SetSiblingIndex(lastPlace);  // the view may have been used before, and have another place in the row
 
-  // Once the collection's reward has been claimed, its cards no longer count as new.
   const bool isClaimed = collection.RewardClaimed.Value();
   const bool isNew = item.Collected.Value() > 0 && item.IsNew.Value();
   view.NewNotify->SetActive(isNew && !isClaimed);
@@ -144,7 +136,7 @@ void CollectionPopupWindowUIPresenter::Init(const Shared::CollectionDescription&
   _currentCollectionIndex = IndexOfId(album.Collections, collection.Id());
 }
 
-// Called when the window has been created. Prepares the cards and the reward, which change with each page.
+// Prepares the cards and the reward, which change with each page.
 void CollectionPopupWindowUIPresenter::OnSetView() {
   UIView& card = *View()->ItemCardTemplate;
   _cards.emplace(_scope, card, *card.Owner().Parent());
@@ -152,7 +144,6 @@ void CollectionPopupWindowUIPresenter::OnSetView() {
   _rewardPresenter->SetView(View()->Reward);
 }
 
-// Called when the window is on the screen. Connects its buttons, and shows the page that Init has chosen.
 void CollectionPopupWindowUIPresenter::Subscribe() {
   // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would close it again.
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
@@ -168,8 +159,7 @@ void CollectionPopupWindowUIPresenter::Subscribe() {
   Turn(0);  // shows the page that Init has chosen
 }
 
-// Shows another page of the album, which is a collection. `step` is 1 for the next page, -1 for the previous one, and 0
-// for the page that is already chosen. After the last page comes the first one again.
+// `step` is 1 for the next page, -1 for the previous one, and 0 for the page that is already chosen.
 void CollectionPopupWindowUIPresenter::Turn(int step) {
   if (!_album) return;  // Init hasn't been called
   const std::vector<std::string>& pages = _album->Collections;
@@ -184,8 +174,7 @@ void CollectionPopupWindowUIPresenter::Turn(int step) {
   ShowCards(collection);
 }
 
-// Shows the cards of a page. Those that the player hasn't seen yet are marked as new. After that, all cards of the page
-// count as seen, so the marks are gone when the page is opened again.
+// Cards that the player hasn't seen yet are marked as new, but only the first time that their page is opened.
 void CollectionPopupWindowUIPresenter::ShowCards(const Shared::CollectionData& collection) {
   const Shared::CollectionDescription& description = collection.Description;
   _cards->ReleaseAll();
@@ -193,7 +182,6 @@ void CollectionPopupWindowUIPresenter::ShowCards(const Shared::CollectionData& c
   CollectionHelper::MarkAsViewedIfRequired(description, _user, _commandManagerModel);
 }
 
-// Loads and shows the title and the picture of a page. Each page of the album is a collection.
 Awaiter<> CollectionPopupWindowUIPresenter::ShowLook(std::string collectionId) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
   Engine::Sprite* const icon = co_await _iconLoader.LoadAssetAsync(look->Icon);

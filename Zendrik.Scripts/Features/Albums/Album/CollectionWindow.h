@@ -15,7 +15,7 @@ struct CollectionItemCardUIView;
 struct CollectionItemCardViewingUIView;
 struct CollectionPopupWindowUIView;
 
-// Shows one card in full size. Two buttons lead to the previous and to the next card of the same collection.
+// Shows one card in full size.
 class CollectionItemCardViewingUIPresenter : public SingletonUIPresenter<CollectionItemCardViewingUIView> {
  public:
   explicit CollectionItemCardViewingUIPresenter(Shared::IUser& user) : _user(user) {}
@@ -37,15 +37,14 @@ class CollectionItemCardUIPresenter : public UIViewPresenter<CollectionItemCardU
  public:
   explicit CollectionItemCardUIPresenter(CollectionItemCardViewingUIPresenter& viewing) : _viewing(viewing) {}
 
-  // Shows this card. Call this after the presenter itself has been shown.
+  // Call this after the presenter itself has been shown.
   void Init(const Shared::CollectionItemData& item, const Shared::CollectionData& collection);
 
  private:
   CollectionItemCardViewingUIPresenter& _viewing;
 };
 
-// A window with one page of the album: a collection with its cards and its reward. Cards that the player hasn't seen
-// yet are marked as new the first time that their page is opened.
+// A window with one page of the album: a collection with its cards and its reward.
 class CollectionPopupWindowUIPresenter : public BlurSingletonUIPresenter<CollectionPopupWindowUIView> {
  public:
   CollectionPopupWindowUIPresenter(BlurController& blur, Shared::IUser& user, CommandManagerModel& commands,

@@ -22,7 +22,6 @@
 
 namespace Zendrik::Game {
 
-// A card of which the player has duplicates, with two buttons to choose how many copies to trade.
 struct DestructionCardUIView : UIView {
   Ref<CollectionItemCardInformationUIView> Face;
   Ref<Engine::Text> DoubleCardValue;
@@ -71,9 +70,8 @@ std::size_t PointsPerCopy(const DestructionSelectedCardData& card) {
 //   choices[5] = {0, 1}
 using Choices = std::vector<std::optional<std::vector<std::size_t>>>;
 
-// `choices` holds, for each sum of points that the player can make, the duplicates that are worth this sum. Adds the
-// sums that become possible with one more duplicate. `card` is the index of its card, and `points` is what it is worth:
-// at least 1.
+// `choices[sum]` lists duplicates that are worth `sum` points together. Adds the sums that one more duplicate makes
+// possible. `card` is the index of its card, and `points` is what it is worth: at least 1.
 void AddDuplicate(Choices& choices, std::size_t card, std::size_t points) {
   // Begin with the greatest sum. Otherwise, the same duplicate would be used several times: one for 3 points would
   // first make the sum 3 possible, and then also 6.
@@ -104,7 +102,6 @@ Choices FindChoices(std::span<const DestructionSelectedCardData> cards, std::siz
 
 }  // namespace
 
-// Returns how many points the chosen copies of this card are worth together.
 int DestructionSelectedCardData::Points() const {
   return CollectionItemData->Description.ExchangePoints * Count;
 }
@@ -113,13 +110,12 @@ bool DestructionSelectedCardData::IsMax() const {
   return Count >= CollectionItemData->DuplicatesCount();
 }
 
-// Chooses duplicates that are together worth `target` points, or as few more as possible. Returns the indexes of their
-// cards in `cards`. Returns an empty list if there are too few duplicates, or if the player would have to give more
-// than twice the target.
+// Despite its name, this chooses duplicates that are worth `target` points, or as few more as possible. Returns the
+// indexes of their cards.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target) {
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
-  const std::size_t greatestSum = 2 * leastSum;
+  const std::size_t greatestSum = 2 * leastSum;  // the player never gives more than this
   const Choices choices = FindChoices(cards, greatestSum);
   for (std::size_t sum = leastSum; sum <= greatestSum; ++sum) {
     if (choices[sum]) return *choices[sum];
@@ -127,8 +123,7 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   return {};
 }
 
-// Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. The player can buy several kinds of
-// lunch boxes with points, and `gradeIndex` is the index of this kind.
+// A grade is a kind of lunch box.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip) {
   const auto grade = static_cast<std::size_t>(gradeIndex);
@@ -142,8 +137,6 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   if (icon) icon->SetSprite(sprite);  // the screen may have been destroyed meanwhile
 }
 
-// Shows a card in the window in which the player chooses duplicates to trade. A click on the card calls `onHighlight`.
-// The buttons "+" and "-" on it change how many duplicates are chosen (`card.Count`), and call `onChange`.
 void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight,
                                             std::function<void()> onChange) {
   _selectedCardData = &card;
@@ -167,8 +160,6 @@ void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, s
   });
 }
 
-// Shows how many copies of the card are chosen. If the chosen cards already suffice for the lunch box
-// (`isMaxPointsAdded`), the player can't add any more.
 void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   const DestructionSelectedCardData& card = *_selectedCardData;
   const DestructionCardUIView& view = *View();
@@ -178,18 +169,16 @@ void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   view.CardColorState->SetState(isMaxPointsAdded);  // the card then has another colour
 }
 
-// Shows or hides the buttons "+" and "-" on the card.
 void DestructionCardUIPresenter::SetHighlighted(bool isHighlighted) const {
   View()->StatePlusMinus->SetState(isHighlighted);
 }
 
-// Called when the view has been created. Prepares the pool from which the cards in the window come.
+// Prepares the pool from which the cards in the window come.
 void DuplicatesPopup::OnSetView() {
   UIView& card = *View()->DestructionCardPrototype;
   _destructionCards.emplace(_scope, card, *card.Owner().Parent());
 }
 
-// Called when the window has been shown. Connects its buttons, and shows the lunch box and the player's duplicates.
 void DuplicatesPopup::Subscribe() {
   const DestructionCardPopUpUIView& view = *View();
   OnClick(view.Close, [this] { HideView(/*useAnimation=*/false); });
@@ -197,14 +186,14 @@ void DuplicatesPopup::Subscribe() {
   view.AutoSelectToggle->SetValueWithoutNotify(false);
   Keep(view.AutoSelectToggle->Changed.Listen(On<&DuplicatesPopup::OnAutoSelect>(this)));
 
-  // Show the lunch box that the player has chosen. In the code, the kinds of lunch boxes are called grades.
+  // A grade is a kind of lunch box.
   StartTask(ShowExchangerGrade(_user, _gradeIndex, _assetLoader, view.ExchangeRewardImage, view.RewardTooltip));
   CreateCards();
   UpdateSelectedCardsPoints();
 }
 
-// Adds each card to the window of which the player has duplicates. In spite of its name, _selectedCardData lists all
-// these cards. Its field Count says how many duplicates of a card are chosen, and is 0 at first.
+// Despite its name, _selectedCardData lists all cards of which the player has duplicates. Its field Count says how many
+// duplicates of a card are chosen.
 void DuplicatesPopup::CreateCards() {
   // GetDuplicates returns the id of a card several times if there are several copies: A, A, A, B. Keep each id once.
   std::vector<std::string> ids = _user.Metadata().CollectionsExchangers.Get(ExchangerId).GetDuplicates(_user);
@@ -223,7 +212,6 @@ void DuplicatesPopup::CreateCards() {
   }
 }
 
-// Adds a card to the window. The card's buttons change how many of its copies are chosen (`card.Count`).
 void DuplicatesPopup::AddCard(DestructionSelectedCardData& card) {
   DestructionCardUIPresenter& entry = _destructionCards->GetOrCreate();
   const auto onHighlight = [this, &entry] { Highlight(&entry); };
@@ -242,8 +230,6 @@ void DuplicatesPopup::Highlight(const DestructionCardUIPresenter* card) const {
   }
 }
 
-// Called when the player switches the automatic choice of cards on or off. Takes back the cards that were chosen
-// before. If `isOn` is true, then chooses enough cards for the lunch box.
 void DuplicatesPopup::OnAutoSelect(bool isOn) {
   Highlight(nullptr);  // hides the buttons "+" and "-" on the card that the player has tapped
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
@@ -256,21 +242,18 @@ void DuplicatesPopup::OnAutoSelect(bool isOn) {
   UpdateSelectedCardsPoints();
 }
 
-// Called whenever the player has chosen other cards. Adds the points for these cards to the points from earlier trades
-// (BankedPoints). Shows the sum, and whether it suffices for the lunch box.
 void DuplicatesPopup::UpdateSelectedCardsPoints() const {
-  int points = BankedPoints();
+  int points = BankedPoints();  // from earlier trades
   for (const DestructionSelectedCardData& card : _selectedCardData) points += card.Points();
-  const bool isEnough = points >= GradePoints();
+  const bool isEnough = points >= GradePoints();  // the price of the lunch box
 
   View()->ExchangeValue->SetProgress(points, GradePoints());
   View()->ExchangeButton->SetInteractable(isEnough);
 
-  // Show on each card how many copies are chosen. If the points suffice, the player can't add any more.
+  // If the points suffice, the player can't add any more cards.
   for (const DestructionCardUIPresenter* entry : _destructionCards->UnreleasedPresenters()) entry->Refresh(isEnough);
 }
 
-// Trades the chosen cards for the lunch box, and opens it.
 void DuplicatesPopup::ExchangeSelectedCards() {
   // List the id of a card once for each chosen copy, for example A, A, B.
   std::vector<std::string> ids;

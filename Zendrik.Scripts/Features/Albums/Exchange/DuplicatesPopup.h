@@ -20,33 +20,26 @@ struct DestructionSelectedCardData {
   const Shared::CollectionItemData* CollectionItemData;
   int Count = 0;  // how many duplicates of this card are chosen
 
-  // Returns how many points the chosen duplicates of this card are worth together.
   int Points() const;
-  // Returns whether all duplicates of this card are chosen.
-  bool IsMax() const;
+  bool IsMax() const;  // all duplicates of this card are chosen
 };
 
 // Chooses duplicates that are worth `target` points together, or as few more as possible. Returns the index of the card
-// in `cards` for each duplicate. For example, if the card with the index 0 is worth 3 points, and the target is 5, this
-// returns 0 and 0: two duplicates of this card. Returns an empty list if the player has too few duplicates, or if they
-// would have to give more than twice the target.
+// in `cards` for each duplicate: if card 0 is worth 3 points, and the target is 5, returns 0 and 0. Returns an empty
+// list if the player has too few duplicates, or if they would have to give more than twice the target.
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target);
 
-// Shows one of the lunch boxes: its picture in `icon`, and what it contains in `tooltip`. `gradeIndex` is 0 for the
-// cheapest lunch box, 1 for the next one, and so on.
+// Shows a lunch box. `gradeIndex` is 0 for the cheapest one, 1 for the next one, and so on.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip);
 
-// Shows one card in the window in which the player chooses duplicates to trade. The card has the buttons "+" and "-",
-// which change how many of its duplicates are chosen.
+// A card in the window in which the player chooses duplicates to trade, with the buttons "+" and "-".
 class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView> {
  public:
-  // Shows this card. A click on the card itself calls `onHighlight`. Its buttons change `card.Count`, and then call
-  // `onChange`. Call this function after the presenter has been shown. `card` must not be destroyed before the
-  // presenter is hidden.
+  // A click on the card calls `onHighlight`. Its buttons change `card.Count`, and then call `onChange`. Call this after
+  // the presenter has been shown. `card` must not be destroyed before the presenter is hidden.
   void Initialize(DestructionSelectedCardData& card, std::function<void()> onHighlight, std::function<void()> onChange);
-  // Shows how many duplicates of this card are chosen. Pass true if all chosen duplicates in the window are worth
-  // enough for the lunch box. The button "+" can't be pressed then.
+  // Pass true if the chosen duplicates in the window suffice for the lunch box, so that no more can be added.
   void Refresh(bool isMaxPointsAdded) const;
   // Shows or hides the buttons "+" and "-".
   void SetHighlighted(bool isHighlighted) const;
@@ -55,8 +48,8 @@ class DestructionCardUIPresenter : public UIViewPresenter<DestructionCardUIView>
   DestructionSelectedCardData* _selectedCardData = nullptr;
 };
 
-// A window in which the player chooses duplicates of cards, and trades them for a lunch box, which contains prizes. It
-// opens when the player has too few points from earlier trades to pay for the lunch box.
+// A window in which the player chooses duplicates of cards, and trades them for a lunch box. It opens when the points
+// from earlier trades don't suffice for the lunch box.
 class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<DestructionCardPopUpUIView> {
  public:
   DestructionCardPopUpUIPresenter(BlurController& blur, Shared::IUser& user, LunchBoxViewModel& lunchBox,
@@ -76,9 +69,7 @@ class DestructionCardPopUpUIPresenter : public BlurSingletonUIPresenter<Destruct
   void OnAutoSelect(bool isOn);
   void UpdateSelectedCardsPoints() const;
   void ExchangeSelectedCards();
-  // Returns how many points the lunch box costs.
   int GradePoints() const;
-  // Returns how many points the player has from earlier trades.
   int BankedPoints() const;
 
   Shared::IUser& _user;

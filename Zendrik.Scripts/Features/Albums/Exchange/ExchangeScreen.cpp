@@ -39,7 +39,7 @@ struct DestructionCardRatesPopUpUIView : UIView {
   static constexpr MembersAfter<UIView, &Self::Rows, &Self::CloseButtons> DeclareFields{};
 };
 
-// The panel of one lunch box, with its price and a button to get it.
+// The panel of one lunch box.
 struct DestructionCardButtonPanelUIView : Engine::Component {
   Ref<Engine::Image> RewardImage;
   Ref<Engine::Button> ExchangeButton;
@@ -79,7 +79,6 @@ void DestructionCardRatesPopUpUIPresenter::Subscribe() {
   StartTask(Initialize());
 }
 
-// Fills the rows of the window: each shows the name of a rarity, and how many points a duplicate is worth.
 Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
   // Load how many points each rarity is worth. The most common rarity comes first here, and also in the rows.
   const auto rates = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(
@@ -99,27 +98,24 @@ ExchangeScreen::DestructionCardScreenUIPresenter(Shared::IUser& user, Destructio
                                                  LunchBoxViewModel& lunchBox)
     : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox) {}
 
-// Called when the screen has been shown. Connects its buttons, and shows the lunch boxes and the player's points.
 void ExchangeScreen::Subscribe() {
   const DestructionCardScreenUIView& view = *View();
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   OnClick(view.Close, [this] { CloseUI(); });
   OnClick(view.InfoButton, [this] { _rates.ShowView(/*useAnimation=*/false); });
 
-  // There is a panel for each lunch box. If there are fewer lunch boxes than panels, hide the other panels.
   for (std::size_t i = 0; i < view.Exchangers.size(); ++i) {
     const bool hasLunchBox = i < exchanger.Grades.size();
     view.Exchangers[i]->Owner().SetActive(hasLunchBox);
     if (hasLunchBox) ShowLunchBox(static_cast<int>(i));
   }
 
-  // Show the player's points, now and whenever they get or trade duplicates.
+  // The points change whenever the player gets or trades duplicates.
   _points = std::make_unique<Shared::SharedDataObserver>(exchanger, _user, [this] { UpdatePointsValue(); });
   UpdatePointsValue();
 }
 
-// Shows a lunch box in its panel: its price in points, its picture, and the button by which the player gets it.
-// `gradeIndex` is the index of this lunch box, counted from the cheapest.
+// `gradeIndex` is the index of the lunch box, counted from the cheapest.
 void ExchangeScreen::ShowLunchBox(int gradeIndex) {
   const auto index = static_cast<std::size_t>(gradeIndex);
   const DestructionCardButtonPanelUIView& panel = *View()->Exchangers[index];
@@ -130,7 +126,6 @@ void ExchangeScreen::ShowLunchBox(int gradeIndex) {
   OnClick(panel.ExchangeButton, [this, gradeIndex] { OnExchangeButtonClicked(gradeIndex); });
 }
 
-// Called when the screen is hidden. Ends what Subscribe has begun, and hides the windows over the screen.
 void ExchangeScreen::Unsubscribe() {
   _points.reset();  // stops updating the player's points
   if (View()) {
@@ -148,8 +143,7 @@ void ExchangeScreen::UpdatePointsValue() const {
   View()->CurrencyValue->SetText(NumberFormatter::AsLargeReward(points));
 }
 
-// Called when the player taps the button of a lunch box. If the player has enough points from earlier trades, opens the
-// lunch box. Otherwise, opens a window in which the player chooses duplicates to trade.
+// Points that are left from earlier trades may pay for the lunch box. Otherwise, the player chooses duplicates.
 void ExchangeScreen::OnExchangeButtonClicked(int gradeIndex) {
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   const int price = exchanger.Grades[static_cast<std::size_t>(gradeIndex)].Points;

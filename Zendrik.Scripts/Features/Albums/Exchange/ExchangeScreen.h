@@ -25,8 +25,7 @@ class DestructionCardRatesPopUpUIPresenter : public BlockerSingletonUIPresenter<
   Awaiter<> Initialize();
 };
 
-// The screen on which the player trades duplicates of cards for lunch boxes. When it is hidden, the windows over it are
-// hidden too.
+// The screen on which the player trades duplicates of cards for lunch boxes.
 class DestructionCardScreenUIPresenter : public SingletonUIPresenter<DestructionCardScreenUIView> {
  public:
   DestructionCardScreenUIPresenter(Shared::IUser& user, DestructionCardRatesPopUpUIPresenter& rates,

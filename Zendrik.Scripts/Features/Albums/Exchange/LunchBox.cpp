@@ -27,7 +27,6 @@ namespace {
 const Register<LunchBoxSettingsMono> classes;
 const Services<LunchBoxViewModel> services;
 
-// Returns how many packs of each kind the award contains, by the id of the pack.
 OrderedMap<std::string, std::int64_t> CountPacks(const Shared::IAwardResult& award) {
   OrderedMap<std::string, std::int64_t> packs;
   for (const auto* result : Shared::GetOfType<PackResults::value_type>(award)) {
@@ -38,7 +37,6 @@ OrderedMap<std::string, std::int64_t> CountPacks(const Shared::IAwardResult& awa
   return packs;
 }
 
-// Returns how much energy the award contains.
 std::int64_t EnergyIn(const Shared::IAwardResult& award) {
   constexpr std::string_view onlyEnergy[] = {"energy"};
   std::int64_t energy = 0;
@@ -50,8 +48,6 @@ std::int64_t EnergyIn(const Shared::IAwardResult& award) {
 
 }  // namespace
 
-// Fills a reward with its icon and amount, and puts it into the lunch box (at `startPoint`). The reward has the size 0
-// there, so it can't be seen yet.
 void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint, std::int64_t amount, bool isPack) {
   // There are two labels for the amount: CardsAmount for packs, and Amount for energy. A single energy needs no number.
   Model().Icon.SetValue(icon);
@@ -60,22 +56,17 @@ void LunchBoxRewardViewModel::Setup(Ref<Engine::Sprite> icon, Vector2 startPoint
   Model().AmountVisible.SetValue(!isPack && amount > 1);
   Model().IsCardCounterVisible.SetValue(isPack);
   Root().SetPosition(startPoint);
-  Root().Owner().SetLocalScale({0, 0, 0});
+  Root().Owner().SetLocalScale({0, 0, 0});  // it can't be seen yet
 }
 
-// Called when the view has been created. The view's animation raises OnReleaseReward each time that a reward has to
-// leave the lunch box. Reveal waits for this command.
 void LunchBoxViewModel::HandleInstanceCreation() {
-  OnCommand(Model().OnReleaseReward, [this] { ++_released; });
+  OnCommand(Model().OnReleaseReward, [this] { ++_released; });  // LetOut waits for it
 }
 
-// If the screen is hidden before all rewards have been shown, stops everything that still moves there.
 void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (!isShowed) _whileShown.Stop();
 }
 
-// Opens the screen, and then trades the player's points and these duplicates for a lunch box. `gradeIndex` is the index
-// of this lunch box, counted from the cheapest. Does nothing if the screen already shows another lunch box.
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                                      std::vector<std::string> duplicates) {
   if (IsShowed() || IsShowPending()) return;
@@ -86,7 +77,6 @@ void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsEx
   });
 }
 
-// Gives the packs of cards from the lunch box to the screen on which they are opened later.
 void LunchBoxViewModel::HandOverPacks(const Shared::IAwardResult& award) {
   PackResults packs;
   for (const auto* pack : Shared::GetOfType<PackResults::value_type>(award)) packs.push_back(*pack);
@@ -112,8 +102,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
 
     const Shared::AwardResult award = exchanger->Exchange(_user, gradeIndex, duplicates);
     if (!award) {
-      // The trade is refused if the season has ended meanwhile, because the player then no longer has the season's
-      // cards.
+      // The trade is refused if the season has ended meanwhile, because the player no longer has its cards.
       Engine::Log::Warning(fmt::format("Exchange error: grade {0} of {1} is refused", gradeIndex, exchanger->Id()));
       Hide();
       co_return;
@@ -138,8 +127,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
   Hide();
 }
 
-// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack. Returns the number of
-// these rewards.
+// Prepares what will fly out of the lunch box: the energy, and one reward for each kind of pack.
 Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResult& award) {
   const std::int64_t energy = EnergyIn(award);
   const OrderedMap<std::string, std::int64_t> packs = CountPacks(award);
@@ -166,7 +154,6 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   co_return filledCount;
 }
 
-// Lets the rewards fly out of the lunch box, each to its own place. Then they disappear again, one after the other.
 Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) {
   for (std::size_t i = 0; i < places.size(); ++i) co_await _whileShown.Own(LetOut(i, places[i]));
 
@@ -176,11 +163,9 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
   co_await _whileShown.Own(HideRewards(places.size()));
 }
 
-// Lets the reward with this index fly out of the lunch box, first to the middle of the screen, and then to its place.
 // Completes when the next reward can follow.
 Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> place) {
-  // The lunch box opens again for each reward. For the first one, it opens by itself, and for the others by this
-  // trigger.
+  // The lunch box opens by itself for the first reward, and by this trigger for the others.
   const bool isFirst = index == 0;
   if (!isFirst) Model().ScreenAnimator.Value()->SetTrigger("SpawnReward");
 
@@ -197,11 +182,10 @@ Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> pl
   co_await Engine::Seconds(settings.DelaySpawnNextReward);
 }
 
-// Lets the first `count` rewards disappear, one after the other.
 Awaiter<> LunchBoxViewModel::HideRewards(std::size_t count) {
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   for (std::size_t i = 0; i < count; ++i) {
-    // An effect is shown where the reward is. The reward stays there, and shrinks until it can't be seen any more.
+    // The reward shrinks where it is, and an effect is shown there.
     Engine::Rectangle& reward = _rewards[i].RewardViewModel.Root();
     Engine::Animation& effect = *_rewards[i].HideReward.Value();
     Engine::Rectangle::Of(effect.Owner()).SetPosition(reward.Position());
@@ -217,8 +201,6 @@ Awaiter<> LunchBoxViewModel::HideRewards(std::size_t count) {
   co_await Engine::Seconds(settings.DelayHideBetweenReward);
 }
 
-// Moves a reward, after a short pause, from the middle of the screen to its own place. When the reward has arrived, an
-// animation is played there.
 Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   co_await Engine::Seconds(settings.DelayPauseAfterCenter);
@@ -227,8 +209,7 @@ Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   AnimationExtension::PlayFromStart(*reward.RewardViewModel.Model().ShowSlot.Value());
 }
 
-// Moves a reward to the point `to`, and changes its size on the way. If `moveCurve` is null, the reward stays where it
-// is, and only changes its size. The last key of a curve tells how many seconds this takes.
+// If `moveCurve` is null, the reward only changes its size. The last key of a curve tells how many seconds this takes.
 Awaiter<> LunchBoxViewModel::Animate(Engine::Rectangle& reward, const Curve* moveCurve, const Curve& sizeCurve,
                                      Vector2 to) {
   const std::vector<Curve::Key>& keys = moveCurve ? moveCurve->Keys : sizeCurve.Keys;

@@ -84,8 +84,8 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   LunchBoxViewModel(BlurController& blur, Shared::IUser& user, PopupManager& popups, ICollectionPackScreen& packScreen)
       : BlurSingletonViewModel(blur), _user(user), _popupManager(popups), _packScreen(packScreen) {}
 
-  // Trades the duplicates for a lunch box, and shows what is in it. `duplicates` has the ids of the cards, and the same
-  // id twice for two copies of a card. Does nothing if the screen is already shown.
+  // `gradeIndex` is 0 for the cheapest lunch box. `duplicates` are ids of cards, such as A, A, B for two copies of A.
+  // Does nothing if the screen is already shown.
   void ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                     std::vector<std::string> duplicates);
 
@@ -100,15 +100,11 @@ class LunchBoxViewModel : public BlurSingletonViewModel<LunchBoxModel> {
   Awaiter<> Setup(int gradeIndex, const Shared::CollectionsExchangerDescription* exchanger,
                   std::vector<std::string> duplicates);
   void HandOverPacks(const Shared::IAwardResult& award);
-  // Fills _rewards with what the award contains, and returns the number of these rewards.
   Awaiter<std::size_t> CollectRewards(const Shared::IAwardResult& award);
-  // Lets the rewards fly out to these places, and disappear there.
   Awaiter<> Reveal(std::vector<Ref<Engine::Rectangle>> places);
   Awaiter<> LetOut(std::size_t index, Ref<Engine::Rectangle> place);
   Awaiter<> HideRewards(std::size_t count);
   Awaiter<> FlyToPlace(Reward& reward, Vector2 place);
-  // Moves a reward to the point `to`, and changes its size on the way. If `moveCurve` is null, the reward only changes
-  // its size.
   Awaiter<> Animate(Engine::Rectangle& reward, const Curve* moveCurve, const Curve& sizeCurve, Vector2 to);
 
   Shared::IUser& _user;

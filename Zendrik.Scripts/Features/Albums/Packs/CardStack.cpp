@@ -22,13 +22,11 @@ const Engine::Register<CollectionCardsCardHolderMono, CollectionCardsInitAnimati
                        CollectionCardsCardCollectActionMono, Stack>
     classes;
 
-// Returns the value, but at least 0 and at most 1.
 float Clamp01(float value) {
   return std::clamp(value, 0.0f, 1.0f);
 }
 
-// Runs an animation for this many seconds. Calls `onStep` in each frame with how much of the time is over, from 0 to 1.
-// The last call always gets 1.
+// Calls `onStep` in each frame with how much of the time is over, from 0 to 1. The last call always gets 1.
 Awaiter<> OverSeconds(float seconds, std::function<void(float)> onStep) {
   for (float elapsed = Engine::Time::Delta(); elapsed < seconds; elapsed += Engine::Time::Delta()) {
     onStep(elapsed / seconds);
@@ -48,14 +46,13 @@ float TimeOfNextCard(float timeOfCardBefore, int cardsAhead, float stagger) {
 
 }  // namespace
 
-// Prepares the card for a new pack. It stays hidden until it flies out of the pack.
 void CollectionCardsCardHolderMono::InitCard(const DrawnCard& card) {
   ItemData = card.Item;
   IsDuplicate = card.IsDuplicate;
   Face->SetCard(card.Item->Description);
-  Face->SetCollectedCount(1);  // so the card has no badge with the number of duplicates
-  Owner().SetLocalRotation({});
-  Owner().SetActive(false);
+  Face->SetCollectedCount(1);    // so the card has no badge with the number of duplicates
+  Owner().SetLocalRotation({});  // it may have turned when it flew away from an earlier pack
+  Owner().SetActive(false);      // until it flies out of the pack
 }
 
 void CollectionCardsCardHolderMono::Place(Vector2 position, Vector2 scale) const {
@@ -63,7 +60,6 @@ void CollectionCardsCardHolderMono::Place(Vector2 position, Vector2 scale) const
   Owner().SetLocalScale({scale.X, scale.Y, 1});
 }
 
-// Moves the bright stripe on the card: 0 is the middle of the card, and 1 is a whole width of the card to the right.
 void CollectionCardsCardHolderMono::SetHoloOffset(float offset) const {
   Shine->SetPosition({offset * Rectangle().Size().X, 0});
 }
@@ -73,8 +69,7 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
   Members<&Self::Face, &Self::Shade, &Self::Shine>()(fields);
 }
 
-// Called in each frame while the cards fly one behind the other from the pack (`from`) to their places in the row.
-// `time` goes from 0 to 1.
+// Places the cards on their way from the pack (`from`) to the row. `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
   // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card follows the one in front of
@@ -93,9 +88,8 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
   }
 }
 
-// Called when a card begins to fly away because the player collects it. AnimateCard then moves this card in each frame.
 void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCardHolderMono& card) {
-  _card = card;
+  _card = card;                                 // AnimateCard moves it in each frame
   _swing = Engine::Random::Range(-1.0f, 1.0f);  // each card flies in another arc
 
   // While the card turns in flight, the bright stripe on it would stick out beyond its edges. So move the stripe far
@@ -104,14 +98,11 @@ void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCar
   card.SetHoloOffset(cardWidthsAway);
 }
 
-// Called in each frame while a card flies away. Moves the card on: `time` is 0 when the card still lies in the row, and
-// 1 when it arrives. New cards fly to one place, and duplicates to another.
 void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   const Engine::Rectangle& target = _card->IsDuplicate ? *DuplicateCardTarget : *CollectCardTarget;
   MoveTo(target, time);
   Turn(time);
 
-  // When the card arrives, play the animation of the target, if it has one.
   const bool hasArrived = time == 1;
   auto* const targetAnimation = target.Owner().Find<Engine::Animation>();
   if (hasArrived && targetAnimation) {
@@ -120,7 +111,7 @@ void CollectionCardsCardCollectActionMono::AnimateCard(float time) {
   }
 }
 
-// Places the card on its way from the row (`time` is 0) to the target (`time` is 1).
+// `time` is 0 in the row, and 1 at the target.
 void CollectionCardsCardCollectActionMono::MoveTo(const Engine::Rectangle& target, float time) const {
   const Vector2 onStraightLine = Engine::Lerp(_card->RestPosition, target.Position(), LineMoveAnimationCurve.At(time));
 
@@ -129,21 +120,19 @@ void CollectionCardsCardCollectActionMono::MoveTo(const Engine::Rectangle& targe
   const float distance = _swing * PathCurveRangeValue * CardPathCurve.At(time);
   const Vector2 aside = _card->IsDuplicate ? Vector2{distance, 0} : Vector2{0, distance};
 
-  // The card also changes its size on the way.
   const float height = _card->RestScale * SizeAnimationCurve.At(time);
   const float width = height * (1 + AdditionalSizeAnimationCurve.At(time));
   _card->Place(onStraightLine + aside, {width, height});
 }
 
-// Turns the card a little while it flies. The further a card leaves the straight line, the more it turns. New cards
-// turn the other way than duplicates.
+// The further a card leaves the straight line, the more it turns.
 void CollectionCardsCardCollectActionMono::Turn(float time) const {
   const float turn = _card->IsDuplicate ? _swing : -_swing;
   const float angle = turn * RotationAngle * RotationCurve.At(time);
   _card->Owner().SetLocalRotation(Engine::Rotation::FromEuler({0, 0, angle}));
 }
 
-// Prepares the row for the cards of the next pack (`items`). PlayCardsAnimation shows them later.
+// Prepares the row for the cards of the next pack. PlayCardsAnimation shows them later.
 void Stack::Init(const std::vector<DrawnCard>& items) {
   _snap.Stop();
   _takesInput = false;                     // the player can't scroll until the cards have come out of the pack
@@ -167,11 +156,10 @@ void Stack::Init(const std::vector<DrawnCard>& items) {
   }
 }
 
-// Adds a card to the end of the row: one that is left from an earlier pack, or a new copy of the template.
 Stack::Card& Stack::AddCard() {
   Ref<Card> card;
   if (!_deactivatedCards.empty()) {
-    card = _deactivatedCards.back();
+    card = _deactivatedCards.back();  // left from an earlier pack
     _deactivatedCards.pop_back();
   } else {
     Engine::Object& row = *_template->Owner().Parent();
@@ -181,7 +169,6 @@ Stack::Card& Stack::AddCard() {
   return *card;
 }
 
-// Called whenever the row of cards has scrolled. Places the cards where they belong now.
 void Stack::MoveCards() {
   for (const Ref<Card>& card : _cards) {
     // The scroll position is the number of slots by which the row has moved to the right since Init.
@@ -193,7 +180,6 @@ void Stack::MoveCards() {
   DrawMiddleOnTop();
 }
 
-// Lets the card in the middle of the row lie on top. The further a card is from the middle, the deeper it lies.
 void Stack::DrawMiddleOnTop() const {
   // CardIndex is 0 in the middle, -1 beside it, -2 further out. The card with the lowest number is drawn first, and the
   // others over it.
@@ -202,7 +188,7 @@ void Stack::DrawMiddleOnTop() const {
   for (std::size_t i = 0; i < inDrawingOrder.size(); ++i) inDrawingOrder[i]->Owner().SetSiblingIndex(i);
 }
 
-// Returns where a card on this slot lies. 1.5 is halfway from slot 1 to slot 2.
+// The slot 1.5 is halfway from slot 1 to slot 2.
 Vector2 Stack::PositionOfSlot(float slot) const {
   // Cards that have been scrolled beyond an end of the row lie on the first or last slot.
   const auto positionOfWhole = [this](float wholeSlot) {
@@ -213,8 +199,8 @@ Vector2 Stack::PositionOfSlot(float slot) const {
   return Engine::Lerp(positionOfWhole(slotBefore), positionOfWhole(slotBefore + 1), slot - slotBefore);
 }
 
-// Places a card on one of the five slots of the row: 0 is on the left, 2 in the middle, and 4 on the right. While the
-// row scrolls, cards lie between two slots: 1.5 is halfway from slot 1 to slot 2.
+// The row has five slots: 0 is on the left, 2 in the middle, and 4 on the right. While the row scrolls, cards lie
+// between two slots.
 void Stack::MoveToSlot(Card& card, float slot) const {
   card.RestPosition = PositionOfSlot(slot);
 
@@ -225,35 +211,31 @@ void Stack::MoveToSlot(Card& card, float slot) const {
   card.Place(card.RestPosition, {card.RestScale, card.RestScale});
   card.Shade->SetAlpha(1 - std::lerp(_cardMinBrightness, 1.0f, nearness));
 
-  // CardIndex is 0 in the middle, -1 on the slots beside it, and so on. The card with the highest number lies on top of
-  // the others.
+  // CardIndex is 0 in the middle, -1 on the slots beside it, and so on.
   const float slotsFromMiddle = slot - lastSlot / 2;
   card.CardIndex = -static_cast<int>(std::nearbyint(std::abs(slotsFromMiddle)));
 
-  // Each card has a bright stripe. Let it move across the card while the row scrolls, so that the card seems to shine.
+  // While the row scrolls, a bright stripe moves across each card, so that the card seems to shine.
   card.SetHoloOffset(_holoOffset + 2 * slotsFromMiddle);
 }
 
-// Returns the cards that fly out of the pack: the last four of the row, beginning with the last one. The other cards
-// lie behind these, where the player can't see them yet.
+// Only the last four cards can be seen to fly out of the pack. The others lie behind them.
 std::vector<Ref<Stack::Card>> Stack::FlyingCards() const {
   constexpr std::size_t maxFlyingCards = 4;
   const auto count = static_cast<std::ptrdiff_t>(std::min(maxFlyingCards, _cards.size()));
   return std::vector<Ref<Card>>(_cards.rbegin(), _cards.rbegin() + count);
 }
 
-// Called in each frame while a bright stripe moves across the new cards. `time` goes from 0 to 1.
 void Stack::MoveStripeAcrossCards(float time) {
   const float progress = Clamp01(_firstHoloEffectAnimationCurve.At(time));
   _holoOffset = std::lerp(_firstHoloEffectFromTo.X, _firstHoloEffectFromTo.Y, progress);
   MoveCards();  // also moves the stripe on each card to _holoOffset
 }
 
-// Lets the cards fly out of the pack. Completes when the player can scroll through them.
+// Lets the cards fly out of the pack into the row.
 Awaiter<> Stack::PlayCardsAnimation() {
   MoveCards();  // finds out where each card will lie
 
-  // Only the last four cards can be seen to fly. The others lie behind them.
   const std::vector<Ref<Card>> flying = FlyingCards();
   for (const Ref<Card>& card : flying) card->Owner().SetActive(true);
   Framework::Tasks steps;  // stops the animations if this function is stopped
@@ -262,16 +244,14 @@ Awaiter<> Stack::PlayCardsAnimation() {
     _entry->UpdateCardInitAnimationView(flying, _initAnimationPoint->Position(), _initAnimationCardOffsetTime, time);
   }));
 
-  // The flying cards lie in the row now. Show the other cards behind them too, and let a bright stripe move across all
-  // cards.
+  // The flying cards lie in the row now. Show the other cards behind them too.
   for (const Ref<Card>& card : _cards) card->Owner().SetActive(true);
   co_await steps.Own(OverSeconds(_firstHoloEffectAnimationTime, [this](float time) { MoveStripeAcrossCards(time); }));
   _takesInput = true;  // from now on, Update lets the player scroll
 }
 
-// Scrolls the row of cards within this many seconds. `target` says which card then lies in the middle: 0 is the last
-// card of the pack, 1 the one before it, and so on. Calls `onStep` in each frame with how much of the time is over:
-// from 0 to 1.
+// `target` says which card lies in the middle at the end: 0 is the last card of the pack, 1 the one before it, and so
+// on. Calls `onStep` in each frame with how much of the time is over, from 0 to 1.
 Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> onStep) {
   const float origin = _currentPositionValue;
   const bool isThere = origin == target;
@@ -284,15 +264,13 @@ Awaiter<> Stack::Align(float target, float seconds, std::function<void(float)> o
   }));
 }
 
-// Called when the player collects the cards. Lets them fly away one after the other, always the one in the middle of
-// the row. Meanwhile, the row scrolls on, so that the next card comes to the middle.
+// Lets the cards fly away one after the other, always the one in the middle of the row.
 Awaiter<> Stack::CollectCards() {
   _snap.Stop();
   _takesInput = false;
   Framework::Tasks steps;  // stops the animations if this function is stopped
 
-  // The last card of the pack flies away first. So scroll to it, wherever the player has scrolled to. At the scroll
-  // position 0, the last card lies in the middle.
+  // The last card of the pack flies away first. At the scroll position 0, it lies in the middle.
   co_await steps.Own(Align(/*target=*/0, _fastAlignTime));
 
   float seconds = _collectAnimationTime;
@@ -310,7 +288,6 @@ Awaiter<> Stack::CollectCards() {
   }
 }
 
-// Called in each frame. Lets the player scroll through the cards with a finger.
 void Stack::Update() {
   const InputService* const input = GameManager::InputService;
   const std::optional<float> touchedBefore = std::exchange(_touchedAt, std::nullopt);  // in the last frame
@@ -327,19 +304,16 @@ void Stack::Update() {
   }
 }
 
-// Returns the scroll position at which the first card of the pack lies in the middle of the row. At the position 0, the
-// last card lies in the middle, so with five cards, this is 4.
+// At the scroll position 0, the last card lies in the middle. So with five cards, the first one does at 4.
 float Stack::PositionOfFirstCard() const {
   return static_cast<float>(_cards.size()) - 1;
 }
 
-// Returns the scroll position to which the row has to move so that the nearest card lies exactly in the middle.
 float Stack::PositionOfNearestCard() const {
   return std::clamp(std::nearbyint(_currentPositionValue), 0.0f, PositionOfFirstCard());
 }
 
-// Called when the player's finger has moved by this distance to the right. Scrolls the row of cards. The player can
-// scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
+// The player can scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
 void Stack::Drag(float distance) {
   // At the position 0, the last card lies in the middle of the row. The row has five slots, so at -3, the last card is
   // just beyond its left end. At the highest position, the first card lies at the right end.
@@ -350,7 +324,6 @@ void Stack::Drag(float distance) {
   MoveCards();
 }
 
-// Lists the members that the game's JSON files can set.
 void Stack::DeclareFields(Framework::Fields<Stack> fields) {
   fields("Template", &Stack::_template);
   fields("CardPositions", &Stack::_cardPositions);

@@ -39,7 +39,7 @@ class CollectionCardsCardHolderMono : public Engine::InterfaceComponent {
 
   void InitCard(const DrawnCard& card);
   void Place(Vector2 position, Vector2 scale) const;
-  // Moves the bright stripe. 0 is the middle of the card, and 1 is a whole width of the card to the right.
+  // 0 is the middle of the card, and 1 is a whole width of the card to the right.
   void SetHoloOffset(float offset) const;
 
   static void DeclareFields(Framework::Fields<CollectionCardsCardHolderMono> fields);
@@ -50,8 +50,7 @@ struct CollectionCardsInitAnimationActionMono : Engine::Component {
   float UpOffsetValue = 0;
   Curve LineAnimationUpOffset;
 
-  // Places the cards on their way from the pack (`from`) to the row. `time` goes from 0 at the beginning of the
-  // animation to 1 at its end. The larger `stagger` is, the larger is the distance between the cards.
+  // The larger `stagger` is, the larger is the distance between the cards.
   void UpdateCardInitAnimationView(const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from,
                                    float stagger, float time) const;
 
@@ -59,12 +58,11 @@ struct CollectionCardsInitAnimationActionMono : Engine::Component {
   static constexpr Members<&Self::UpOffsetValue, &Self::LineAnimationUpOffset> DeclareFields{};
 };
 
-// The animation in which the cards fly away when the player collects them. New cards and duplicates have different
-// targets. Each card stays at its target until the next pack is opened.
+// The animation in which the cards fly away when the player collects them. Each card stays at its target until the next
+// pack is opened.
 class CollectionCardsCardCollectActionMono : public Engine::Component {
  public:
-  // The places to which new cards and duplicates fly. Each place can have an animation, which is played whenever a card
-  // arrives there.
+  // Each target can have an animation, which is played whenever a card arrives there.
   Ref<Engine::Rectangle> CollectCardTarget, DuplicateCardTarget;
   Curve LineMoveAnimationCurve = Curve::Ease(), CardPathCurve, RotationCurve, SizeAnimationCurve,
         AdditionalSizeAnimationCurve;
@@ -72,7 +70,7 @@ class CollectionCardsCardCollectActionMono : public Engine::Component {
 
   // Chooses the card that AnimateCard moves.
   void AnimateCardCollect(CollectionCardsCardHolderMono& card);
-  // Places the card as it is at this moment of its flight. `time` goes from 0 to 1.
+  // `time` is 0 when the card still lies in the row, and 1 when it arrives at its target.
   void AnimateCard(float time);
 
   using Self = CollectionCardsCardCollectActionMono;
@@ -89,8 +87,7 @@ class CollectionCardsCardCollectActionMono : public Engine::Component {
   float _swing = 0;  // how far the card leaves the straight line, and to which side: a random number from -1 to 1
 };
 
-// The row of cards. The cards fly out of the pack, then the player can scroll through them, and at last the cards fly
-// away.
+// The cards fly out of the pack, then the player can scroll through them, and at last the cards fly away.
 class CollectionCardsHolderMono : public Engine::InterfaceComponent {
  public:
   using Card = CollectionCardsCardHolderMono;
@@ -122,8 +119,6 @@ class CollectionCardsHolderMono : public Engine::InterfaceComponent {
   void Drag(float distance);
   float PositionOfFirstCard() const;
   float PositionOfNearestCard() const;
-  // Scrolls until the card with the number `target` lies in the middle: 0 is the last card of the pack, 1 the one
-  // before it, and so on. Calls `onStep` in each frame with how much of the time is over, from 0 to 1.
   Framework::Awaiter<> Align(float target, float seconds, std::function<void(float)> onStep = {});
 
   Ref<Card> _template;

@@ -26,8 +26,7 @@
 
 namespace Zendrik::Game {
 
-// Lets the phone vibrate while a pack is opened. The pack's animation calls PackShake when the pack shakes, and
-// PackExplosion when it bursts.
+// The pack's animation calls PackShake when the pack shakes, and PackExplosion when it bursts.
 struct CollectionCardsInitAnimationHandlerMono : Engine::Component {
   Ref<VibrationFeedbackComponent> ShakeVibration, ExplosionVibration;
   bool HasBurst = false;
@@ -67,8 +66,7 @@ struct CollectionCardsCollectScreenUIView : UIView {
   Ref<Engine::Image> ProgressImage;
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
-  // Shows the picture of a pack. The picture consists of pieces, because the pack bursts. `sprites` are the pieces in
-  // any order, and each is found by its name.
+  // The picture of a pack consists of pieces, because the pack bursts. `sprites` has them in any order.
   void InitPack(const std::vector<Ref<Engine::Sprite>>& sprites) const {
     for (const PackPiecesPair& piece : PackPieces) {
       const auto found = std::ranges::find_if(sprites, [&](const auto& sprite) {
@@ -82,7 +80,7 @@ struct CollectionCardsCollectScreenUIView : UIView {
     }
   }
 
-  // Puts the cards of a pack into the row. The last one is seen first, and that has to be the rarest.
+  // The last card is seen first, so it has to be the rarest.
   void InitCards(std::vector<DrawnCard> items) const {
     std::ranges::stable_sort(items, {}, [](const DrawnCard& card) { return card.Item->Description.Rarity; });
     CardsHolder->Init(items);
@@ -113,7 +111,7 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
-      // Collected also counts the copies from the later packs. Subtract these.
+      // Collected also counts the copies from the later packs.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
       const bool isDuplicate = copies > 1;
@@ -126,19 +124,16 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   std::vector<Ref<Engine::Sprite>> LoadedSprites;
   CollectionItemRarity Rarity = CollectionItemRarity::Common;
 
-  // Loads the picture. The load begins with the first call, and all calls wait for the same load.
   Awaiter<> WaitLoading() {
     if (!_load) _load = Load();
     return *_load;
   }
 
  private:
-  // Loads the rarity and the pictures of the pack. If the game's files have no pictures for this pack, it is shown
-  // without them.
   Awaiter<> Load() {
     const auto look =
         co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(Pack.Pack.Id());
-    if (!look) co_return;
+    if (!look) co_return;  // the pack is shown without pictures
     Rarity = look->Rarity;
 
     // All pictures are loaded at the same time.
@@ -163,21 +158,19 @@ PackScreen::~CollectionCardsCollectScreenUIPresenter() {
   _autoCollect.Cancel();
 }
 
-// Called when the screen is removed for good. If the screen is still being loaded, it doesn't open its pack any more.
+// If the screen is still being loaded, it doesn't open its pack any more.
 void PackScreen::OnDispose() {
   OwnCoroutines().Abandon();
   BlurSingletonUIPresenter::OnDispose();
 }
 
-// Called by a screen that has given the player packs of cards. Adds them to the queue of packs that will be opened.
-// When the player has opened them all, `onAllOpened` is called.
 void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpened) {
   if (packs.empty()) {
     if (onAllOpened) onAllOpened();
     return;
   }
 
-  // Some screens call this function twice with the same packs. Don't add the packs to the queue a second time.
+  // Some screens call this function twice with the same packs.
   if (Context* const known = FindKnown(packs)) {
     known->OnCollected = std::move(onAllOpened);
     return;
@@ -188,8 +181,7 @@ void PackScreen::Init(const PackResults& packs, std::function<void()> onAllOpene
   OpenWhenBoardIsIdle();  // unless LoadNextPack is called before, which opens the packs at once
 }
 
-// Some screens call Init twice with the same packs. Returns what the first call has stored about these packs in
-// _contexts. Returns null if this is the first call.
+// Returns what an earlier call of Init has stored about these packs.
 PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
   // Two packs are the same if they point to the same list of cards (Items). A copy of a pack still points to the list
   // of the original.
@@ -200,7 +192,6 @@ PackScreen::Context* PackScreen::FindKnown(const PackResults& packs) {
   return nullptr;
 }
 
-// Adds each of these packs to the queue, and begins to load the picture of the pack that will be opened next.
 void PackScreen::AddToQueue(const PackResults& packs) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
     // The player already owns the cards of all these packs, but hasn't seen them yet. If two packs contain the same new
@@ -211,21 +202,19 @@ void PackScreen::AddToQueue(const PackResults& packs) {
   Forget(_packs.front()->WaitLoading());
 }
 
-// Adds a popup that opens the packs in the queue as soon as nothing else happens on the board. If no packs are left by
-// then, the popup does nothing.
 void PackScreen::OpenWhenBoardIsIdle() {
   constexpr int afterAllOthers = 1000;  // popups with lower numbers come first
   _popupManager.AddRootPopup(
       std::make_unique<CollectionPackPopupExecutor>(*this, afterAllOthers, PopupTriggerEvent::PathIdle));
 }
 
-// Opens all packs in the queue. Completes when the first of them is shown.
+// Opens all packs in the queue, not just the next one.
 Awaiter<> PackScreen::LoadNextPack() {
   if (!_isRunning && !_packs.empty()) Forget(Run());
   while (_isRunning && !ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
-// Opens all packs, and shows the rewards for what their cards have completed. Meanwhile, IsOpen returns true.
+// Opens all packs, and shows the rewards for what their cards have completed.
 Awaiter<> PackScreen::Run() {
   _isRunning = true;
 
@@ -251,7 +240,6 @@ Awaiter<> PackScreen::Run() {
   CallWhoeverHandedOverPacks();
 }
 
-// Called when all packs are opened. Calls the functions that were passed to Init.
 void PackScreen::CallWhoeverHandedOverPacks() {
   // Empty _contexts before the functions are called, because they may hand over new packs, which are stored there too.
   for (const Context& context : std::exchange(_contexts, {})) {
@@ -259,16 +247,13 @@ void PackScreen::CallWhoeverHandedOverPacks() {
   }
 }
 
-// Opens the packs in the queue, one after the other. Then hides the screen, and shows the rewards for the collections
-// and albums that the cards have completed.
+// The rewards are for the collections and albums that the cards have completed.
 Awaiter<> PackScreen::OpenQueue() {
   while (!_packs.empty()) co_await OpenNextPack();
   HideView(/*useAnimation=*/false);
   for (auto& reward : _collectionsCollectService.TakeRewards()) co_await ShowAlbumReward(std::move(reward));
 }
 
-// Takes the next pack from the queue, and lets the player open it. Completes when the player has collected its cards,
-// or when the screen has been hidden.
 Awaiter<> PackScreen::OpenNextPack() {
   std::unique_ptr<PackSpriteLoadHandle> pack = std::move(_packs.front());
   _packs.pop_front();
@@ -289,14 +274,13 @@ Awaiter<> PackScreen::OpenNextPack() {
   if (isShown) co_await PlayWhileShown();
 }
 
-// Puts a pack and its cards on the screen. The cards stay hidden until the pack bursts.
 void PackScreen::FillView(const PackSpriteLoadHandle& pack) {
   View()->InitPack(pack.LoadedSprites);
   View()->PackRarity->SetState(static_cast<int>(pack.Rarity));
   View()->InitCards(pack.Cards);
 }
 
-// Lets the player open the pack. Completes when they have collected its cards, or when the screen is hidden.
+// Completes when the player has collected the cards, or when the screen is hidden.
 Awaiter<> PackScreen::PlayWhileShown() {
   Framework::Tasks playing;  // stops PlayPack at the end of this function
   const Awaiter<> played = playing.Own(PlayPack());
@@ -305,16 +289,13 @@ Awaiter<> PackScreen::PlayWhileShown() {
   if (played.IsCompleted()) played.GetResult();  // throws the error if PlayPack has failed
 }
 
-// Called when the screen is shown. Connects the button "Collect" and the cards. PlayPack waits until _collectClicked is
-// true.
 void PackScreen::Subscribe() {
-  OnClick(View()->Collect, [this] { _collectClicked = true; });
+  OnClick(View()->Collect, [this] { _collectClicked = true; });  // PlayPack waits for it
   Keep(View()->CardsHolder->CardSelected.Listen(On<&PackScreen::OnCardSelected>(this)));
   Keep(View()->CardsHolder->OnCardCollected.Listen(On<&PackScreen::PlaySound>(this)));
 }
 
-// Lets the pack burst, shows its cards until the player collects them, and then lets the cards fly away. If the screen
-// is hidden or destroyed meanwhile, PlayWhileShown stops this function.
+// If the screen is hidden or destroyed meanwhile, PlayWhileShown stops this function.
 Awaiter<> PackScreen::PlayPack() {
   using DataBinding::AnimationExtension::PlayFromStart;
   const Ref<CollectionCardsCollectScreenUIView> view = View();
@@ -322,7 +303,7 @@ Awaiter<> PackScreen::PlayPack() {
   _selectedCard = nullptr;
   _collectClicked = false;
 
-  // During auto roll, the cards are collected without a click, after a countdown. Show its progress bar, still empty.
+  // During auto roll, the cards are collected without a click, after a countdown.
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   view->CollectStateGroup->SetState(isAutoCollect);
   view->ProgressImage->SetFillAmount(0);
@@ -338,21 +319,19 @@ Awaiter<> PackScreen::PlayPack() {
   co_await steps.Own(view->CardsHolder->CollectCards());
 }
 
-// Lets the pack shake and burst. Completes when it has burst.
 Awaiter<> PackScreen::PlayBurst() {
   const Ref<CollectionCardsCollectScreenUIView> view = View();
   DataBinding::AnimationExtension::Reset(*view->Animation, "Title");  // stops the clips of the previous pack
   DataBinding::AnimationExtension::PlayFromStart(*view->Animation, "Title");
 
-  // Wait until the pack bursts. Its animation then sets HasBurst to true. If the screen is destroyed before that,
-  // PlayWhileShown stops this function.
+  // The animation sets HasBurst to true when the pack bursts. If the screen is destroyed before that, PlayWhileShown
+  // stops this function.
   view->InitAnimation->HasBurst = false;
   DataBinding::AnimationExtension::PlayFromStart(*view->InitAnimation->Owner().Find<Engine::Animation>());
   co_await Engine::Until([view] { return view && view->InitAnimation->HasBurst; });
 }
 
-// Waits until the player has looked at the cards and presses the button "Collect". During auto roll (`isAutoCollect`),
-// a countdown presses it for them.
+// During auto roll (`isAutoCollect`), a countdown presses the button "Collect" for the player.
 Awaiter<> PackScreen::WaitForCollect(bool isAutoCollect) {
   const Ref<CollectionCardsCollectScreenUIView> view = View();
   if (isAutoCollect) {
@@ -360,14 +339,12 @@ Awaiter<> PackScreen::WaitForCollect(bool isAutoCollect) {
         view->ProgressImage, [this] { _collectClicked = true; }, view->AutoCollectSeconds, _autoCollect.Token());
   }
 
-  // Wait for the button "Collect", or for the countdown. If the screen is destroyed before that, PlayWhileShown stops
-  // this function.
+  // If the screen is destroyed meanwhile, PlayWhileShown stops this function.
   co_await Engine::Until([this, view] { return view && _collectClicked; });
   if (isAutoCollect) ProgressHelper::Destroy();  // the player may have pressed the button before the countdown was over
 }
 
-// Called in each frame in which the cards move, with the card in the middle of the row. Shows its name and rarity below
-// the row, and whether it is new to the player.
+// Called in each frame in which the cards move, with the card in the middle of the row.
 void PackScreen::OnCardSelected(CollectionCardsCardHolderMono& card) {
   View()->CardName->SetText(card.Face->CardName());  // each time, because the name may have been loaded only now
 

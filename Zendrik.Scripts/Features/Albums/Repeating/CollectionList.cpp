@@ -37,16 +37,14 @@ struct CollectionRewardPanel : Engine::Component {
   static constexpr Members<&CollectionRewardPanel::Label, &CollectionRewardPanel::Icon> DeclareFields{};
 };
 
-// A row of the list: a collection with its cards and its reward. The row comes from a pool, and goes back there when it
-// is scrolled out of sight.
+// A row of the list: a collection with its cards and its reward.
 class CollectionItemsPanel : public Engine::Component, public IScrollItem {
  public:
   Ref<Engine::Text> TitleLabel;
   std::vector<Ref<CollectionItemPanel>> Panels;
   std::vector<Ref<CollectionRewardPanel>> RewardPanels;
 
-  // Called when the list takes this row from the pool. Stores the collection that Init will show, and `rented`, with
-  // which Release gives the row back to the pool.
+  // With `rented`, Release gives the row back to the pool.
   void Take(PooledObject rented, const CollectionViewDescription& look, Shared::IUser& user) {
     _rented = std::move(rented);
     _look = &look;
@@ -55,14 +53,12 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
 
   Engine::Rectangle& ItemRoot() override { return Engine::Rectangle::Of(Owner()); }
 
-  // Called when the row comes into view. Shows the collection that was passed to Take before: its title, its cards and
-  // its reward. The parameter is the row's place in the list, and isn't needed.
+  // Called when the row comes into view. Shows the collection that Take has stored.
   void Init(int) override {
     Owner().SetName(Collection().Id());
     TitleLabel->SetText(WithStages(_look->Title, *_look));
     ShowCards();
 
-    // Show how many of the cards the player has, now and whenever that changes.
     _cards.emplace(_user->CollectionItems(), [this] { UpdateCollectionItems(); });
     UpdateCollectionItems();
 
@@ -72,7 +68,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     Owner().SetActive(true);
   }
 
-  // Called when the row is scrolled out of view. It goes back to its pool.
+  // Called when the row is scrolled out of view.
   void Release(int) override {
     _cards.reset();
     _loads.Stop();
@@ -83,12 +79,10 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   static constexpr Members<&Self::TitleLabel, &Self::Panels, &Self::RewardPanels> DeclareFields{};
 
  private:
-  // Returns the collection that the row shows.
   const Shared::CollectionDescription& Collection() const { return _user->GetCollection(_look->Id()).Description; }
   // Returns the action by which the player claims the reward of this collection.
   const Shared::ActionDescription& Claim() const { return _user->Metadata().Actions.Get(Collection().ClaimAction); }
 
-  // Shows the cards of the collection. If it has fewer cards than the row has places, hides the other places.
   void ShowCards() const {
     const std::vector<std::string>& cards = Collection().Items;
     for (std::size_t i = 0; i < Panels.size(); ++i) {
@@ -98,7 +92,6 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     }
   }
 
-  // Shows how many copies of each card the player has and needs, and whether the collection is complete.
   void UpdateCollectionItems() const {
     // To claim the reward, the player needs a certain number of copies of each card.
     std::string needed = "?";  // shown if the configuration names no such number
@@ -115,15 +108,13 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     }
   }
 
-  // Returns how many copies of each card the player needs to claim the collection's reward. `requirement` compares this
-  // number with how many copies the player has (MinCollectionItemAmount). The configuration may name the two in either
-  // order.
+  // `requirement` compares the number of needed copies with the number that the player has (MinCollectionItemAmount).
+  // The configuration may name the two in either order.
   std::int64_t NeededCopies(const Shared::AmountRequirement& requirement) const {
     const bool areOwnCopiesFirst = dynamic_cast<const Shared::MinCollectionItemAmount*>(requirement.First.get());
     return (areOwnCopiesFirst ? requirement.Second : requirement.First)->GetLong(*_user);
   }
 
-  // Shows what the player gets for the collection: a panel for each counter, such as "+50" energy.
   Awaiter<> FillReward() {
     const std::vector<Shared::CounterValue> counters = Shared::GetCounterInfoFrom(*Claim().Reward, *_user);
     for (std::size_t i = 0; i < RewardPanels.size(); ++i) RewardPanels[i]->Owner().SetActive(i < counters.size());
@@ -144,7 +135,6 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   Framework::Tasks _loads;
 };
 
-// The list's view.
 struct CollectionWindowUIView : UIView {
   Ref<Engine::Button> Close;
   Ref<CollectionItemsPanel> ItemCollectionTemplate;
@@ -161,8 +151,7 @@ namespace {
 const Register<CollectionRewardPanel, CollectionItemsPanel, CollectionWindowUIView> classes;
 const Services<CollectionWindowUIPresenter> services;
 
-// Loads the title and the picture of each collection whose cards come from chests on the board (Repeatable). Returns
-// them in the order in which the list shows them: a collection whose cards are found earlier in the game comes first.
+// The cards of Repeatable collections come from chests on the board. Those that are found earlier come first.
 Awaiter<std::vector<Ref<CollectionViewDescription>>> LoadCollectionsOfBoard(Shared::IUser& user) {
   std::vector<std::string> ids;
   for (const Shared::CollectionDescription& collection : user.Metadata().Collections) ids.push_back(collection.Id());
@@ -185,7 +174,6 @@ CollectionWindowUIPresenter::CollectionWindowUIPresenter(BlurController& blur, S
 
 CollectionWindowUIPresenter::~CollectionWindowUIPresenter() = default;
 
-// Called when the list is on the screen. Connects its button, and begins to fill it.
 void CollectionWindowUIPresenter::Subscribe() {
   OnClick(View()->Close, [this] { HideView(/*useAnimation=*/false); });
 
@@ -199,19 +187,16 @@ void CollectionWindowUIPresenter::Unsubscribe() {
   _panelsPool.reset();
 }
 
-// Fills the list with all collections whose cards come from chests on the board. There are only rows for those
-// collections that can be seen. When a collection is scrolled out of view, its row is used for another one.
+// There are only rows for the collections that can be seen. When one is scrolled away, its row is used again.
 Awaiter<> CollectionWindowUIPresenter::InitializeUI() {
   const std::vector<Ref<CollectionViewDescription>> collections = co_await LoadCollectionsOfBoard(_user);
 
-  // The rows are copies of a template, and are kept in a pool while they aren't needed.
   const CollectionWindowUIView& view = *View();
   CollectionItemsPanel& rowTemplate = *view.ItemCollectionTemplate;
   _panelsPool = std::make_unique<Pool>(rowTemplate.Owner(), view.Owner().AddChild("[Pool] rows"),
                                        static_cast<std::size_t>(view.PoolSize));
 
-  // The list calls this whenever a collection is scrolled into view. The row keeps `rented`, by which it returns to the
-  // pool when the collection is scrolled out of view.
+  // The list calls this whenever a collection is scrolled into view.
   const auto takeRow = [this, collections](int position) -> IScrollItem& {
     const auto rented = _panelsPool->Rent<CollectionItemsPanel>(/*activate=*/false);
     CollectionItemsPanel& row = *rented.Component;

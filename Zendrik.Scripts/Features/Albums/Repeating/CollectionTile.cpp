@@ -23,14 +23,12 @@ std::string WithStages(std::string_view term, const CollectionViewDescription& l
   return fmt::format(fmt::runtime(Translate(term)), look.MinMaxStage.X, look.MinMaxStage.Y);
 }
 
-// Shows this card on the tile. A tap then tells its name and rarity.
 void CollectionItemPanel::SetCard(const Shared::CollectionItemDescription& card) {
   _face->SetCard(card);
   _loads.Stop();
   _loads.Start(InitializeTooltips(&card));
 }
 
-// Fills the tooltip with the card's name, and with its rarity in the colour of that rarity.
 Framework::Awaiter<> CollectionItemPanel::InitializeTooltips(const Shared::CollectionItemDescription* card) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(card->Id());
   if (IsDestroyed()) co_return;
@@ -41,7 +39,6 @@ Framework::Awaiter<> CollectionItemPanel::InitializeTooltips(const Shared::Colle
   data.IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
 }
 
-// Shows how many copies of the card the player has and needs, such as "0/1".
 void CollectionItemPanel::SetCount(int collected, std::string_view needed) const {
   // The label tells how many copies the player has. So the face must not show a badge for duplicates as well.
   _face->SetCollectedCount(std::min(collected, 1));
@@ -52,15 +49,12 @@ void CollectionItemPanel::SetCollectionComplete(bool isComplete) const {
   _progressState->SetState(isComplete);
 }
 
-// Shows how the player gets the card, which looked as if it was missing: the silhouette bounces, and turns into the
-// card.
 Framework::Awaiter<> CollectionItemPanel::PlayCollectedAnimation() {
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(Owner().Find<Engine::Animation>(),
                                                                "ItemCollection_Reward_ScaleItem");
   _face->SetCollectedCount(1);  // shows the card instead of the silhouette
 }
 
-// Lists the members that the game's JSON files can set.
 void CollectionItemPanel::DeclareFields(Framework::Fields<CollectionItemPanel> fields) {
   fields("Face", &CollectionItemPanel::_face);
   fields("Label", &CollectionItemPanel::_label);

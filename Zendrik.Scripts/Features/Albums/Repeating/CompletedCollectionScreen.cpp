@@ -33,15 +33,12 @@ const Services<CompletedScreen> services;
 
 }  // namespace
 
-// Called when the view has been created. The view's button raises the command Claim, and its animation raises
-// ShowRewards when the rewards have to appear.
 void CompletedScreen::HandleInstanceCreation() {
   OnCommand(Model().Claim, [this] { OnClaimButtonClicked(); });
-  OnCommand(Model().ShowRewards, [this] { _areRewardsDue = true; });
+  OnCommand(Model().ShowRewards, [this] { _areRewardsDue = true; });  // the animation raises it
 }
 
-// While the screen is shown, the player can't press the buttons of the board: _blockUI blocks them. When the screen is
-// hidden, stops everything that still goes on there.
+// While the screen is shown, _blockUI blocks the buttons of the board.
 void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return _uiCommander.AddInteractableFlagToPathUIButtons(_blockUI, BlockedByCollection);
   _uiCommander.RemoveInteractableFlagFromPathUIButtons(_blockUI, BlockedByCollection);
@@ -49,7 +46,7 @@ void CompletedScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   Clear();
 }
 
-// Stops showing the present collection: ends its animations and its countdown, and removes its rewards from the screen.
+// Stops showing the present collection.
 void CompletedScreen::Clear() {
   _claimed = true;  // from now on, the button does nothing
   StopCountdown();
@@ -58,15 +55,12 @@ void CompletedScreen::Clear() {
   for (const auto& item : std::exchange(_rewards, {})) item->Dispose();
 }
 
-// Called when the screen has been shown. Begins with the first of the collections that the player has completed.
 void CompletedScreen::Setup(std::vector<CompletedCollection> collections) {
   if (!IsShowed()) return;  // it may have been hidden again
   _queue.assign(collections.begin(), collections.end());
   StartNext();
 }
 
-// Shows the next completed collection from the queue, and gives the player its reward. If none is left, closes the
-// screen.
 void CompletedScreen::StartNext() {
   if (_queue.empty()) return Hide();
   Clear();
@@ -78,9 +72,8 @@ void CompletedScreen::StartNext() {
   const Ref<CollectionItemPanel> lastCollected = FindTileOfLastCard(completed);
   if (lastCollected) lastCollected->ShowAsMissing();
 
-  // Give the player the reward. _award is null if they can't claim it now.
-  _award = MakeClaimAction(*completed.Collection);
-  _claimed = false;        // from now on, the player can press "Collect"
+  _award = MakeClaimAction(*completed.Collection);  // null if the player can't claim the reward now
+  _claimed = false;                                 // from now on, the player can press "Collect"
   _areRewardsDue = false;  // SetupRewards waits until an animation in StartAnimations sets this to true
 
   // These functions run at the same time.
@@ -89,7 +82,6 @@ void CompletedScreen::StartNext() {
   _presentation.Start(StartAnimations(lastCollected));
 }
 
-// Shows all cards of the collection, each on a tile. Hides the other tiles.
 void CompletedScreen::ShowCards(const Shared::CollectionDescription& collection) const {
   const std::vector<std::string>& cards = collection.Items;
   const std::vector<Ref<CollectionItemPanel>>& tiles = Model().PanelsRoot;
@@ -105,8 +97,7 @@ void CompletedScreen::ShowCards(const Shared::CollectionDescription& collection)
   }
 }
 
-// Returns the tile with the card that has completed the collection. Returns null if the player found this card before
-// the game was last started, because it isn't known any more which card it was.
+// The last card isn't known if the player found it before the game was last started.
 Ref<CollectionItemPanel> CompletedScreen::FindTileOfLastCard(const CompletedCollection& completed) const {
   const bool isKnown = !completed.Cards.empty();
   if (!isKnown) return {};
@@ -120,8 +111,7 @@ Ref<CollectionItemPanel> CompletedScreen::FindTileOfLastCard(const CompletedColl
   return {};
 }
 
-// Gives the player the reward of the collection, and returns it. If the player can't claim the reward now, logs an
-// error and returns null.
+// Gives the player the reward of the collection, and returns it.
 Shared::SharedAwardResult CompletedScreen::MakeClaimAction(const Shared::CollectionDescription& collection) {
   Shared::IMakeResult made = _user.Metadata().Actions.Get(collection.ClaimAction).Make(_user);
   if (made.IsRight()) return std::move(made.AsRight().AwardResult);
@@ -139,7 +129,6 @@ Awaiter<> CompletedScreen::SetupStage(std::string collectionId) {
   Model().Stage.SetValue(WithStages("stage_title", *look));
 }
 
-// Creates an item on the screen for each part of the reward (_award), and lets the items appear one after the other.
 Awaiter<> CompletedScreen::SetupRewards() {
   UniversalCompleteRewardStash stash;  // turns the reward into a list of items with icons
   co_await stash.InitializeStash(*_award, {});
@@ -161,15 +150,13 @@ Awaiter<> CompletedScreen::SetupRewards() {
   if (!_rewards.empty()) _rewards.front()->Show();
 }
 
-// Opens the window, adds the card that the player has found last, and then lets the rewards appear. During auto roll,
-// the rewards are collected after some seconds without a click.
+// During auto roll, the rewards are collected after some seconds without a click.
 Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollected) {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
   Model().CollectStateGroup.SetValue(isAutoCollect);  // chooses the button: with or without a countdown
 
-  // AWARD_ANIMATION_KEY lets the rewards appear. It may have been played for the previous collection, so reset it
-  // first.
+  // This animation may have been played for the previous collection, so reset it first.
   AnimationExtension::Reset(*Model().Animation.Value(), AWARD_ANIMATION_KEY);
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, OPEN_ANIMATION_KEY);
   if (lastCollected) co_await _presentation.Own(lastCollected->PlayCollectedAnimation());
@@ -177,8 +164,6 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   if (isAutoCollect) StartCountdown();
 }
 
-// Called during auto roll. Collects the rewards after some seconds, without a click. A progress bar shows how much of
-// this time is over.
 void CompletedScreen::StartCountdown() {
   // AutoCollect goes on calling showProgress even after the countdown has been cancelled. These calls must not change
   // the progress bar, because the screen may already show the next collection.
@@ -189,8 +174,7 @@ void CompletedScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { OnClaimButtonClicked(); }, Model().AutoCollectSeconds, token);
 }
 
-// Called when the player presses the button "Collect" or the back key, or when the countdown of auto roll is over. Only
-// the first call counts.
+// Also called for the back key, and when the countdown of auto roll is over. Only the first call counts.
 void CompletedScreen::OnClaimButtonClicked() {
   if (_claimed) return;
   _claimed = true;
@@ -199,8 +183,7 @@ void CompletedScreen::OnClaimButtonClicked() {
   _closing.Start(CloseAndContinue());
 }
 
-// Plays the animation that closes the window, and goes on with the next collection. The player has the reward already:
-// now the character on the board reacts to it.
+// The player has the reward already. Only now does the character on the board react to it.
 Awaiter<> CompletedScreen::CloseAndContinue() {
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, CLOSE_ANIMATION_KEY);
   const PathSceneRoot* const scene = _pathSceneProvider.Root();

@@ -35,8 +35,7 @@ struct ItemCollectionsRewardModel : ModelAsset {
       DeclareFields{};
 };
 
-// Shows the collections that the player has completed with cards from a chest, one after the other, and claims their
-// rewards. The back key does the same as the button "Collect".
+// Shows the collections that the player has completed with cards from a chest, and claims their rewards.
 class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCollectionsRewardModel>,
                                             public IItemCollectionRewardScreen {
  public:
@@ -51,7 +50,7 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   ~ItemCollectionRewardScreenViewModel() override { _autoCollect.Cancel(); }
 
   BindingViewModel& ViewModel() override { return *this; }
-  // Shows these collections one after the other. Call this after the screen has been shown.
+  // Call this after the screen has been shown.
   void Setup(std::vector<CompletedCollection> collections) override;
 
  private:
@@ -77,9 +76,8 @@ class ItemCollectionRewardScreenViewModel : public BlurSingletonViewModel<ItemCo
   PathSceneProvider& _pathSceneProvider;
   UICommander& _uiCommander;
 
-  // The collections that are shown after the one that is on the screen now.
-  std::deque<CompletedCollection> _queue;
-  Shared::SharedAwardResult _award;  // what the player got for the present collection; null if that was refused
+  std::deque<CompletedCollection> _queue;  // those that are shown after the present one
+  Shared::SharedAwardResult _award;        // what the player got for the present collection; null if that was refused
   std::vector<std::unique_ptr<UniversalUniqueRewardItemCounterViewModel>> _rewards;
   std::vector<Subscription> _chain;  // each lets the next reward appear when the one before has done so
   bool _claimed = true;              // the player has collected the present rewards, or there are none

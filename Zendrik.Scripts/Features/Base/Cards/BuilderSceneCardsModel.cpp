@@ -9,8 +9,7 @@ namespace Zendrik::Game {
 
 const Engine::Services<BuilderSceneCardsModel> services;
 
-// Adds what one card builds, such as a bed (`model`). It belongs to a stage of the base, whose number is BuildingIndex,
-// and to a group of cards that appear together, whose number is CardGroup.
+// BuildingIndex is the number of a stage of the base, and CardGroup that of a group of cards that appear together.
 void BuilderSceneCardsModel::Add(std::unique_ptr<BuildingModel> model) {
   const BuildingView& view = model->BuildingView;
   SceneBuildings[view.BuildingIndex].push_back(model.get());
@@ -30,18 +29,14 @@ void BuilderSceneCardsModel::Clear() {
   _buildingModels.clear();
 }
 
-// Finds the first stage of the base that isn't finished, and sets AvailableBuilding to its number. Call this after each
-// upgrade.
 void BuilderSceneCardsModel::UpdateAvailableBuilding() {
   int stage = 0;
   while (IsBuildingFinalGrade(stage)) ++stage;
   _availableBuilding.SetValue(stage);
 }
 
-// Returns whether a stage of the base is finished, so that no card in it can be upgraded any more. `buildingIndex` is
-// the number of the stage. Returns false if the base has no such stage.
 bool BuilderSceneCardsModel::IsBuildingFinalGrade(int buildingIndex) const {
-  const auto found = SceneBuildings.find(buildingIndex);
+  const auto found = SceneBuildings.find(buildingIndex);  // the cards of this stage of the base
   if (found == SceneBuildings.end()) return false;
   return std::ranges::all_of(found->second, [](const BuildingModel* model) { return model->Data.IsFinalGrade(); });
 }
@@ -53,7 +48,6 @@ BuildingModel* BuilderSceneCardsModel::GetNextBuilding() const {
   return nullptr;
 }
 
-// Moves the camera to the part that the player can build next, unless the base is finished.
 void BuilderSceneCardsModel::FocusToNextBuilding(BuilderSceneRoot& root) const {
   const BuildingModel* const next = GetNextBuilding();
   if (!next) return;

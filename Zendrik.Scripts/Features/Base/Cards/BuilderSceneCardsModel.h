@@ -16,23 +16,18 @@ class BuilderSceneRoot;
 class BuilderSceneCardsModel {
  public:
   const std::vector<std::unique_ptr<BuildingModel>>& BuildingModels() const { return _buildingModels; }
-  // The groups of buildings whose cards appear and disappear together. The key is the number of the group
-  // (BuildingView::CardGroup).
-  std::map<int, BuildingGroupModel> GroupModels;
-  // The cards of each stage of the base, by the number of the stage. The first stage is 0.
-  std::map<int, std::vector<BuildingModel*>> SceneBuildings;
+  std::map<int, BuildingGroupModel> GroupModels;              // by the number of the group (BuildingView::CardGroup)
+  std::map<int, std::vector<BuildingModel*>> SceneBuildings;  // by the number of their stage, from 0
   // The number of the first stage that isn't finished. When all stages are finished, it is the number of stages.
   const Tools::Property<int>& AvailableBuilding() const { return _availableBuilding; }
 
-  // Adds a building to its stage and to its card group.
   void Add(std::unique_ptr<BuildingModel> model);
-  // Removes all buildings. Their cards leave the screen.
+  // The buildings' cards leave the screen.
   void Clear();
-  // Finds out which stage is the first unfinished one now. Call this after each upgrade.
+  // Call this after each upgrade.
   void UpdateAvailableBuilding();
 
-  // Returns whether a stage is finished, so that no card in it can be upgraded any more. Returns false if the base has
-  // no such stage.
+  // Returns whether all cards of a stage are finished. Returns false if the base has no such stage.
   bool IsBuildingFinalGrade(int buildingIndex) const;
   // Returns the first building that isn't finished, or null if the base is finished.
   BuildingModel* GetNextBuilding() const;

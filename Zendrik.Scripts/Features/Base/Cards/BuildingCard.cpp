@@ -28,7 +28,6 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<BuildingCardUIView, BuildingCardFace> classes;
 
-// Plays a clip of the card from the start, or only shows the clip's last frame.
 void ShowCardClip(const BuildingCardUIView& card, std::string_view clip, bool useAnimation) {
   Engine::Animation& animation = *card.Owner().Find<Engine::Animation>();
   if (useAnimation) {
@@ -40,7 +39,6 @@ void ShowCardClip(const BuildingCardUIView& card, std::string_view clip, bool us
 
 }  // namespace
 
-// Names the methods that events in the clip "Done" call.
 void BuildingCardFace::DeclareMethods(Engine::Methods<BuildingCardFace> methods) {
   methods("OnDoneAnimationMiddleActionInvoke", &BuildingCardFace::OnDoneAnimationMiddleActionInvoke);
   methods("OnDoneAnimationEndActionInvoke", &BuildingCardFace::OnDoneAnimationEndActionInvoke);
@@ -60,31 +58,27 @@ void BuildingCardUIView::DeclareMethods(Engine::Methods<BuildingCardUIView> meth
   methods("OnDoneAnimationHideEndActionInvoke", &BuildingCardUIView::OnDoneAnimationHideEndActionInvoke);
 }
 
-// Shows the card of a building. If `useAnimation` is true, the clip "Show" lets the card appear. Doesn't wait for the
-// clip, and calls `completion` at once. CardsAnimationHelper, which shows one card after the other, waits for the clip
-// by the flags that are set below.
+// Doesn't wait for the clip before it calls `completion`. CardsAnimationHelper, which shows one card after the other,
+// waits by the flags below.
 void BuildingCardUIView::Show(bool useAnimation, Completion completion) {
   ClearAwaits();  // if the card was just disappearing, nobody has to wait for this any more
   Owner().SetActive(true);
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // While the clip plays, both flags are true. Events in the clip set them to false: AwaitsShowAction already when the
-  // next card can appear, and AwaitsShowEndAction only at the end of the clip.
+  // Events in the clip set these flags to false: the first when the next card can appear, the second at the end.
   AwaitsShowAction = playsClip;
   AwaitsShowEndAction = playsClip;
   ShowCardClip(*this, "Show", playsClip);  // without `playsClip`, only shows the clip's last frame
   if (completion) completion();
 }
 
-// Hides the card of a building. If `useAnimation` is true, the clip "Hide" lets the card disappear. Doesn't wait for
-// the clip, and calls `completion` at once. CardsAnimationHelper, which hides one card after the other, waits for the
-// clip by the flags that are set below.
+// Doesn't wait for the clip before it calls `completion`. CardsAnimationHelper, which hides one card after the other,
+// waits by the flags below.
 void BuildingCardUIView::Hide(bool useAnimation, Completion completion) {
   ClearAwaits();  // if the card was just appearing, nobody has to wait for this any more
   const bool playsClip = useAnimation && IsActiveInScene();  // while the whole screen is hidden, no clip can play
 
-  // While the clip plays, both flags are true. Events in the clip set them to false: AwaitsHideAction already when the
-  // next card can disappear, and AwaitsHideEndAction only at the end of the clip.
+  // Events in the clip set these flags to false: the first when the next card can disappear, the second at the end.
   AwaitsHideAction = playsClip;
   AwaitsHideEndAction = playsClip;
   ShowCardClip(*this, "Hide", playsClip);  // without `playsClip`, only shows the clip's last frame
@@ -96,8 +90,7 @@ void BuildingCardUIView::PlayOnFace(std::string_view clip) const {
   Clips::PlayFromStart(*Face->Owner().Find<Engine::Animation>(), clip);
 }
 
-// Ends all clips of the card's face, so that it looks as it does when nothing happens. This includes clips that were
-// interrupted, for example by a window that hid the card.
+// All clips are ended, because some may have been interrupted, for example by a window that hid the card.
 void BuildingCardUIView::RestFace() const {
   Engine::Animation& animation = *Face->Owner().Find<Engine::Animation>();
   for (const std::string& clip : Clips::GetAnimations(animation)) Clips::SetLastFrame(animation, clip);
@@ -123,17 +116,13 @@ void BuildingCardUIPresenter::OnSetView() {
   _hold.emplace(View()->FingerClipSettings, _scenarios);
 }
 
-// Called when the card of a building is shown: from now on, the card reacts to the player's finger and to its own
-// clips.
 void BuildingCardUIPresenter::Subscribe() {
-  // A press upgrades the building once. While the finger stays on the card, _hold repeats the upgrade.
+  // While the finger stays on the card, _hold repeats the upgrade.
   Listen(View()->Pressed, [this] { OnUpgradeClick(); });
   Listen(_hold->FireTrigger, [this] { OnUpgradeClick(); });
   Listen(View()->Released, [this] { FinishFingerHold(); });
 
-  // After each upgrade or repair, the clip "Done" plays, which raises an event in its middle and another one at its
-  // end. If the card can't be pressed any more at the end, for example because the building is finished, the clip
-  // "Disabled" is played.
+  // These two events come from the clip "Done", which plays after each upgrade or repair.
   Listen(View()->Face->OnDoneAnimationMiddleAction, [this] { OnDoneMiddleAnimation(); });
   Listen(View()->Face->OnDoneAnimationEndAction, [this] {
     const bool canBePressed = View()->Button->IsInteractable();
@@ -146,7 +135,6 @@ void BuildingCardUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Makes the card show this building. The card stays hidden until ShowCard is called.
 void BuildingCardUIPresenter::SetBuilding(const BuildingModel& model) {
   _buildingData = &model.Data;
   const std::string& name = model.BuildingView.LocalizationNameKey;
@@ -163,13 +151,13 @@ Awaiter<> BuildingCardUIPresenter::LoadIcon(std::string key) {
   if (View()) View()->Icon->SetSprite(icon);  // the card may have been destroyed meanwhile
 }
 
-// Makes this a card for the repair of a chest that raiders have broken. A base has four chests, from 0 to 3.
+// Makes this a card for the repair of a chest that raiders have broken.
 void BuildingCardUIPresenter::SetBroke(int chestNumber) {
-  _brokenChest = std::clamp(chestNumber, 0, 3);
+  _brokenChest = std::clamp(chestNumber, 0, 3);  // a base has four chests
   UpdateView();
 }
 
-// Removes the building from the card, and resets everything on the card, because another building may use it next.
+// Another building may use the card next, so everything on it is reset.
 void BuildingCardUIPresenter::Clear() {
   if (View()) {  // the view may have been destroyed together with the screen
     HideView(/*useAnimation=*/false);
@@ -187,23 +175,18 @@ void BuildingCardUIPresenter::Clear() {
   _isLockByTutorial = false;
 }
 
-// Returns the action of the rules that a press on the card carries out: a repair if raiders have broken a chest in the
-// building, and otherwise an upgrade.
 const Shared::ActionDescription& BuildingCardUIPresenter::Action() const {
   const auto& actions = _user.Metadata().Actions;
   if (_brokenChest) return actions.Get(Shared::Consts::Actions::GetRepairAction(*_brokenChest));
   return actions.Get(_buildingData->Grade().UpgradeAction);
 }
 
-// Returns what the card has to show now: the price of a repair if raiders have broken a chest in the building (Repair),
-// the price of an upgrade (Build), or that the building is finished (Final).
 BuildingCardUIView::ContentState BuildingCardUIPresenter::Content() const {
   using enum BuildingCardUIView::ContentState;
   if (_brokenChest) return Repair;
   return _buildingData->IsFinalGrade() ? Final : Build;
 }
 
-// Shows on a building's card how far the building has been upgraded, and what the player can do with the card now.
 void BuildingCardUIPresenter::UpdateView() {
   // A building begins at its first grade. So if it has four grades, it can be upgraded three times.
   const int upgrades = _buildingData->Description.TotalGrades() - 1;
@@ -219,8 +202,7 @@ void BuildingCardUIPresenter::UpdateView() {
   CheckButton();
 }
 
-// Lets the card be pressed as long as there is something to repair or to upgrade. The building needs a repair if
-// raiders have broken a chest there (`_brokenChest`).
+// The card is for a repair if raiders have broken a chest in the building (`_brokenChest`).
 void BuildingCardUIPresenter::CheckButton() {
   if (!_buildingData) return;
   const bool canBeUpgraded = !_buildingData->IsFinalGrade() && !_isLockByTutorial;
@@ -234,7 +216,7 @@ void BuildingCardUIPresenter::SetIsLockByTutorial(bool isLocked) {
   CheckButton();
 }
 
-// Gives the card an id, by which lessons can point at it. If another element has this id already, the card gets none.
+// If another element has this id already, the card gets none.
 void BuildingCardUIPresenter::RegisterUiElementReference(std::string id) {
   const bool isRegistered = UIElementReferencesProvider::AddUIReference(id, Engine::Rectangle::Of(View()->Owner()));
   if (isRegistered) _uiElementId = id;
@@ -255,15 +237,12 @@ void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
-// Called before each upgrade or repair. If an upgrade reaches a power goal, a popup congratulates the player, but not
-// before FinishFingerHold has been called.
+// If an upgrade reaches a power goal, the popup that congratulates the player waits for FinishFingerHold.
 void BuildingCardUIPresenter::BeginFingerHold() {
   _isStartClick = true;  // the player is pressing the card
   _trophyPopup.BeginWait();
 }
 
-// Called when the player presses the card, and again and again while the finger stays there. Upgrades or repairs the
-// building once.
 void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool isAboutToHide = _hideInSequence;
   const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !isAboutToHide;
@@ -280,15 +259,14 @@ void BuildingCardUIPresenter::OnUpgradeClick() {
   }
 }
 
-// Returns whether the upgrade or repair may be repeated while the finger stays on the card.
+// An upgrade or a repair is repeated while the finger stays on the card.
 bool BuildingCardUIPresenter::MayRepeat() const {
   const bool isPressOver = !_isStartClick;           // the last upgrade may have hidden the card, which ends the press
   const bool isOfferOpen = _showSituationPromotion;  // the player has too few supplies
   return !isPressOver && !isOfferOpen && View()->Button->IsInteractable();
 }
 
-// Called when the player presses the card of a building. Pays for one upgrade or repair, and gives the player what it
-// brings.
+// Pays for one upgrade or repair of the building.
 void BuildingCardUIPresenter::PayOnce() {
   // `Make` takes the price and gives the reward at the same time. But at the top of the screen, the player should see
   // first how they pay, and then what they get. So the counters there stand still as long as this flag is added.
@@ -304,7 +282,6 @@ void BuildingCardUIPresenter::PayOnce() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the counters also show the reward
 }
 
-// Called when the player has pressed the card of a building, and has paid for an upgrade or a repair.
 void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   View()->PlayOnFace("Done");
 
@@ -318,7 +295,6 @@ void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   OnRepairClick.Raise();
 }
 
-// Called when the player can't pay. Offers them the supplies that are missing, if there is such an offer.
 void BuildingCardUIPresenter::OnNotPaid(const Shared::PriceResult& missing) {
   View()->PlayOnFace("Pressed");
   _hold->Stop();
@@ -326,15 +302,13 @@ void BuildingCardUIPresenter::OnNotPaid(const Shared::PriceResult& missing) {
   _showSituationPromotion = isOfferOpen;
 }
 
-// Called after each upgrade. Checks whether the upgrade has finished a stage of the base.
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
   // Only the reward of a finished stage raises the level of the mine. So such a reward means that a stage is finished.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
   if (isStageFinished) OnStageFinished(result.AwardResult);
 }
 
-// Called when the player's press on the card has finished a stage of the base. They have got the reward for the stage
-// already, but only see it after the scene has celebrated the stage.
+// The player has got the reward for the stage already, but only sees it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
   // A finished stage also raises the level of the mine, which the player should see first. So if this press has reached
   // a power goal too, the popup that congratulates the player has to wait. LetTrophyPopupCome reads this flag.
@@ -346,7 +320,6 @@ void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
   _clientData.RewardToShowInBuilder.SetAward(std::move(reward));  // BuilderPopupsController shows this reward later
 }
 
-// Ends a press on the card, because the finger has left the card or because there is nothing more to upgrade.
 void BuildingCardUIPresenter::FinishFingerHold() {
   if (!_isStartClick) return;  // the press has ended already
   _isStartClick = false;
@@ -358,15 +331,13 @@ void BuildingCardUIPresenter::FinishFingerHold() {
   if (!isOfferOpen) LetTrophyPopupCome();
 }
 
-// Called after a press on the card. If the player has reached a power goal, a popup congratulates them now. If the
-// press has also finished a stage of the base, the popup has to wait until the player has seen the mine's new level.
+// If the player has reached a power goal, a popup congratulates them now.
 void BuildingCardUIPresenter::LetTrophyPopupCome() {
   const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
   _trophyPopup.CompleteWaiting(/*result=*/isStageFinished);  // if this is true, ShowLevelUp lets the popup come later
 }
 
-// Called in the middle of the clip "Done", which plays after each upgrade or repair. After a repair, the card turns
-// into an ordinary one, with which the player upgrades the building.
+// After a repair, the card turns into an ordinary one, with which the player upgrades the building.
 void BuildingCardUIPresenter::OnDoneMiddleAnimation() {
   if (!_isRepaired) return;
   _isRepaired = false;
@@ -374,7 +345,6 @@ void BuildingCardUIPresenter::OnDoneMiddleAnimation() {
   UpdateView();
 }
 
-// Ends the animations of the card's face at once.
 void BuildingCardUIPresenter::TryEndDoneAnimation() {
   OnDoneMiddleAnimation();  // the clip "Done" can't call this any more
   if (View()) View()->RestFace();

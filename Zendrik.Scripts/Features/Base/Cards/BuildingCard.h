@@ -39,8 +39,7 @@ struct BuildingCardFace : Engine::Component {
   static void DeclareMethods(Engine::Methods<BuildingCardFace> methods);
 };
 
-// The card on the screen. It appears with the clip "Show" and disappears with "Hide". A hidden card still takes up its
-// place in the row.
+// A hidden card still takes up its place in the row.
 class BuildingCardUIView : public UIView,
                            public Engine::IPressHandler,
                            public Engine::IPointerUpHandler,
@@ -65,7 +64,7 @@ class BuildingCardUIView : public UIView,
 
   void Show(bool useAnimation, Completion completion = {}) override;
   void Hide(bool useAnimation, Completion completion = {}) override;
-  // Plays a clip of the card's face from the start. Any other clip of the face ends at once.
+  // Any other clip of the face ends at once.
   void PlayOnFace(std::string_view clip) const;
   // Ends all clips of the card's face at once.
   void RestFace() const;
@@ -85,7 +84,6 @@ class BuildingCardUIView : public UIView,
   void OnDoneAnimationHideEndActionInvoke() { AwaitsHideEndAction = false; }
 };
 
-// Shows a building on its card, and upgrades or repairs the building when the player presses the card.
 class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
                                 public IAvailableForPopupView,
                                 public ICard {
@@ -98,19 +96,17 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   // Raised when the player has paid for a repair.
   Framework::Event<> OnRepairClick;
 
-  // Makes the card show this building. The card stays hidden until ShowCard is called.
+  // The card stays hidden until ShowCard is called.
   void SetBuilding(const BuildingModel& model);
   // Makes this a card for the repair of a broken chest. The number of the chest, from 0 to 3, decides what the repair
   // costs.
   void SetBroke(int chestNumber);
   // Removes the building from the card, and hides the card.
   void Clear();
-  // The building on this card, or null while the card isn't in use.
-  const Shared::BuildingData* Building() const { return _buildingData; }
+  const Shared::BuildingData* Building() const { return _buildingData; }  // null while the card isn't in use
   // The action that a press on the card carries out: a repair or an upgrade.
   const Shared::ActionDescription& Action() const;
 
-  // Lets a lesson lock the card, so that the building can't be upgraded.
   void SetIsLockByTutorial(bool isLocked);
   // Gives the card an id, by which lessons can point at it.
   void RegisterUiElementReference(std::string id);

@@ -12,7 +12,6 @@ void BuildingCardsUIPresenter::OnSetView() {
   _pool.clear();  // unused cards were destroyed together with the previous view
 }
 
-// Adds a card for a building at the right end of the row.
 BuildingCardUIPresenter& BuildingCardsUIPresenter::PopCard(const BuildingModel& model) {
   const std::size_t number = _cards.size() + 1;
   if (number > MaxCards) {
@@ -35,7 +34,6 @@ BuildingCardUIPresenter& BuildingCardsUIPresenter::PopCard(const BuildingModel& 
   return card;
 }
 
-// Makes a new card, and adds it to the row.
 BuildingCardUIPresenter& BuildingCardsUIPresenter::CreateCard() {
   BuildingCardUIPresenter& card = BindChild(_scope.Make<BuildingCardUIPresenter>());
   Engine::Object& object = View()->CardsRoot->AddChild(View()->BuildingCardTemplate->Owner().Clone());
@@ -43,7 +41,6 @@ BuildingCardUIPresenter& BuildingCardsUIPresenter::CreateCard() {
   return card;
 }
 
-// Takes a card out of the row, and keeps it for another building.
 void BuildingCardsUIPresenter::PushCard(BuildingCardUIPresenter& card) {
   std::erase(_cards, &card);
   card.Clear();

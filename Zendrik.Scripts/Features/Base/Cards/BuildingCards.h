@@ -28,12 +28,11 @@ class BuildingCardsUIPresenter : public UIViewPresenter<BuildingCardsUIView> {
   // BuilderAnimationsController continues it in every frame.
   SequenceScenario CardsAnimation;
 
-  // The cards that buildings have now, from left to right.
-  const std::vector<BuildingCardUIPresenter*>& Cards() const { return _cards; }
+  const std::vector<BuildingCardUIPresenter*>& Cards() const { return _cards; }  // from left to right
   // Adds a card for a building at the right end of the row. Throws an InvalidOperationError if there are MaxCards cards
   // already.
   BuildingCardUIPresenter& PopCard(const BuildingModel& model);
-  // Takes a card out of the row.
+  // Takes a card out of the row, and keeps it for another building.
   void PushCard(BuildingCardUIPresenter& card);
 
  private:

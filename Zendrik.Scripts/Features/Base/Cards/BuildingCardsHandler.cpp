@@ -30,7 +30,7 @@ BuildingCardsHandler::BuildingCardsHandler(Shared::IUser& user, BuilderSceneProv
       _lastBuilt(lastBuilt),
       _states(states) {}
 
-// Called when the player enters the base: shows what has been built, and the cards of what can be built or repaired.
+// Called when the player enters the base: shows what has been built, and what can be built or repaired now.
 Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   const bool isRepair = _states.IsIn<FixingBuilderState>();
   CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);  // also shows what has been built
@@ -45,8 +45,7 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// Stories can hide the cards of the base by two flags. From now on, whenever one of these flags becomes false, finds
-// out which cards have to appear again.
+// Stories can hide the cards of the base by two flags.
 void BuildingCardsHandler::ListenToStories() {
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
@@ -61,10 +60,7 @@ void BuildingCardsHandler::StateDeactivate() {
   _cards.Clear();
 }
 
-// Called when the player enters the base. A building is what the player builds with one card, such as a bed. For each
-// building, CreateModel shows in the scene what the player has built so far, and makes a BuildingModel, which decides
-// when the card is shown. `work` says whether the cards are for upgrades or for repairs. A BuildingView describes how a
-// card looks.
+// A building is what the player builds with one card, such as a bed. Its BuildingModel decides when the card is shown.
 void BuildingCardsHandler::CreateModels(BuildingWork work) {
   BuilderSceneRoot& root = *_scene.Root();
   for (const std::string& id : root.BuilderDescription->Buildings) {
@@ -75,7 +71,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
   _cards.UpdateAvailableBuilding();  // finds the first stage that isn't finished
 }
 
-// Makes the model that decides when one card is shown, and shows in the scene what the player has built with this card.
+// The BuildingModel decides when the building's card is shown.
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
   Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
   auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);
@@ -87,8 +83,7 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
   _cards.Add(std::move(model));
 }
 
-// Called when the player enters the base. Shows all parts that they have built with one card. These parts aren't new,
-// so they appear without animations.
+// Shows all parts that the player has built with one card. They aren't new, so they appear without animations.
 void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) const {
   const int lastPart = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
 
@@ -100,8 +95,7 @@ void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) c
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
 }
 
-// Called when the player has upgraded a card of the base (`view`) to this grade, which adds a part. Remembers this
-// part, because the camera begins there at the player's next visit.
+// At the player's next visit, the camera begins at this part.
 void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade) const {
   const int part = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
   _lastBuilt.Save({.BuilderId = _scene.Root()->BuilderDescription->Id(),
@@ -110,16 +104,14 @@ void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade)
                    .GradeIndex = part});  // in this record, GradeIndex is the number of a part
 }
 
-// Called when the player has upgraded what one card builds, such as a bed (`model`). Shows the new part in the scene.
-// If this was the last upgrade in a stage of the base, celebrates the stage, whose number is BuildingIndex.
+// Called after each upgrade of what one card builds, such as a bed. BuildingIndex is the number of a stage of the base.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
   RememberLastPart(view, grade);
 
-  // Show the new part. A trophy flies from the part to the player's power (invokePartAnimationCallback), but only if
-  // the grade has risen.
+  // If the grade has risen, a trophy flies from the new part to the player's power (invokePartAnimationCallback).
   const bool isUpgrade = model.PreviousGrade() < grade;
   root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/isUpgrade,
                     /*afterWeaponUpgrade=*/false);
@@ -133,8 +125,7 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
   for (auto& [cardGroup, group] : _cards.GroupModels) UpdateCardGroupVisibility(group);
 }
 
-// Called when a building of this group begins to need a card, or doesn't need one any more. All cards of the group
-// appear as soon as one building needs a card, and disappear when no building does.
+// All cards of a group appear as soon as one building needs a card, and disappear when no building does.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
   const bool wasWanted = group.VisibleWait;  // as of the last call

@@ -10,14 +10,12 @@ namespace Zendrik::Game {
 
 const Services<BuildingGroupQueue> services;
 
-// Called when the player enters the base. From now on, when all cards have to appear or disappear at once, Settle
-// empties the queue.
 Awaiter<> BuildingGroupQueue::StateActivateAsync(CancellationToken) {
+  // This event is raised when all cards have to appear or disappear at once.
   _forced = _screen.OnForceChangeCardsState.Listen(On<&BuildingGroupQueue::Settle>(this));
   co_return;
 }
 
-// Called when the player leaves the base: forgets all groups of cards that were going to be shown or hidden.
 void BuildingGroupQueue::StateDeactivate() {
   _forced = {};
   _running.reset();
@@ -29,16 +27,14 @@ void BuildingGroupQueue::Enqueue(Operation operation) {
   TryStart();
 }
 
-// Begins to show or hide the group of cards that has waited longest, unless another group is just being shown or
-// hidden.
+// Only one group of cards is shown or hidden at a time.
 void BuildingGroupQueue::TryStart() {
   if (_running || _operations.empty()) return;
   _running = std::make_shared<char>();  // exists until the operation ends; WhileRunning watches it
   Execute(_operations.front());
 }
 
-// Called when all cards on the screen are shown or hidden at once, for example by a lesson. Empties the queue: each
-// group of buildings in it gets or loses its cards now, without an animation.
+// Called when all cards are shown or hidden at once, for example by a lesson, so that no group has to wait any longer.
 void BuildingGroupQueue::Settle() {
   _running.reset();  // the group that was just being shown or hidden doesn't go on
   const std::deque<Operation> operations = std::exchange(_operations, {});
@@ -51,9 +47,7 @@ void BuildingGroupQueue::Settle() {
   }
 }
 
-// The cards of a base appear in groups. This gives each building of a group a card, with which the player can upgrade
-// it. If raiders have damaged these buildings, the player can repair them instead. The cards stay hidden until the
-// screen shows them.
+// The cards stay hidden until the screen shows them.
 void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
   if (IsRaided(group)) {
     group.ShowDamageCards();
@@ -62,7 +56,7 @@ void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
   }
 }
 
-// Takes the cards of a group of buildings away, so that other buildings can use these cards.
+// From now on, other buildings can use these cards.
 void BuildingGroupQueue::TakeCardsAway(const BuildingGroupModel& group) {
   group.HideCards();
 }
@@ -83,8 +77,7 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   };
 }
 
-// The cards of a base appear and disappear in groups, one group after the other. This begins to show or hide one group.
-// OnExecuted is called when the cards of this group have appeared or disappeared.
+// An operation shows or hides the cards of one group.
 void BuildingGroupQueue::Execute(Operation operation) {
   // If the player leaves the base meanwhile, WhileRunning prevents the call of OnExecuted.
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
@@ -95,17 +88,15 @@ void BuildingGroupQueue::Execute(Operation operation) {
   }
 }
 
-// Called when the cards of a group have appeared or disappeared. Then it is the next group's turn.
 void BuildingGroupQueue::OnExecuted(const Operation& operation) {
   const bool haveDisappeared = !operation.Shows;
   if (haveDisappeared) TakeCardsAway(*operation.Group);
 
   _running.reset();
   _operations.pop_front();
-  TryStart();
+  TryStart();  // the next group
 }
 
-// Gives the buildings of a group their cards, and shows these cards. Then calls `onShown`.
 void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completion& onShown) {
   _screen.SetDamagedBuilderBackgroundState(IsRaided(*operation.Group));
   GiveCards(*operation.Group);
@@ -116,8 +107,7 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   }
 }
 
-// Shows the cards with an animation, and then calls `onShown`. Before that, waits until the scene of the base has
-// played everything, for example until a new part of a building has appeared.
+// The scene may still be showing something, for example a new part of a building.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   // `_running` exists as long as it is this group's turn. Afterwards, the callback from WhileRunning does nothing.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
@@ -134,7 +124,6 @@ void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   steps.Enqueue<ActionScenario>(showCards, /*needWait=*/true);
 }
 
-// Hides the cards of a group, and then calls `onHidden`.
 void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completion& onHidden) {
   if (operation.Immediately) {
     // The screen hides its cards only in one of the next frames. Take them away now, so that nobody sees them until

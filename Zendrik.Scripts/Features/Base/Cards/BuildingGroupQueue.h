@@ -30,27 +30,22 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void StateDeactivate() override;
 
  private:
-  // One task in the queue: to show or to hide the cards of a group.
   struct Operation {
     BuildingGroupModel* Group;
     bool Shows, Immediately;
   };
 
   void Enqueue(Operation operation);
-  // Starts the operation that has waited longest, unless one is running.
   void TryStart();
   void Execute(Operation operation);
   void OnExecuted(const Operation& operation);
   void ExecuteShow(const Operation& operation, const Completion& onShown);
   void ShowWhenSceneRests(const Completion& onShown);
   void ExecuteHide(const Operation& operation, const Completion& onHidden);
-  // Carries out all operations in the queue at once, without animations.
   void Settle();
   void GiveCards(const BuildingGroupModel& group) const;
   static void TakeCardsAway(const BuildingGroupModel& group);
   bool IsRaided(const BuildingGroupModel& group) const;
-  // Returns a callback that calls `call`, unless the present operation is over by then, for example because the player
-  // has left the base.
   Completion WhileRunning(Completion call) const;
 
   Shared::IUser& _user;

@@ -27,24 +27,19 @@ bool BuildingModel::IsDamaged() const {
   return Shared::IsDamaged(Data, _user);
 }
 
-// Returns what the player must have achieved before they can upgrade the building.
 const Shared::Requirement& BuildingModel::UpgradeRequirement() const {
   return *_user.Metadata().Actions.Get(Data.Grade().UpgradeAction).Requirement;
 }
 
-// Called when the building's grade may have changed. Tells others of the new grade, and finds out what the next upgrade
-// requires.
 void BuildingModel::OnBuildingDataChanged() {
-  // Do nothing if the grade is the same as before. The server sometimes sends the player's whole state, which sets
-  // every grade again.
+  // The server sometimes sends the player's whole state, which sets every grade again.
   if (Data.GradeIndex.Value() == _previousGrade) return;
   BuildingGradeChanged.Raise(*this);  // meanwhile, PreviousGrade still returns the grade before the upgrade
   _previousGrade = Data.GradeIndex.Value();
   SetUpgradeRequirement();
 }
 
-// Called when the model is created, and after each upgrade. From now on, watches whether the player can make the next
-// upgrade, because each upgrade has a requirement of its own.
+// Each upgrade has a requirement of its own.
 void BuildingModel::SetUpgradeRequirement() {
   if (_work == BuildingWork::Upgrade) {
     _upgradeRequirementObserver.emplace(UpgradeRequirement(), _user, [this] { UpdateCardVisibility(); });
@@ -52,7 +47,6 @@ void BuildingModel::SetUpgradeRequirement() {
   UpdateCardVisibility();
 }
 
-// Checks whether the building needs a card now, and raises VisibilityChanged if this has changed.
 void BuildingModel::UpdateCardVisibility() {
   const bool mustBeVisible = NeedsCard();
   if (mustBeVisible == _mustBeVisible) return;
@@ -69,8 +63,7 @@ void BuildingModel::Show() {
   if (!_card) _card = &_cards.PopCard(*this);
 }
 
-// Gives the building a card with which the player can repair it. Raiders have broken a chest there, and the number of
-// this chest decides what the repair costs.
+// The number of the chest that raiders have broken decides what the repair costs.
 void BuildingModel::ShowRepair(int chestNumber) {
   // If raiders have come while the player is here to upgrade buildings, the repair waits for a later visit.
   if (_work != BuildingWork::Repair) return;
@@ -80,11 +73,10 @@ void BuildingModel::ShowRepair(int chestNumber) {
   _repairClicks = _card->OnRepairClick.Listen(On<&BuildingModel::SetRepaired>(this));
 }
 
-// Takes the building's card away, if it has one, so that another building can use this card.
 void BuildingModel::Hide() {
   _repairClicks = {};
   BuildingCardUIPresenter* const card = std::exchange(_card, nullptr);
-  if (card) _cards.PushCard(*card);
+  if (card) _cards.PushCard(*card);  // from now on, another building can use it
 }
 
 bool BuildingGroupModel::MustBeVisible() const {
@@ -95,8 +87,6 @@ void BuildingGroupModel::ShowCards() const {
   for (BuildingModel* building : BuildingInfos) building->Show();
 }
 
-// Called after a raid. Gives a card to each building of this group, whose cards appear together. A damaged building
-// gets a card for its repair. The other buildings get the ordinary card for upgrades, unless they are finished.
 void BuildingGroupModel::ShowDamageCards() const {
   // Raiders break chests, and each chest stands for one building: the first chest for the first building of the group,
   // the second chest for the second building, and so on.

@@ -14,7 +14,6 @@ namespace Zendrik::Game {
 class BuildingCardUIPresenter;
 class BuildingCardsUIPresenter;
 
-// What the player does in the base, and so what the cards are for.
 enum class BuildingWork { Upgrade, Repair };
 
 // Watches one building of the player's base. It tells when the building has been upgraded, and whether the building
@@ -28,17 +27,14 @@ class BuildingModel {
   Shared::BuildingData& Data;
   const Game::BuildingView BuildingView;
   Framework::Event<BuildingModel&> VisibilityChanged, BuildingGradeChanged;
-  // Raised when the player has paid for a repair. The value is the number of the chest that is repaired, from 0.
-  Framework::Event<int> Repaired;
+  Framework::Event<int> Repaired;  // when the player has paid; the value is the number of the chest, from 0
 
   // Returns the building's present grade, which is the number of its upgrades. But while BuildingGradeChanged is being
   // raised, returns the grade before the upgrade.
   int PreviousGrade() const { return _previousGrade; }
-  // Returns whether the building needs a card now.
-  bool MustBeVisible() const { return _mustBeVisible; }
+  bool MustBeVisible() const { return _mustBeVisible; }  // the building needs a card now
   bool IsDamaged() const;
-  // The building's card, or null if it has none.
-  BuildingCardUIPresenter* CardPresenter() const { return _card; }
+  BuildingCardUIPresenter* CardPresenter() const { return _card; }  // null if the building has no card
 
   // `Show` gives the building a card for upgrades, and ShowRepair gives it a card for repairs. The card stays hidden
   // until the screen shows it. `Hide` takes the card away.
@@ -66,8 +62,7 @@ class BuildingModel {
   Framework::Subscription _repairClicks;
 };
 
-// Buildings whose cards appear and disappear together. All cards of a group appear as soon as one building needs a
-// card, and they disappear when no building does.
+// Buildings whose cards appear and disappear together.
 struct BuildingGroupModel {
   int BuildingIndex = 0;
   std::vector<BuildingModel*> BuildingInfos;
@@ -75,8 +70,8 @@ struct BuildingGroupModel {
 
   bool MustBeVisible() const;
   void ShowCards() const;
-  // Gives each building of the group a card. The first building gets the card that repairs the first chest, and so on.
-  // If the chest isn't broken, the building gets a card for upgrades instead, unless it is finished.
+  // The first building gets the card that repairs the first chest, and so on. If this chest isn't broken, the building
+  // gets a card for upgrades instead, unless it is finished.
   void ShowDamageCards() const;
   void HideCards() const;
 };

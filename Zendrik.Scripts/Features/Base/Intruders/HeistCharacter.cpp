@@ -7,7 +7,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the thief that this animator moves.
 HeistCharacterProviderMono& ThiefOf(const Engine::Animator& animator) {
   return *animator.Owner().FindInParents<HeistCharacterProviderMono>();
 }
@@ -30,8 +29,6 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   Curve TimeCurve = Curve::Linear();  // how the thief speeds up and slows down on this piece
   float ExitTime = 1;                 // the share of the piece after which "Continue" is set
 
-  // The thief walks the path in two pieces: first to the loot, and later from the loot to the end of the path. This is
-  // called at the beginning of each piece.
   void OnStateEnter(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;  // from now on, only this state moves the thief
@@ -43,7 +40,6 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     thief.MovementTimeEnd = 1;                        // at the end of the path
   }
 
-  // Called in every frame: moves the thief a bit further on their path.
   void OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     // While the animator fades from one state to the next, it calls this function for both states. Only the later state
     // moves the thief.
@@ -55,8 +51,7 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     PutOnPiece(thief, std::min(share, 1.0f));
     thief.MovementProgress += Engine::Time::Delta() * Speed;  // for the next frame
 
-    // Near the end of this piece of the path, set the trigger that leads the animator to its next state. For example,
-    // an ExitTime of 0.9 means that this happens after 90 % of the way.
+    // With an ExitTime of 0.9, the trigger for the animator's next state is set after 90 % of the way.
     const bool isStillWalking = share <= ExitTime;
     if (isStillWalking) return;
     thief.ExecutionOwner = nullptr;
@@ -67,8 +62,6 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   static constexpr Members<&Self::Speed, &Self::IsEnd, &Self::TimeCurve, &Self::ExitTime> DeclareFields;
 
  private:
-  // Puts the thief on the present piece of the path. `share` says where: 0 is the beginning of this piece, and 1 its
-  // end.
   static void PutOnPiece(const HeistCharacterProviderMono& thief, float share) {
     // MovementTimeStart and MovementTimeEnd are not times, but say where on the whole path the piece begins and ends.
     const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
@@ -77,10 +70,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
   }
 
-  // Returns how much of this piece of the path the thief has done: 0 at its beginning, and 1 or more at its end.
   float ShareOfPiece(const HeistCharacterProviderMono& thief) const {
-    // MovementTimeStart and MovementTimeEnd are not times, but say where on the whole path the piece begins and ends: 0
-    // is the path's beginning, and 1 its end.
+    // MovementTimeStart and MovementTimeEnd are not times, but places on the path: 0 is its beginning, and 1 its end.
     const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
     const bool hasLength = pieceLength > 0;
     if (!hasLength) return INFINITY;  // there is nothing to walk
@@ -106,8 +97,7 @@ const Engine::Register<HeistCharacterProviderMono, HeistCharacterHolderMono, Ini
                        MoveHeistStateBehaviour, LootHeistStateBehaviour>
     classes;
 
-// Puts the thief at the beginning of the path, without a weapon, and starts the thief's animator. The states of the
-// animator then let the thief walk.
+// The states of the thief's animator let the thief walk.
 void HeistCharacterProviderMono::StartHeistAnimation() {
   if (WeaponContainer) WeaponContainer->SetActive(false);
   _isAnimationDone = false;  // the player can't open the lockers until the thief has reached them
@@ -120,10 +110,9 @@ void HeistCharacterProviderMono::StartHeistAnimation() {
   CharacterHeistAnimator->SetTrigger("InitHeist");
 }
 
-// Called when the thief has reached the loot. After this many seconds, the player can open the lockers.
 Framework::Awaiter<> HeistCharacterProviderMono::BeReadyIn(float seconds) {
   co_await Engine::Seconds(seconds);
-  _isAnimationDone = true;
+  _isAnimationDone = true;  // the player can open the lockers with the loot
 }
 
 void HeistCharacterHolderMono::DeclareFields(Framework::Fields<HeistCharacterHolderMono> fields) {
@@ -132,13 +121,11 @@ void HeistCharacterHolderMono::DeclareFields(Framework::Fields<HeistCharacterHol
           &Self::GenderInfo, &Self::Genders>()(fields);
 }
 
-// Puts the camera at the beginning of its way, and chooses the thief by the player's gender.
 void HeistCharacterHolderMono::Prepare() {
-  CameraAnimation->Show({}, 0);
+  CameraAnimation->Show({}, 0);  // puts the camera at the beginning of its way
   CharacterProvider = Genders.at(static_cast<std::size_t>(GenderInfo->CurrentGender));
 }
 
-// Lets the thief walk to the loot, while an animation moves the camera.
 void HeistCharacterHolderMono::PlayHeist() const {
   HeistCharacterProviderMono& thief = *CharacterProvider;
   thief.LootPath = LootPath->InWorld();

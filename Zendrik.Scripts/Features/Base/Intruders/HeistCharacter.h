@@ -27,7 +27,6 @@ class HeistCharacterProviderMono : public Engine::Component {
 
   // Returns true when the thief has reached the loot, and the player can open the lockers with the loot.
   bool CheckIsCharacterReady() const { return _isAnimationDone; }
-  // Puts the thief at the beginning of the path, and lets the thief walk.
   void StartHeistAnimation();
   // Call this when the thief has reached the loot. After `delay` seconds, the player can open the lockers.
   void ScheduledHeistStart(float delay) { StartRoutine(BeReadyIn(delay)); }
@@ -42,7 +41,7 @@ class HeistCharacterProviderMono : public Engine::Component {
   bool _isAnimationDone = false;
 };
 
-// Everything that a base's scene needs for a heist: the thief, the way to the loot, and the camera's animation.
+// Everything that a base's scene needs for a heist.
 class HeistCharacterHolderMono : public Engine::Component {
  public:
   Ref<Engine::Object> WallSliceRoot, CameraRoot;
@@ -52,8 +51,7 @@ class HeistCharacterHolderMono : public Engine::Component {
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<HeistCharacterProviderMono>> Genders;  // the man and the woman
 
-  // The thief with the player's gender. Prepare chooses them from `Genders`.
-  Ref<HeistCharacterProviderMono> CharacterProvider;
+  Ref<HeistCharacterProviderMono> CharacterProvider;  // the thief with the player's gender, whom Prepare chooses
 
   // Chooses the thief by the player's gender, and puts the camera at the beginning of its way.
   void Prepare();

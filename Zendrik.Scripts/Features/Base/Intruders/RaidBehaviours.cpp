@@ -12,7 +12,6 @@ namespace {
 using Engine::Animator;
 using Engine::AnimatorStateInfo;
 
-// Returns the raider that this animator moves.
 RaidCharacterProviderMono& RaiderOf(const Animator& animator) {
   return *animator.Owner().FindInParents<RaidCharacterProviderMono>();
 }
@@ -21,7 +20,6 @@ Vector3 ForwardOf(const Engine::Object& object) {
   return object.Rotation() * Vector3{0, 0, 1};
 }
 
-// Returns part / whole, but at least 0 and at most 1. Returns 1 if the whole is 0.
 float Share(float part, float whole) {
   return whole > 0 ? std::clamp(part / whole, 0.0f, 1.0f) : 1;
 }
@@ -54,8 +52,7 @@ class LandedFoot {
 
 // Keeps the raider's feet on the step before the door, instead of in it.
 struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
-  // Called in every frame. A spline runs along the top of the step before the door. This function lifts or lowers the
-  // raider to the height of the spline.
+  // A spline runs along the top of the step before the door. The raider is lifted or lowered to its height.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
     const Engine::Spline step = raider.MyHolder->RaidingRoom().RaidDoorstepSplineContainer->InWorld();
@@ -69,7 +66,6 @@ struct RaidDoorstepStateBehaviour : Engine::StateBehaviour {
   }
 };
 
-// The state in which the raider kicks in the door.
 struct RaidDoorKickOutStateBehaviour : RaidDoorstepStateBehaviour {
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     RaiderOf(animator).CharacterAnimationDoorEvent.Raise();
@@ -103,11 +99,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   Curve InTransitionLookAtCurve = Always(1), OutTransitionLookAtCurve = Always(1);
   Curve InTransitionFootLockCurve = Always(0), OutTransitionFootLockCurve = Always(0);
 
-  // Called when the raider begins to follow a path (FreeMoveHelperPath), which leads to a chest or away from it.
-  // Prepares what OnStateMove needs to move the raider.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo& state, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
-    _path = raider.FreeMoveHelperPath;
+    _path = raider.FreeMoveHelperPath;                 // leads to a chest or away from it
     _run = {};                                         // the raider has not gone any of the way yet
     _myStateName = state.Name;                         // FadeFactor reads this
     _lookAt = ForwardOf(*raider.CharacterMotionRoot);  // at first, the head looks straight ahead
@@ -115,8 +109,6 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     animator.ResetTrigger("FreePathWalkComplete");  // an earlier path may have left it set
   }
 
-  // Called in every frame: moves the raider a bit further on the path. At the end of the path, a raider who runs away
-  // (IsExitRaid) runs on, and one who has come to a chest stands there.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     RaidCharacterProviderMono& raider = RaiderOf(animator);
     const bool isAtEnd = _run.IsComplete;
@@ -129,8 +121,6 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     }
   }
 
-  // Called when the animator leaves this state: lets the head look straight ahead again, and sets the triggers for the
-  // next states.
   void OnStateExit(Animator& animator, const AnimatorStateInfo&, int) override {
     Engine::Object* const head = animator.Bone("Head");
     if (head) head->SetLocalRotation({});  // the head looks where the body does again
@@ -160,14 +150,12 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return std::clamp(curve.At(animator.TransitionTime()), 0.0f, 1.0f);
   }
 
-  // Remembers where the raider's foot on the ground is now, which is the lower one of the two feet. `Step` needs this
-  // in the next frame.
+  // The foot on the ground is the lower one of the two feet.
   void RememberLandedFoot(const RaidCharacterProviderMono& raider) {
     const bool isRightLower = raider.LeftFootTransform->Position().Y > raider.RightFootTransform->Position().Y;
     _landedFoot = LandedFoot(isRightLower ? raider.RightFootTransform : raider.LeftFootTransform);
   }
 
-  // Called in every frame: moves the raider forward by this length.
   void Step(Animator& animator, const RaidCharacterProviderMono& raider, float length) {
     Engine::Object& root = *raider.CharacterMotionRoot;
     const Vector3 step = ForwardOf(root) * length;
@@ -181,13 +169,11 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     RememberLandedFoot(raider);  // for the next frame
   }
 
-  // Called in every frame while the raider follows a path, to a chest or away from it. Moves the raider as far as they
-  // get in one frame.
+  // Moves the raider along the path, as far as they get in one frame.
   void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
 
-    // Find the point of the path where the raider is now. `share` says where on the path this point lies: 0 is the
-    // beginning of the path, and 1 its end.
+    // `share` says where on the path the raider is: 0 is the beginning of the path, and 1 its end.
     const float share = _path.NearestShare(root.Position());
     const Vector3 nearest = _path.Position(share);
     const Vector3 direction = DirectionAlongPath(root.Position(), nearest, share);
@@ -209,8 +195,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     UpdateProgress(Engine::Distance(position, end), animator, raider);
   }
 
-  // Returns the direction in which the raider has to go now. `nearest` is the point of the path that is nearest to the
-  // raider, and `share` says where on the path it lies.
+  // `nearest` is the point of the path that is nearest to the raider, and `share` says where on the path it lies.
   Vector3 DirectionAlongPath(const Vector3& raider, const Vector3& nearest, float share) const {
     // Head for a point between `nearest` and a point further ahead. This makes the turns smooth.
     const Vector3 ahead = _path.Position(std::min(share + PredictionDistance / _path.Length(), 1.0f));
@@ -227,7 +212,6 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return radians * 180 / std::numbers::pi_v<float>;
   }
 
-  // Turns the raider's body and head towards this direction, as far as they can turn in one frame.
   void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
     const float maxDegrees = MaxTurn(direction, root);
 
@@ -239,21 +223,18 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
   }
 
-  // Returns the turn to the left or to the right that leads from the direction `from` to the direction `to`. It is
-  // never more than `maxDegrees`.
   static Engine::Rotation TurnOnGround(const Vector3& from, const Vector3& to, float maxDegrees) {
     return Engine::Rotation::FromEuler({0, std::clamp(AngleOnGround(from, to), -maxDegrees, maxDegrees), 0});
   }
 
-  // Turns the head towards this direction. `_lookAt` is the direction in which the head has looked so far. The head
-  // stays upright, even when the body bends.
+  // `_lookAt` is the direction in which the head has looked so far. The head stays upright, even when the body bends.
   void LookTo(const Vector3& direction, const Animator& animator, float maxDegrees) {
     _lookAt = TurnOnGround(_lookAt, direction, maxDegrees) * _lookAt;
     Engine::Object* const head = animator.Bone("Head");
     if (head) head->SetRotation(FacingOnGround(_lookAt));
   }
 
-  // Returns the raider's speed now. A raider who doesn't look in the right direction yet is slower.
+  // A raider who doesn't look in this direction yet is slower.
   float SpeedTo(const Vector3& direction, Animator& animator, const Engine::Object& root) const {
     const float fullSpeed = std::lerp(MovementSpeed, MovementSpeedRun, _run.RunShare);  // between sneaking and running
 
@@ -265,8 +246,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return fullSpeed * fade * DirectionInfluenceToSpeedCurve.At(facing);
   }
 
-  // Decides whether the raider sneaks (RunShare is 0), runs (1), or does something between the two. They begin to run
-  // after the first steps. On the way to a chest, they slow down again before they reach it.
+  // RunShare is 0 if the raider sneaks, and 1 if they run. On the way to a chest, they slow down before they reach it.
   void SneakOrRun(float distanceLeft, Animator& animator) {
     _run.RunShare = Share(_run.DistancePassed, DistancePassedToBeginRun);
     const bool goesToChest = !IsExitRaid;
@@ -274,12 +254,11 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     animator.SetFloat("FreePathWalkToRunBlend", _run.RunShare);
   }
 
-  // Called after each step on the path. Decides whether the raider sneaks or runs, and whether they have reached the
-  // end of the path. `distanceLeft` is the distance to this end.
+  // `distanceLeft` is the distance to the end of the path.
   void UpdateProgress(float distanceLeft, Animator& animator, RaidCharacterProviderMono& raider) {
     SneakOrRun(distanceLeft, animator);
 
-    // Near the end of the path, the raider turns to where the path leads, and the animator goes on to its next state.
+    // Near the end of the path, the animator goes on to its next state.
     if (distanceLeft < DistanceToCheckForComplete) {
       _run.IsComplete = true;
       raider.CharacterMotionRoot->SetRotation(FacingOnGround(_path.Tangent(1)));
@@ -293,8 +272,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     }
   }
 
-  // Called in every frame after the end of the path that leads away from the chest. Lets the raider run straight on,
-  // and ends the raid after a while.
+  // After the end of the path, the raider runs straight on for a while, and then the raid ends.
   void RunOn(Animator& animator, RaidCharacterProviderMono& raider) {
     const float step = MovementSpeedRun * Engine::Time::Delta();
     Step(animator, raider, step);
@@ -309,8 +287,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     if (_run.SecondsBeyondEnd > secondsToRunOn) EndRaid(animator, raider);
   }
 
-  // Ends the raid. The raider may run on for some frames, so this can be called several times. Only the first call has
-  // an effect.
+  // The raider may run on for some frames, in which this is called again.
   void EndRaid(Animator& animator, RaidCharacterProviderMono& raider) {
     if (_run.IsExitInvoked) return;
     _run.IsExitInvoked = true;
@@ -339,12 +316,11 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;
 
-  // Called when the raider stands at the chest that the player has picked. The fields of this state say what happens
-  // now: whether the chest opens, whether the raider runs away, and whether the alarm sounds.
   void OnStateEnter(Animator& animator, const AnimatorStateInfo&, int) override {
     const RaidCharacterProviderMono& raider = RaiderOf(animator);
 
-    // In some states, one foot has to stay where it is now. OnStateMove keeps it there.
+    // The raider stands at the chest that the player has picked. In some states, one foot has to stay where it is now.
+    // OnStateMove keeps it there.
     if (FootLockLeft || FootLockRight) {
       _landedFoot.emplace(FootLockRight ? raider.RightFootTransform : raider.LeftFootTransform);
     }
@@ -354,8 +330,7 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
     if (ShowAlert) raider.AlertShowEvent.Raise();       // sounds the alarm
     if (HideAlert) raider.AlertHideEvent.Raise();
   }
-  // Called in every frame. If this state holds one of the raider's feet in its place, moves the raider so that this
-  // foot doesn't slide.
+  // If this state holds one of the raider's feet in its place, moves the raider so that this foot doesn't slide.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     Engine::Object& root = *RaiderOf(animator).CharacterMotionRoot;
     if (_landedFoot) root.SetPosition(root.Position() + _landedFoot->Slip());
@@ -377,8 +352,6 @@ struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
 struct RaidRunOffscreenStateBehaviour : Engine::StateBehaviour {
   float MovementSpeedRun = 3;
 
-  // Called in every frame: moves the raider a bit further. Once they have left the screen, puts them far away, so that
-  // they aren't seen again.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     // The animator also calls this function while it fades into this state or out of it. The raider doesn't run then.
     const Engine::Camera* const camera = Engine::Camera::Main();

@@ -18,8 +18,7 @@ void RaidCharacterProviderMono::DeclareFields(Framework::Fields<RaidCharacterPro
           &Self::LeftFootTransform, &Self::RightFootTransform>()(fields);
 }
 
-// The clips of the raider's animations call these methods by their names, each at the right moment. Most of the methods
-// raise an event, to which the scene, the camera and the screens react.
+// The clips of the raider's animations call these methods by their names.
 void RaidCharacterProviderMono::DeclareMethods(Engine::Methods<RaidCharacterProviderMono> methods) {
   using Self = RaidCharacterProviderMono;
   methods("StartDoorAnimation", &Self::Raise<&Self::CharacterAnimationDoorEvent>);
@@ -40,12 +39,10 @@ void RaidCharacterHolderMono::DeclareFields(Framework::Fields<RaidCharacterHolde
           &Self::DoorAnimationComponent, &Self::DoorRoot, &Self::ExplosionObject>()(fields);
 }
 
-// Returns the direction from the door into the room.
 Vector3 RaidCharacterHolderMono::BuilderRaidingDirection() const {
   return _raidingRoom->RaidingDirectionTransform->Rotation() * Vector3{0, 0, 1};
 }
 
-// Chooses the raider by the player's gender.
 void RaidCharacterHolderMono::Prepare(CameraObject& camera) {
   _cameraObject = camera;
   _currentGender = static_cast<std::size_t>(GenderInfo->CurrentGender);
@@ -53,14 +50,12 @@ void RaidCharacterHolderMono::Prepare(CameraObject& camera) {
   CharacterProvider->MyHolder = this;
 }
 
-// Shows the raider in front of the building that is raided, and lets the raid begin.
 void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& building) {
   using Framework::On;
   RaidCharacterProviderMono& raider = *CharacterProvider;
   raider.CharacterMotionRoot->SetActive(true);
   Owner().SetActive(true);
 
-  // Some lights of the scene are off during a raid, and others, such as the raider's torch, are on only then.
   for (const auto& light : HiddenLights) light->SetActive(false);
   for (const auto& light : RaidLights) light->SetActive(true);
 
@@ -73,9 +68,8 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
 
-// Prepares the animations of a raid in this building: puts the raider and the door where these animations need them.
-// Also called when the owner of a raided building comes to repair it. The owner then sees the door lying on the floor,
-// but not the raider.
+// Prepares the animations of a raid in this building. Also called when the owner comes to repair it, and sees the door
+// lying on the floor.
 void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
@@ -89,8 +83,7 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   HangDoorOnClip(place, facing);
 }
 
-// Hangs the door on DoorRoot, the object that an animation moves when the raider kicks in the door. `place` is where
-// the raider stands, and `facing` is the direction in which they look.
+// An animation moves DoorRoot when the raider kicks in the door. `place` is where the raider stands.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
   // `door` is the door with its hinge. Its parent object is the wall.
   Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
@@ -106,16 +99,14 @@ void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine:
   door.SetParent(DoorRoot.Get());
 }
 
-// Lets the door fall. If `immediately` is true, only shows the door lying on the floor.
 void RaidCharacterHolderMono::StartDoorAnimation(bool immediately) const {
   Engine::ClipState& fall = DoorAnimationComponent->State(*RaidAnimationInfo.DoorClip);
-  if (immediately) return DoorAnimationComponent->Show(fall.Name, 1);
+  if (immediately) return DoorAnimationComponent->Show(fall.Name, 1);                    // the door lies on the floor
   fall.SetNormalizedTime(RaidAnimationInfo.RaidFirstPhaseAnimationStartNormalizedTime);  // leaves out the beginning
   DoorAnimationComponent->Play(fall.Name);
 }
 
-// Sends the raider to this chest. The animator's "Alert" is true if the raider finds rewards there, and false if the
-// chest is a trap. "Alert" decides which animations follow.
+// The animator's "Alert" is true if the raider finds rewards in the chest, and false if the chest is a trap.
 void RaidCharacterHolderMono::SetChestForInteraction(RaidChestInformation& chest) const {
   CharacterProvider->ChestInformation = chest;
   CharacterProvider->CharacterRaidAnimator->SetBool("Alert", chest.IsAlert());
@@ -128,13 +119,12 @@ void RaidCharacterHolderMono::SetupCharacterPath(PathOfChest splineIndex) const 
   CharacterProvider->CharacterRaidAnimator->SetTrigger("FreePathMovementEnabled");
 }
 
-// Called when the raider kicks in the door. From now on, the walls are cut away, so that the player can see the room.
+// When the raider kicks in the door, the walls are cut away, so that the player can see the room.
 void RaidCharacterHolderMono::OnDoor() {
   _raidingRoom->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/true);
   StartDoorAnimation(/*immediately=*/false);
 }
 
-// Called when the raider opens the chest that the player has picked. If the chest is a trap, it explodes.
 void RaidCharacterHolderMono::OnChestOpen() {
   const RaidChestInformation& chest = *CharacterProvider->ChestInformation;
   chest.BuilderChestObject->OpenChest(/*exploded=*/chest.IsTrap(), *_cameraObject, /*immediately=*/false);

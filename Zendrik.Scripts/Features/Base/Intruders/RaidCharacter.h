@@ -11,7 +11,6 @@ namespace Zendrik::Game {
 class CharacterCustomizationObserverMono;
 class RaidCharacterHolderMono;
 
-// The settings of a raid's animations.
 struct RaidAnimationInfo {
   std::vector<Ref<Engine::AnimatorController>> RaidingAnimators;  // one for each gender
   Ref<Engine::AnimationClip> DoorClip;
@@ -53,7 +52,7 @@ class RaidCharacterProviderMono : public Engine::Component {
   void RaidReady() { IsCharacterRaidReady = true; }
 };
 
-// Everything that a base's scene needs for a raid: the raider, the lights and the door that is kicked in.
+// Everything that a base's scene needs for a raid.
 class RaidCharacterHolderMono : public Engine::Component {
  public:
   std::vector<Ref<Engine::Object>> HiddenLights, RaidLights;
@@ -66,8 +65,7 @@ class RaidCharacterHolderMono : public Engine::Component {
   Ref<Engine::Object> DoorRoot;
   Ref<Engine::Object> ExplosionObject;
 
-  // The raider with the player's gender. Prepare chooses them from `Genders`.
-  Ref<RaidCharacterProviderMono> CharacterProvider;
+  Ref<RaidCharacterProviderMono> CharacterProvider;  // the raider with the player's gender, whom Prepare chooses
 
   BuildingRoomControllerMono& RaidingRoom() const { return *_raidingRoom; }
   Vector3 BuilderRaidingPosition() const { return _raidingRoom->RadingDoor->MeshTransform->Position(); }
@@ -78,8 +76,7 @@ class RaidCharacterHolderMono : public Engine::Component {
   void Prepare(CameraObject& camera);
   // Shows the raider at the door of this building, and lets the raid begin.
   void SetBuildingToRaid(BuildingPartsGroupsMono& building);
-  // Puts the raider and the door of this building where the raid's animations begin. Also called when the owner comes
-  // to repair the building, and sees the door lying on the floor.
+  // Puts the raider and the door of this building where the raid's animations begin.
   void Raided(BuildingPartsGroupsMono& building);
   // Lets the door fall. If `immediately` is true, only shows the door lying on the floor.
   void StartDoorAnimation(bool immediately) const;

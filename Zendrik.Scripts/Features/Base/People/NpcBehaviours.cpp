@@ -9,15 +9,13 @@ namespace Zendrik::Game {
 
 const Engine::Register<NpcIdleBehaviour, NpcMovementBehaviour, NpcRotateBehaviour, NpcRandomCompleteAction> classes;
 
-// Returns the rotation of somebody who stands upright and looks in this direction.
 Engine::Rotation FacingOnGround(const Vector3& direction) {
   const Vector3 level{direction.X, 0, direction.Z};
   const bool hasDirection = Engine::Length(level) > 1e-5f;  // false if the direction is straight up or zero
   return hasDirection ? Engine::Rotation::Looking(level) : Engine::Rotation();
 }
 
-// Returns by how many degrees somebody has to turn clockwise to look in the direction `to` instead of `from`. For
-// example, this is 90 from {0, 0, 1} to {1, 0, 0}, and -90 back.
+// From {0, 0, 1} to {1, 0, 0}, the angle is 90, and -90 back.
 float AngleOnGround(const Vector3& from, const Vector3& to) {
   // atan2 finds an angle from its sine and cosine. Here, it gets both multiplied by the same number, which doesn't
   // matter.
@@ -26,9 +24,7 @@ float AngleOnGround(const Vector3& from, const Vector3& to) {
   return std::atan2(cross, dot) * 180 / std::numbers::pi_v<float>;
 }
 
-// Prepares the walk of a person in the base along this path, which takes moveTime seconds. At the end of the path, the
-// person turns to the target, if there is one. The walk begins when the animator enters the state that this behaviour
-// belongs to.
+// The walk begins when the animator enters the state that this behaviour belongs to.
 void NpcMovementBehaviour::Init(Engine::Object& npc, Engine::Spline spline, float moveTime, Engine::Object* target) {
   _npcTransform = npc;
   _spline = std::move(spline);
@@ -37,8 +33,6 @@ void NpcMovementBehaviour::Init(Engine::Object& npc, Engine::Spline spline, floa
   _targetDirection = target;
 }
 
-// Called in every frame while a person in the base walks: moves them a bit further on their path. At its end, lets them
-// turn to their target.
 void NpcMovementBehaviour::OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) {
   const bool hadArrivedBefore = _currentTime < 0;  // _currentTime counts the seconds that are left
   if (!_npcTransform || hadArrivedBefore) return;
@@ -54,7 +48,6 @@ void NpcMovementBehaviour::OnStateMove(Engine::Animator& animator, const Engine:
   if (_targetDirection) TurnToTarget(animator);
 }
 
-// Called at the end of the path: lets the person turn to the target, unless they look there already.
 void NpcMovementBehaviour::TurnToTarget(Engine::Animator& animator) const {
   const float angle = AngleOnGround(_spline.Tangent(1), _targetDirection->Position() - _npcTransform->Position());
   constexpr float unnoticedDegrees = 5;
@@ -67,16 +60,14 @@ void NpcMovementBehaviour::TurnToTarget(Engine::Animator& animator) const {
   animator.SetFloat("ClockwiseRotateAngle", angle);
 }
 
-// Prepares a turn by this angle, in degrees. The turn begins when the animator enters the state that this behaviour
-// belongs to.
+// The turn begins when the animator enters the state that this behaviour belongs to.
 void NpcRotateBehaviour::Init(Engine::Object& npc, float angle) {
   _npcTransform = npc;
   _fullRotateAngle = angle;
   _turned = 0;
 }
 
-// Called in every frame: turns the person a bit further. The whole turn takes as long as the clip of the animator's
-// state.
+// The whole turn takes as long as the clip of the animator's state.
 void NpcRotateBehaviour::OnStateMove(Engine::Animator&, const Engine::AnimatorStateInfo& state, int) {
   if (!_npcTransform) return;
   const float turnedBefore = _turned;
@@ -84,10 +75,9 @@ void NpcRotateBehaviour::OnStateMove(Engine::Animator&, const Engine::AnimatorSt
   _npcTransform->SetRotation(_npcTransform->Rotation() * Engine::Rotation::FromEuler({0, _turned - turnedBefore, 0}));
 }
 
-// Lets the person go back to their usual work (action 0).
 void NpcRandomCompleteAction::ResetIdle() {
   _seconds = 0;
-  _action = 0;
+  _action = 0;  // the usual work
 }
 
 void NpcRandomCompleteAction::OnStateEnter(Engine::Animator&, const Engine::AnimatorStateInfo&, int) {
@@ -95,8 +85,7 @@ void NpcRandomCompleteAction::OnStateEnter(Engine::Animator&, const Engine::Anim
   _loop = 0;
 }
 
-// Called in every frame while a person works. From time to time, lets them do something else for a while, such as
-// dancing.
+// From time to time, a working person does something else for a while, such as dancing.
 void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const Engine::AnimatorStateInfo& state, int) {
   const int loop = static_cast<int>(state.NormalizedTime);  // how often the clip has been repeated
   const bool loopBegins = loop != _loop;
@@ -116,10 +105,8 @@ void NpcRandomCompleteAction::OnStateUpdate(Engine::Animator& animator, const En
   animator.SetFloat("RandomIndex", static_cast<float>(_action), dampingSeconds, Engine::Time::Delta());
 }
 
-// Chooses at random what the person does for a while instead of working, such as dancing.
-//
-// Each of these actions has an odd number, and the even number below it means work. The animator first gets this even
-// number. From there, OnStateUpdate lets the number rise slowly, so that the person changes smoothly.
+// Each action has an odd number, and the even number below it means work. The animator first gets this even number.
+// From there, OnStateUpdate lets it rise slowly, so that the person changes smoothly.
 void NpcRandomCompleteAction::BeginRandomAction(Engine::Animator& animator) {
   const int drawn = Engine::Random::Range(1, NumberOfCompleteActionAnimations + 1);
   _action = 2 * drawn - 1;  // 1, 3, 5 and so on

@@ -15,7 +15,6 @@ Engine::Rotation FacingOnGround(const Vector3& direction);
 // Clockwise turns, as seen from above, are positive.
 float AngleOnGround(const Vector3& from, const Vector3& to);
 
-// The state in which a person rests. Raises OnStateEntered when the person begins to rest.
 struct NpcIdleBehaviour : Engine::StateBehaviour {
   Framework::Event<> OnStateEntered;
 

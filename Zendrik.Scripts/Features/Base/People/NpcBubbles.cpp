@@ -21,12 +21,10 @@ const Services<NpcBubbleTextItemUIPresenter, NpcBubbleGiftItemUIPresenter> servi
 using DataBinding::AnimationExtension::PlayFromStart;
 using DataBinding::AnimationExtension::PlayFromStartAsync;
 
-// Returns a component that keeps the bubble over this person.
 FollowingComponent NpcBubbleUiView::Following(Engine::Object& npc) {
   return FollowingComponent().SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(npc).SetOffset(NpcOffset);
 }
 
-// Shows the phrase with this key over a person, until the bubble's animation has ended.
 void NpcBubbleTextItemUIPresenter::Say(Engine::Object& npc, std::string_view term) {
   View()->Phrase->SetTerm(term);
   _following = View()->Following(npc);
@@ -47,8 +45,7 @@ void NpcBubbleGiftItemUIView::DeclareFields(Framework::Fields<NpcBubbleGiftItemU
       fields);
 }
 
-// Puts the bubble at a point of the screen, or at the nearest edge if the point is off the screen. On the screen,
-// `viewport.X` and `viewport.Y` go from 0 to 1. `viewport.Z` is negative for a point behind the camera.
+// On the screen, `viewport.X` and `viewport.Y` go from 0 to 1.
 void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
   Vector2 onScreen{std::clamp(viewport.X, ScreenXMin, ScreenXMax), std::clamp(viewport.Y, ScreenYMin, ScreenYMax)};
   const bool isBehindCamera = viewport.Z < 0;
@@ -81,7 +78,6 @@ NpcBubbleGiftItemUIView::Corner NpcBubbleGiftItemUIView::CornerAt(const Vector2&
   return Corner::None;
 }
 
-// Shows the bubble with the gift over the person who brings it.
 void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMono& npc) {
   _root = root;
   _npc = npc;
@@ -92,7 +88,6 @@ void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMo
   Update();  // puts the bubble in its place before it is seen
 }
 
-// Called when the gift is shown. From now on, a tap collects it. Further taps do nothing.
 void NpcBubbleGiftItemUIPresenter::Subscribe() {
   OnClick(View()->CollectGiftButton, [this] {
     const bool isCollecting = _isHideProcessing;
@@ -102,8 +97,7 @@ void NpcBubbleGiftItemUIPresenter::Subscribe() {
   });
 }
 
-// Called in every frame: keeps the bubble over its person. From time to time, the bubble moves to draw the player's
-// attention.
+// From time to time, the bubble moves to draw the player's attention.
 void NpcBubbleGiftItemUIPresenter::Update() {
   const auto place = _npc ? View()->Following(_npc->Owner()).TryGetPosition() : std::nullopt;
   if (place) View()->Place(place->Viewport);
@@ -116,7 +110,6 @@ void NpcBubbleGiftItemUIPresenter::Update() {
   PlayFromStart(*View()->Animation, "Attention");
 }
 
-// Called when the player taps the gift: moves the camera to the person who brings it, and then gives the player energy.
 Awaiter<> NpcBubbleGiftItemUIPresenter::Collect() {
   const std::shared_ptr<const bool> hasArrived = MoveCameraToNpc();
   co_await Engine::Until([=] { return *hasArrived; });
@@ -150,7 +143,7 @@ std::shared_ptr<const bool> NpcBubbleGiftItemUIPresenter::MoveCameraToNpc() cons
   return hasArrived;
 }
 
-// Gives the player what the gift contains. Returns how much energy this was, or 0 if there was no gift to take.
+// Returns how much energy the player has got, or 0 if there was no gift to take.
 std::int64_t NpcBubbleGiftItemUIPresenter::TakeGift() {
   const Shared::IMakeResult result = _user.Metadata().Actions.Get("builder_npc_all_rewards").Make(_user);
   if (result.IsLeft()) return 0;

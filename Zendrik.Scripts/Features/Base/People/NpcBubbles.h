@@ -88,7 +88,6 @@ class NpcBubbleGiftItemUIPresenter : public MultipleUIPresenter<NpcBubbleGiftIte
 
   // Returns true from the moment when the player taps the bubble until the bubble is hidden.
   bool IsHideProcessing() const { return _isHideProcessing && ViewIsShowed().Value(); }
-  // Shows the gift over a person.
   void Offer(BuilderSceneRoot& root, NpcControllerMono& npc);
   void Update();
 

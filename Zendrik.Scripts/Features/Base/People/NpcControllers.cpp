@@ -26,9 +26,7 @@ class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
 
-  // Called when the player enters the base. Some people there, such as a stranger, do something for the player when
-  // they are tapped (ActionsData). From now on, they react to a tap. But if they have nothing more to do, they are
-  // hidden.
+  // ActionsData lists the people who do something for the player when they are tapped.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
@@ -48,21 +46,18 @@ class NpcActionsController final : public IAnyBaseActivatable {
  private:
   const Shared::ActionDescription& Action(const std::string& id) const { return _user.Metadata().Actions.Get(id); }
 
-  // Returns whether this person is still in the base. Most people are hidden as soon as the game can't carry out any
-  // more what a tap on them does.
+  // Most people are hidden as soon as the game can't carry out any more what a tap on them does.
   bool Stays(const NpcActionsData& person) const {
     if (person.EnableNpcIfCompleted) return true;
     return std::ranges::all_of(person.OnClickActionsIds, [this](const std::string& id) { return IsPossible(id); });
   }
 
-  // An action has requirements and a price. It counts as possible if its requirements are met, even if the player can't
-  // pay for it yet.
+  // An action counts as possible if its requirements are met, even if the player can't pay for it yet.
   bool IsPossible(const std::string& actionId) const {
     const Shared::ICheckResult check = Action(actionId).Check(_user);
     return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
   }
 
-  // Called when the player taps a person: carries out the actions that belong to this person.
   void OnClick(const Ref<NpcControllerMono>& npc) const {
     for (const NpcActionsData& entry : _container->ActionsData) {
       if (entry.Controller != npc) continue;
@@ -83,8 +78,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   NpcBubbleTextController(ShownBuilder& shown, MultipleUIPresenterFactory& factory, UILayerStackManager& layers)
       : _shown(shown), _factory(factory), _layers(layers) {}
 
-  // Called when the player enters the base. From now on, the people who live there (the walkers) say something when
-  // they are tapped.
+  // The people who live in the base (the walkers) say something when they are tapped.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root || !root->NpcAdditionalHolder) co_return;
@@ -94,8 +88,7 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
                           [this, npc = couple.NpcWalker->NpcControllerMono] { _whileInBase.StartTask(Say(npc)); });
     }
 
-    // Hide all bubbles when the player goes to another floor, because the people who were speaking may be out of sight
-    // there.
+    // When the player goes to another floor, the people who were speaking may be out of sight.
     _whileInBase.Listen(root->BuilderObject->BuilderFloors.CurrentBuilderFloor().Changed, [this](auto&&...) {
       for (const auto& [npc, bubble] : _bubbles) {
         if (bubble) bubble->HideView(/*useAnimation=*/false);
@@ -103,7 +96,6 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
     });
   }
 
-  // Called in every frame: keeps the bubbles over the people who are speaking.
   void StateTick() override {
     for (const auto& [npc, bubble] : _bubbles) {
       if (bubble && bubble->ViewIsShowed().Value()) bubble->Update();
@@ -116,7 +108,6 @@ class NpcBubbleTextController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
-  // Called when the player taps a person: lets them say a random phrase, unless they are still speaking.
   Awaiter<> Say(Ref<NpcControllerMono> npc) {
     const auto [entry, isFirstTap] = _bubbles.try_emplace(npc.InstanceId());
     auto& bubble = entry->second;
@@ -147,20 +138,19 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
                           UILayerStackManager& layers)
       : _user(user), _shown(shown), _factory(factory), _layers(layers) {}
 
-  // Called when the player enters the base. Gifts are only offered in the player's current base.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _root = _shown.Root();
     if (!_root || !_root->NpcAdditionalHolder) co_return;
     const bool isCurrentBase = _root->BuilderDescription == _user.CurrentBuilder().Value();
-    if (!isCurrentBase) co_return;
-    WarnOfUnknownBuildings();  // only writes to the log
+    if (!isCurrentBase) co_return;  // gifts are only offered in the current base
+    WarnOfUnknownBuildings();       // only writes to the log
 
     // Create the bubble in which the gift is shown. Don't wait for it, because the base stays empty until this function
     // has ended.
     Forget(CreateBubble(token));
   }
 
-  // Called in every frame. Shows the gift as soon as there is one, and hides it when the player can't take it any more.
+  // Shows a gift as soon as there is one, and hides it when the player can't take it any more.
   void StateTick() override {
     if (!_bubble || !_root) return;  // there are no gifts in this base, or the bubble is still being loaded
 
@@ -183,8 +173,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   }
 
  private:
-  // The content has to describe in BuildingViews how each building looks, or it can't be shown. If a description is
-  // missing, logs a warning from now on whenever this building changes.
+  // Logs a warning whenever a building changes that BuildingViews doesn't describe, and which so can't be shown.
   void WarnOfUnknownBuildings() {
     const BuilderViewDescription& look = *_root->BuilderViewDescription;
     for (const std::string& id : _root->BuilderDescription->Buildings) {
@@ -200,8 +189,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (!token.IsCancelled()) _bubble = std::move(bubble);
   }
 
-  // Chooses who brings the gift: the walker who has come to the base last. The walkers are listed in the order in which
-  // they come. As long as nobody has come, `_bearer` is null, and IsDue returns false.
+  // The walkers are listed in the order in which they come, and the last one who has come brings the gift.
   void ChooseBearer() {
     for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
       const bool hasCome = couple.NpcWalker->WasInitialized;

@@ -23,23 +23,20 @@ void NpcControllerMono::DeclareMethods(Engine::Methods<NpcControllerMono> method
   methods("OnIdleActionNpc", &NpcControllerMono::OnIdleActionNpc);
 }
 
-// Called once, when the scene is loaded. From now on, each time the person begins to rest, they do so with another
-// animation.
+// Each time the person begins to rest, they do so with another animation.
 void NpcControllerMono::OnCreated() {
   for (auto* const idle : NpcAnimator->Behaviours<NpcIdleBehaviour>()) {
     _idleEntered.push_back(idle->OnStateEntered.Listen(Framework::On<&NpcControllerMono::SetRandomIdle>(this)));
   }
 }
 
-// Called when the person is shown, for example because the player comes back to the base. If the person was on the way
-// to their place when the player left, puts them there at once.
+// If the person was on the way to their place when the player left the base, they are there when the player comes back.
 void NpcControllerMono::OnEnabled() {
   const bool wasSent = _wasInitialized;
   if (wasSent) CompleteAction(/*immediately=*/true);
 }
 
-// Gives the person a path, which they walk when BuildingCompletedBehaviour is called. If `immediately` is true, puts
-// them at the end of the path now. There they look at the target, if there is one.
+// Gives the person a path, which they walk when BuildingCompletedBehaviour is called.
 void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately) {
   _preparedSpline = std::move(spline);
   _preparedTarget = target;
@@ -56,8 +53,6 @@ void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* tar
   }
 }
 
-// Puts the person at the end of their path, and lets them look at their target. Without a target, they look in the
-// direction in which the path ends.
 void NpcControllerMono::SetMovementComplete() const {
   if (_preparedSpline) {
     Owner().SetPosition(_preparedSpline->Position(1));
@@ -66,12 +61,10 @@ void NpcControllerMono::SetMovementComplete() const {
   if (_preparedTarget) Owner().SetRotation(FacingOnGround(_preparedTarget->Position() - Owner().Position()));
 }
 
-// Called when the part or the stage of the base that the person belongs to has been built. The person walks to their
-// place, or is there at once if `immediately` is true. Only the first call has an effect, because people who have come
-// stay in the base.
+// The person walks to their place, or is there at once if `immediately` is true.
 void NpcControllerMono::BuildingCompletedBehaviour(bool immediately) {
   const bool wasSent = _wasInitialized;
-  if (wasSent) return;
+  if (wasSent) return;     // people who have come stay in the base
   _wasInitialized = true;  // OnEnabled reads this
 
   // A hidden person can't walk. As soon as the person is shown, OnEnabled puts them in their place.
@@ -84,13 +77,13 @@ void NpcControllerMono::BuildingCompletedBehaviour(bool immediately) {
   }
 }
 
-// Lets the person walk to their place, after a pause in which the player can look at what has been built.
+// During the pause, the player can look at what has been built.
 Framework::Awaiter<> NpcControllerMono::WalkAfterPause() {
   co_await Engine::Seconds(WaitAfterCompleteBuildingTime);
   CompleteAction(/*immediately=*/false);
 }
 
-// Sends a person of the base to their place. There, they begin to work or to rest.
+// Sends the person to their place, where they begin to work or to rest.
 void NpcControllerMono::CompleteAction(bool immediately) const {
   const bool hasPath = _preparedSpline.has_value();  // a person without a path is in their place already
   if (hasPath) GoToEndOfPath(immediately);
@@ -99,7 +92,6 @@ void NpcControllerMono::CompleteAction(bool immediately) const {
   NpcAnimator->SetBool("IsCompleteAction", works);
 }
 
-// Lets the person walk to the end of their path, or puts them there at once if `immediately` is true.
 void NpcControllerMono::GoToEndOfPath(bool immediately) const {
   if (immediately) {
     SetMovementComplete();
@@ -109,7 +101,6 @@ void NpcControllerMono::GoToEndOfPath(bool immediately) const {
   }
 }
 
-// Chooses what the resting person does next. The plain animation (0) and a random other one take turns.
 void NpcControllerMono::SetRandomIdle() {
   if (IdleAnimAmount < 2) return;
   const bool wasPlain = _currentIdleIndex == 0;
@@ -123,8 +114,7 @@ void NpcControllerMono::ShowLook(bool isAfter) const {
   if (LookAfter) LookAfter->SetActive(isAfter);
 }
 
-// A walker is a person who comes to the base together with a certain part of it. This is called whenever this part is
-// shown. The first time, the walker walks to their place, or is there at once if `immediately` is true.
+// A walker is a person who comes to the base with a certain part of it. This is called whenever this part is shown.
 void NpcContainerMono::StartNpcBehaviour(bool immediately) {
   Game::NpcControllerMono& npc = *NpcControllerMono;
   npc.Owner().SetActive(true);
@@ -141,11 +131,9 @@ void NpcContainersPartCouple::DeclareFields(Framework::Fields<NpcContainersPartC
   Members<&NpcContainersPartCouple::NpcWalker, &NpcContainersPartCouple::WalkInitializerPart>()(fields);
 }
 
-// Called when the base is shown. A walker comes to live in the base when a certain part of it is built. Hides all
-// walkers whose part hasn't been built yet.
 void NpcContainersHolderMono::LinkNpcToBuilderPart() const {
   HideNpcForHeistAndRaid();  // hides the walkers, here without a heist or a raid
-  for (const auto& [walker, part] : NpcWalkers) part->AddLinkedNpc(*walker);
+  for (const auto& [walker, part] : NpcWalkers) part->AddLinkedNpc(*walker);  // each comes when this part is built
 }
 
 void NpcContainersHolderMono::HideNpcForHeistAndRaid() const {
@@ -156,8 +144,7 @@ void BuilderNpcMono::DeclareFields(Framework::Fields<BuilderNpcMono> fields) {
   Members<&BuilderNpcMono::BuilderMono, &BuilderNpcMono::Spline, &BuilderNpcMono::NpcControllers>()(fields);
 }
 
-// Called once, when the scene is loaded. Gives each person of the story their path. They walk it when their stage of
-// the base is finished, and OnBuildingCompleted is called.
+// The people walk their paths when their stage of the base is finished, and OnBuildingCompleted is called.
 void BuilderNpcMono::OnCreated() {
   _completed = BuilderMono->OnBuildingCompleted.Listen(Framework::On<&BuilderNpcMono::OnBuildingCompleted>(this));
   for (const auto& npc : NpcControllers) {
@@ -165,7 +152,6 @@ void BuilderNpcMono::OnCreated() {
   }
 }
 
-// Lets the people who belong to this stage walk to their places.
 void BuilderNpcMono::OnBuildingCompleted(int buildingIndex, bool immediately) {
   for (const auto& npc : NpcControllers) {
     if (npc->BuildingIndex == buildingIndex) npc->BuildingCompletedBehaviour(immediately);

@@ -132,7 +132,6 @@ struct NpcActionsData {
       DeclareFields;
 };
 
-// All people of a base for whom the game carries out actions when the player taps them.
 struct NpcActionsContainerMono : Engine::Component {
   std::vector<NpcActionsData> ActionsData;
 

@@ -9,7 +9,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the number of grades that all buildings of a base have together.
 int CountGrades(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   int total = 0;
   for (const std::string& id : builder.Buildings) total += user.GetBuilding(id).Description.TotalGrades();
@@ -18,13 +17,11 @@ int CountGrades(Shared::IUser& user, const Shared::BuilderDescription& builder) 
 
 }  // namespace
 
-// Returns the part as a percentage of the whole, rounded to the nearest integer, or 0 if the whole is 0.
 int ToPercent(int part, int whole) {
   if (whole < 1) return 0;
   return static_cast<int>(std::lrint(static_cast<float>(part) * 100 / static_cast<float>(whole)));
 }
 
-// Returns how much of a base has been built, in percent.
 int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   int gradesDone = 0;
   for (const std::string& id : builder.Buildings) {
@@ -36,15 +33,13 @@ int GetPercentComplete(Shared::IUser& user, const Shared::BuilderDescription& bu
   return ToPercent(gradesDone, CountGrades(user, builder));
 }
 
-// Returns the weapons that the player can make while building a base. The member `Percent` says how much of the base
-// has to be built before a weapon can be made.
 std::vector<WeaponStep> GetWeaponSteps(Shared::IUser& user, const Shared::BuilderDescription& builder) {
   std::vector<WeaponStep> steps;
   int gradesBefore = 0;
   // In the configuration, each weapon stands after the buildings that the player has to finish first.
   for (const auto& [building, isWeapon] : Shared::GetBuildingsAndEquips(user, builder)) {
     if (isWeapon) {
-      const int percent = ToPercent(gradesBefore, CountGrades(user, builder));
+      const int percent = ToPercent(gradesBefore, CountGrades(user, builder));  // of the base must be built first
       steps.push_back({.Weapon = &user.GetBuilding(building->Id()), .Percent = percent});
     } else {
       gradesBefore += building->TotalGrades();

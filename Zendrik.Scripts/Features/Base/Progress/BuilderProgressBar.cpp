@@ -17,7 +17,6 @@ void BuilderProgressUIView::DeclareFields(Framework::Fields<BuilderProgressUIVie
   Members<&BuilderProgressUIView::Fill, &BuilderProgressUIView::Percents>()(fields);
 }
 
-// Shows the progress of this base, and updates it whenever a building is upgraded.
 void BuilderProgressUIPresenter::UpdateBuilder(const Shared::BuilderDescription& builder) {
   _buildingObservers.clear();
   for (const std::string& id : builder.Buildings) {
@@ -26,7 +25,6 @@ void BuilderProgressUIPresenter::UpdateBuilder(const Shared::BuilderDescription&
   UpdateView(builder);
 }
 
-// Fills the bar, depending on how many of the base's upgrades the player has made.
 void BuilderProgressUIPresenter::UpdateView(const Shared::BuilderDescription& builder) {
   if (!View()) return;
   int done = 0;

@@ -17,16 +17,13 @@
 
 namespace Zendrik::Game {
 
-// Shows on a panel how much of the base has been built, and keeps this up to date. The panel appears when the banner
-// that welcomes the player has gone.
+// The panel with the base's progress appears when the banner that welcomes the player has gone.
 class BuilderProgressController final : public IAnyBaseActivatable, public IAnyBaseTickable, Bindings {
  public:
   BuilderProgressController(Shared::IUser& user, ShownBuilder& shown, IUIFeedbackContext& feedback, InputService& input,
                             BuilderFinishModel& finish, IBuilderWelcomeViewController& welcome)
       : _user(user), _shown(shown), _feedback(feedback), _input(input), _finish(finish), _welcome(welcome) {}
 
-  // Called when the player enters the base. Prepares the panel with the base's progress and its weapons. This panel
-  // stays hidden until the player has been welcomed.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BuilderProgressUIComponent& component = *_shown.Screen().View()->BuilderProgress;
     PreparePanel(component);
@@ -35,7 +32,6 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     co_return;
   }
 
-  // Called in every frame in the base: continues the animations of the panel with the weapons.
   void StateTick() override {
     if (_weapons) _weapons->Tick();
   }
@@ -48,7 +44,6 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
   }
 
  private:
-  // Prepares the panel with the base's name and progress. The progress is updated whenever a building is upgraded.
   void PreparePanel(BuilderProgressUIComponent& component) {
     const BuilderSceneRoot& root = *_shown.Root();
     const Shared::BuilderDescription& builder = *root.BuilderDescription;
@@ -58,7 +53,6 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     showPercent();
   }
 
-  // Prepares the part of the panel that shows the weapons. The player can make them while building this base.
   void PrepareWeapons(BuilderProgressWeaponUIComponent& component) {
     const std::vector<WeaponStep> steps = GetWeaponSteps(_user, *_shown.Root()->BuilderDescription);
     component.Owner().SetActive(!steps.empty());
@@ -66,7 +60,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     _weapons.emplace(component, steps);
   }
 
-  // Waits until the player has been welcomed to the base, and then shows the panel with the progress and the weapons.
+  // Shows the panel with the base's progress as soon as the player has been welcomed.
   Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> weaponButton) {
     // Wait until the base is ready. One frame later, IsBeingWelcomed knows whether a banner welcomes the player.
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });

@@ -16,20 +16,18 @@ void BuilderProgressUIComponent::DeclareFields(Framework::Fields<BuilderProgress
   Members<&Self::RootAnimation, &Self::ShelterName, &Self::Percent, &Self::Weapon>()(fields);
 }
 
-// Shows the base's name, and hides the panel for now.
 BuilderProgressView::BuilderProgressView(BuilderProgressUIComponent& component, IUIFeedbackContext& feedback,
                                          const std::string& nameTerm)
     : _component(component), _messages(feedback) {
   component.ShelterName->SetTerm(nameTerm);
-  DataBinding::AnimationExtension::Reset(*component.RootAnimation);
+  DataBinding::AnimationExtension::Reset(*component.RootAnimation);  // hides the panel for now
 }
 
 void BuilderProgressView::SetPercent(int percent) const {
   if (_component) _component->Percent->SetText(fmt::format("{}%", percent));
 }
 
-// From now on, shows the panel with the base's progress. But while the game shows short messages (widgets) in the same
-// place, the panel is hidden.
+// While the game shows short messages (widgets) in the same place, the panel is hidden.
 void BuilderProgressView::Activate() {
   IUIFeedbackContext& feedback = _messages.Feedback();
   if (!feedback.WidgetsQueueIsActive) Show();
@@ -42,7 +40,6 @@ void BuilderProgressView::Activate() {
   });
 }
 
-// Shows the panel with the base's progress, unless it is shown already.
 void BuilderProgressView::Show() {
   if (!_component || _isActivated) return;
   _isActivated = true;
@@ -61,7 +58,7 @@ void BuilderProgressView::Show() {
   }
 }
 
-// Hides the panel. Short messages that need its place wait until the panel has disappeared.
+// Short messages that need the panel's place wait until it has disappeared.
 Awaiter<> BuilderProgressView::Hide() {
   HoldMessages();
   co_await DataBinding::AnimationExtension::PlayInvertAsync(_component->RootAnimation);

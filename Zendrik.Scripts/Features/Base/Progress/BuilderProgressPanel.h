@@ -13,7 +13,6 @@ namespace Zendrik::Game {
 
 class BuilderProgressWeaponUIComponent;
 
-// The parts of the panel that shows how much of a base has been built.
 struct BuilderProgressUIComponent : ViewComponent {
   Ref<Engine::Animation> RootAnimation;  // shows the panel; played backwards, it hides the panel
   Ref<Engine::Localize> ShelterName;

@@ -21,7 +21,6 @@ Engine::Animation& AnimationOf(const Engine::Component& component) {
   return *component.Owner().Find<Engine::Animation>();
 }
 
-// Plays a clip from the start. If `immediately` is true, only shows its last frame.
 void PlayClip(const Engine::Component& animated, std::string_view clip, bool immediately = false) {
   if (immediately) {
     DataBinding::AnimationExtension::SetLastFrame(AnimationOf(animated), clip);
@@ -30,7 +29,6 @@ void PlayClip(const Engine::Component& animated, std::string_view clip, bool imm
   }
 }
 
-// Copies the object of a component, and adds the copy to the parent. Returns the component of the copy.
 template <class T>
 T& AddCopy(const Ref<T>& source, Engine::Object& parent) {
   return *parent.AddChild(source->Owner().Clone()).template Find<T>();
@@ -38,7 +36,6 @@ T& AddCopy(const Ref<T>& source, Engine::Object& parent) {
 
 }  // namespace
 
-// Shows the icon of this weapon, unless it is shown already.
 void WeaponIconUIComponent::SetWeapon(const Shared::BuildingData& weapon) {
   const std::string& id = weapon.Description.Id();
   if (id == _weaponId) return;
@@ -63,7 +60,6 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
   methods("NextItemHideAnimationEvent", &WeaponIconUIComponent::NextItemHideAnimationEvent);
 }
 
-// Shows how much of the base has to be built for a weapon, such as "40%". A weapon that has been made gets a mark.
 void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
   Percent->SetText(fmt::format("{}%", step.Percent));
 
@@ -92,8 +88,7 @@ void BuilderProgressWeaponUIComponent::DeclareMethods(Engine::Methods<BuilderPro
   methods("HideStepsFinishedAnimationEvent", &Self::HideStepsFinishedAnimationEvent);
 }
 
-// Fills the panel with the weapons of a base. The panel is closed at first. Until the player opens it, a button in its
-// place (WeaponWidget) shows only the next weapon.
+// Until the player opens the panel, a button in its place (WeaponWidget) shows only the next weapon.
 BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComponent& component,
                                                      std::vector<WeaponStep> steps)
     : _component(component), _steps(std::move(steps)) {
@@ -109,14 +104,13 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     Play(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
 
-  // Show the closed panel: without the percentages ("HideSteps"), without the panel itself ("Hide"), and with the
+  // At first, the panel is closed: without the percentages ("HideSteps") and the panel itself ("Hide"), but with the
   // button.
   PlayClip(component, "HideSteps", /*immediately=*/true);
   PlayClip(component, "Hide", /*immediately=*/true);
   PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);
 }
 
-// Adds the icon and the percentage of a weapon to the panel.
 void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
   _percentages.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
   const Ref<WeaponIconUIComponent> icon = AddCopy(_component->WeaponIconTemplate, *_component->WeaponIconRoot);
@@ -140,7 +134,6 @@ BuilderProgressWeaponView::~BuilderProgressWeaponView() {
   }
 }
 
-// Returns the first weapon that isn't finished. If all weapons are finished, returns the last one.
 const WeaponStep& BuilderProgressWeaponView::NextStep() const {
   for (const WeaponStep& step : _steps) {
     if (!step.Weapon->IsFinalGrade()) return step;
@@ -148,18 +141,16 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
   return _steps.back();
 }
 
-// Marks the weapons that have been made, and shows the next one on the button.
 void BuilderProgressWeaponView::UpdateSteps() {
-  // On the first weapon (`isFirst`), the mark appears a moment earlier than on the others.
+  // Weapons that have been made get a mark. On the first weapon (`isFirst`), it appears a moment earlier.
   for (std::size_t i = 0; i < _steps.size(); ++i) _percentages[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();
-  _component->WidgetIcon->SetWeapon(*next.Weapon);
+  _component->WidgetIcon->SetWeapon(*next.Weapon);  // the button shows only the next weapon
   _component->WidgetStep->SetStep(next, /*isFirst=*/false);
 }
 
-// Opens the panel with all weapons of a base. It replaces the button that shows only the next weapon. A single weapon
-// needs no panel.
+// The panel replaces the button that shows only the next weapon.
 void BuilderProgressWeaponView::Open(bool immediately) {
   const bool isMoving = !_panelAnimations.IsComplete() || !_widgetAnimations.IsComplete();
   const bool needsPanel = _steps.size() >= 2;
@@ -170,15 +161,13 @@ void BuilderProgressWeaponView::Open(bool immediately) {
   if (immediately) ShowItems(/*immediately=*/true);  // otherwise, an event of the panel's clip "Show" calls this
 }
 
-// Begins to close the panel with its clip "HideSteps". When this clip has ended, the panel disappears, and the button
-// comes back.
+// When the clip "HideSteps" has ended, the panel disappears, and the button comes back.
 void BuilderProgressWeaponView::Close() {
   if (!_widgetAnimations.IsComplete() || !_isOpen) return;
   _isOpen = false;
   Play(_panelAnimations, *_component, "HideSteps");
 }
 
-// Called when the panel with the weapons opens: shows their icons, and then their percentages.
 void BuilderProgressWeaponView::ShowItems(bool immediately) {
   if (immediately) {
     for (const auto& icon : _icons) PlayClip(*icon, "Show", /*immediately=*/true);
@@ -189,8 +178,7 @@ void BuilderProgressWeaponView::ShowItems(bool immediately) {
   Play(_panelAnimations, *_component, "ShowSteps", immediately);  // shows the percentages
 }
 
-// Adds a clip to this sequence, which plays its clips one after the other. If `immediately` is true, only shows the
-// last frame of the clip now.
+// A sequence plays its clips one after the other.
 void BuilderProgressWeaponView::Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip,
                                      bool immediately) {
   if (immediately) {

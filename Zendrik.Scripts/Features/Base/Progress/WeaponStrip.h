@@ -42,8 +42,7 @@ struct WeaponStepsUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<WeaponStepsUIComponent> fields);
 };
 
-// The parts of the button that shows the next weapon, and of the panel that shows all weapons. The panel's animation
-// has the clips "Show", "Hide", "ShowSteps" and "HideSteps".
+// The panel's animation has the clips "Show", "Hide", "ShowSteps" and "HideSteps".
 class BuilderProgressWeaponUIComponent : public ViewComponent {
  public:
   // The button that shows the next weapon: WidgetIcon is its icon, and WidgetStep its percentage.
@@ -64,7 +63,6 @@ class BuilderProgressWeaponUIComponent : public ViewComponent {
   void HideStepsFinishedAnimationEvent() { OnHideStepsFinished.Raise(); }
 };
 
-// Opens and closes the panel with the weapons of one base.
 class BuilderProgressWeaponView : Bindings {
  public:
   // The panel is closed at first. There must be at least one weapon.
@@ -76,7 +74,7 @@ class BuilderProgressWeaponView : Bindings {
   // Opens the panel. Does nothing if there is only one weapon, or while the button is appearing or disappearing.
   void Open(bool immediately);
   void Close();
-  // Continues the animations. Call this in every frame.
+  // Call this in every frame.
   void Tick();
 
  private:

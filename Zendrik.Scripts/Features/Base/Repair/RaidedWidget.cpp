@@ -8,7 +8,6 @@ namespace Zendrik::Game {
 
 const Register<RaidedWidgetView> classes;
 
-// Shows a raider's portrait over a chest, and keeps it there when the camera moves.
 void RaidedWidgetView::ShowOver(Ref<Engine::Object> chest, const Engine::Vector3& offset, const std::string& avatarId) {
   _following.SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(chest).SetOffset(offset);
   Show(/*useAnimation=*/false);

@@ -33,7 +33,7 @@ class FixingBuilderFinishController final : public IDisposable {
                                 NextBuilderDescriptionContext& context, Shared::IUser& user)
       : _scenarios(scenarios), _fader(fader), _machine(machine), _context(context), _user(user) {}
 
-  // Called when the repair has ended: takes the player to the next base, as soon as nothing else is being played.
+  // Takes the player to the next base, as soon as nothing else is being played.
   void OnRepairCompleted() {
     _scenarios.Enqueue(
         std::make_shared<AwaitTaskScenario>([this](CancellationToken) { return MoveOn(); }, /*needWait=*/true));
@@ -41,8 +41,7 @@ class FixingBuilderFinishController final : public IDisposable {
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  // Called at the end of a repair. Leaves the repair, and opens the base where the player can build now. Meanwhile, the
-  // screen is covered.
+  // Leaves the repair, and opens the base where the player can build now.
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
     // Open the base as if the player had chosen to go there. Otherwise, if raiders have damaged it again, the next
@@ -55,8 +54,7 @@ class FixingBuilderFinishController final : public IDisposable {
     co_await _fader.FadeOut();
   }
 
-  // Opens the base where the player can build now. If raiders have damaged a base again meanwhile, begins another
-  // repair.
+  // If raiders have damaged a base again meanwhile, another repair begins.
   Awaiter<> OpenBase() {
     const bool isRaided = Shared::HasBrokeBuilding(_user).has_value();
     if (!isRaided) return _machine.SwitchToBuilder();
@@ -70,8 +68,7 @@ class FixingBuilderFinishController final : public IDisposable {
   Shared::IUser& _user;
 };
 
-// Leads the player through the repair of a raided base. At first, shows what the raiders have done. Each time the
-// player pays for a repair, shows how a chest is repaired.
+// Leads the player through the repair of a raided base.
 class FixingBuilderController final : public IStateActivatable<FixingBuilderState>, Bindings {
  public:
   FixingBuilderController(Shared::IUser& user, BuilderSceneProvider& scene, BuilderSceneCardsModel& cards,
@@ -79,7 +76,6 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
                           FixingBuilderFinishController& finish)
       : _user(user), _scene(scene), _cards(cards), _screen(screen), _camera(camera), _model(model), _finish(finish) {}
 
-  // Called when the player comes to repair a base: shows the damage, and waits until everything has been repaired.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(true);  // during a repair, the panel with the base's weapons stays closed
     ListenToRepairs();
@@ -88,7 +84,6 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     co_return;
   }
 
-  // Called when the player leaves the repair: removes the raiders' portraits.
   void StateDeactivate() override {
     ClearBindings();
     _screen.CloseButtonLockFlag.RemoveFlag(_locksClose);  // WaitCardsReadyAndComplete may have locked the close button
@@ -99,14 +94,13 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
  private:
-  // From now on, whenever the player has paid for a repair, shows the repaired chest.
   void ListenToRepairs() {
     for (const auto& building : _cards.BuildingModels()) {
       Listen(building->Repaired, [this, &repaired = *building](int chest) { TryCompleteRepairs(repaired, chest); });
     }
   }
 
-  // Shows the raided building to its owner: its door lies on the floor, and its chests are broken.
+  // Shows the building to its owner as the raiders have left it.
   void ShowRaid(BuilderSceneRoot& root) {
     Shared::BuildingDamageData& damage = _user.RaidChestsDamage();
     const int index = std::max(damage.LastDamageBuildingGroup.Value() - 1, 0);  // the rules count buildings from 1
@@ -129,15 +123,13 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     base.SetCameraSlicePoint(*room.RoomSliceObject, room.SliceDistances());
   }
 
-  // Shows the door of the building lying on the floor, as the raiders have left it. `raid` holds the animation in which
-  // the door falls.
+  // Shows the door lying on the floor. `raid` holds the animation in which it falls.
   void ShowBrokenDoor(RaidCharacterHolderMono& raid, BuildingPartsGroupsMono& building) const {
     raid.Prepare(_camera);
     raid.Raided(building);  // puts the door where its animation needs it
     raid.StartDoorAnimation(/*immediately=*/true);
   }
 
-  // Shows each chest of the building as the raiders have left it.
   void ShowChests(const RaidChestSystemMono& system, Shared::BuildingDamageData& damage) {
     const auto& chestsInScene = system.ChestsInformations;
     const int chestsInRules = Shared::RaidChestDescription::Enum().Count();
@@ -154,8 +146,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     }
   }
 
-  // Shows one chest of the raided building. During a repair, another object (BuilderChestFixObject) replaces the chest,
-  // because this object can show the chest both broken and repaired.
+  // During a repair, BuilderChestFixObject replaces the chest, because it can show the chest both broken and repaired.
   void ShowChest(int number, const RaidChestInformation& chest, const Shared::ChestDamageData& damage) {
     BuildingReplacePartMono& replacement = *chest.BuilderChestFixObject;
     chest.BuilderChestObject->SetActiveState(false);
@@ -170,7 +161,6 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     }
   }
 
-  // Shows the portrait of the last raider over a chest, if this raider has a portrait.
   void ShowPortrait(int number, const BuilderChestInteriorPartMono& chest, const Shared::ChestDamageData& damage) {
     const std::string avatar = damage.Attacker.Avatar.Value().value_or("");
     if (avatar.empty()) return;
@@ -180,13 +170,13 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     portrait->ShowOver(chest.ChestTransform, chest.WidgetRaidedOffset, avatar);
   }
 
-  // Shows the repaired chest in place of the broken one. If `immediately` is false, an animation shows the repair.
+  // Shows the repaired chest in place of the broken one.
   static void ShowWhole(BuildingReplacePartMono& replacement, bool immediately) {
     // The repaired chest isn't a newly built part of the room, so pass isObjectPart.
     replacement.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
-  // Shows the damage of a chest. A completely broken chest is open. A chest that has exploded is black with soot.
+  // A completely broken chest is open. A chest that has exploded is black with soot.
   void ShowDamage(const BuildingReplacePartMono& replacement, const Shared::ChestDamageData& damage) {
     const bool hasExploded = damage.Exploded.Value();
     for (const auto& part : replacement.BuildingParts) {  // one of these parts is the chest
@@ -203,8 +193,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   bool IsAnyDamaged() const { return std::ranges::any_of(_cards.BuildingModels(), &BuildingModel::IsDamaged); }
 
-  // Called when the player has paid for the repair of a chest. Shows the repaired chest, and hides the card of this
-  // repair. Both wait for the animations that are playing now. Until then, the player can't leave the base (needWait).
+  // Both steps wait for the animations that are playing now. Until then, the player can't leave the base (needWait).
   void TryCompleteRepairs(BuildingModel& building, int chest) {
     BuilderSceneRoot& root = *_scene.Root();
     root.Animations->Enqueue<ActionScenario>([this, &root, chest] { ShowRepaired(root, chest); }, /*needWait=*/true);
@@ -218,7 +207,6 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     _screen.HideCard(*building.CardPresenter(), /*useAnimation=*/true, [&building] { building.Hide(); });
   }
 
-  // Hides the raider's portrait, and shows the repaired chest.
   void ShowRepaired(const BuilderSceneRoot& root, int chest) {
     const Ref<RaidedWidgetView> portrait = _widgets[chest];
     if (portrait) portrait->Hide(/*useAnimation=*/true);
@@ -241,8 +229,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     return isWorse;
   }
 
-  // Runs during the whole repair. When the player has repaired everything, takes them to the next base. If somebody
-  // raids the base again meanwhile, the player begins another repair instead, with new cards and prices.
+  // If somebody raids the base again, the player begins another repair, with new cards and prices.
   Awaiter<> WaitCardsReadyAndComplete() {
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
 

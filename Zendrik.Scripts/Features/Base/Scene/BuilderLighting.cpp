@@ -14,14 +14,11 @@ void BuilderEnviromentController::DeclareFields(Framework::Fields<BuilderEnvirom
           &Self::TimeToSwitching, &Self::AbovegroundSettings, &Self::UndergroundSettings>()(fields);
 }
 
-// Called in every frame. Changes the light when the camera begins or stops looking into the cave.
 void BuilderEnviromentController::Update() {
   const bool isInsideCave = CaveArea->Contains(FocusPoint->Position());
   if (isInsideCave != _insideCave) SwitchVision(TimeToSwitching);
 }
 
-// Shows the inside of the cave if the camera looks there, and otherwise the ground over the cave. The light changes
-// within that many seconds.
 void BuilderEnviromentController::SwitchVision(float seconds) {
   _insideCave = CaveArea->Contains(FocusPoint->Position());  // FocusPoint is what the camera looks at
   for (const auto& object : CaveInsideObjects) object->SetActive(_insideCave);
@@ -30,7 +27,6 @@ void BuilderEnviromentController::SwitchVision(float seconds) {
   StartRoutine(SwitchLight(_insideCave ? UndergroundSettings : AbovegroundSettings, seconds));
 }
 
-// Changes the light to these settings within that many seconds, a bit in each frame.
 Framework::Awaiter<> BuilderEnviromentController::SwitchLight(LightSettings target, float seconds) {
   Engine::Light& light = *DirectionalLight;
   for (float secondsLeft = seconds;; secondsLeft -= Engine::Time::Delta()) {
@@ -46,7 +42,6 @@ Framework::Awaiter<> BuilderEnviromentController::SwitchLight(LightSettings targ
   }
 }
 
-// Sets the light of the scene, and the shadows of clouds if this light has any.
 void BuilderLightingDataControllerMono::SetLightingData(const LightingData& lighting) const {
   SceneLightingSystem::ApplyLightingToScene(lighting, /*camera=*/nullptr, MainLight.Get(), SceneVolume.Get());
 

@@ -43,7 +43,6 @@ class BuilderEnviromentController : public Engine::Component {
   bool _insideCave = false;
 };
 
-// Sets the light of a base's scene.
 class BuilderLightingDataControllerMono : public Engine::Component {
  public:
   Ref<Engine::Light> MainLight;

@@ -6,17 +6,13 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderMono> classes;
 
-// Shows or hides this floor, depending on the floor that the player looks at. The floors between the ground and the
-// player's floor are shown too, because the player's floor stands on them. A cellar is only shown while the player
-// looks at this cellar.
 void BuilderFloorsInformation::SwitchTransformsVisibility(int currentFloor) const {
   const bool isCurrent = FloorNumber == currentFloor;
-  const bool carriesCurrent = FloorNumber >= 0 && FloorNumber < currentFloor;
+  const bool carriesCurrent = FloorNumber >= 0 && FloorNumber < currentFloor;  // floors below 0 are cellars
   for (const auto& object : FloorObjects) object->SetActive(isCurrent || carriesCurrent);
 }
 
-// Called once, when the base is loaded. Remembers which floors the base has, and creates the two points by which
-// UpdateElevationTo moves the camera to another floor.
+// UpdateElevationTo needs these two points to move the camera to another floor.
 void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, int highestFloor) {
   _camera = camera;
   _lowestFloor = lowestFloor;
@@ -29,8 +25,7 @@ float BuilderFloors::CurrentFloorHeight() const {
   return _currentFloor.Value() == NoFloor ? 0 : static_cast<float>(_currentFloor.Value()) * FloorHeight;
 }
 
-// Returns the floor that the player gets to when they press the button for other floors. The ground floor is 0, and
-// cellars have numbers below 0.
+// Returns the floor to which the button for other floors leads. Cellars have numbers below 0.
 int BuilderFloors::GetNextAvailableFloor() const {
   const int current = _currentFloor.Value();
   const int lowest = *_availableFloors.begin();
@@ -49,7 +44,6 @@ int BuilderFloors::GetNextAvailableFloor() const {
   return isAtBottom ? highest : lowest;
 }
 
-// Lets the player go to this floor, if the base has it.
 void BuilderFloors::TryAddAvailableFloor(int floor) {
   const bool exists = floor >= _lowestFloor && floor <= _highestFloor;
   if (!exists) return;
@@ -57,14 +51,12 @@ void BuilderFloors::TryAddAvailableFloor(int floor) {
   if (isNew) _availableFloorsAmount.SetValue(static_cast<int>(_availableFloors.size()));
 }
 
-// Makes this the current floor, and lets the player go there from now on.
 void BuilderFloors::UpdateFloorsRange(int floor) {
   TryAddAvailableFloor(floor);
   _currentFloor.SetValue(floor);
 }
 
-// Called when the player goes to another floor. Makes this the current floor, and puts a point there, at which the
-// camera can look (CurrentElevationTransform).
+// Makes this the current floor, and puts a point there at which the camera can look.
 void BuilderFloors::UpdateElevationTo(int floor) {
   UpdateFloorsRange(floor);
 
@@ -78,7 +70,6 @@ BuildingPartsGroupsMono* BuilderMono::Building(int index) const {
   return index >= 0 && index < std::ssize(Buildings) ? Buildings[index].Get() : nullptr;
 }
 
-// Called once, when the scene of the base is loaded. Prepares the floors and the buildings.
 void BuilderMono::Init(CameraSystemControllerMono& camera) {
   const int lowestFloor = BuilderFloorsInformationArray.at(0).FloorNumber;
   const int highestFloor = BuilderFloorsInformationArray.back().FloorNumber;
@@ -91,8 +82,7 @@ void BuilderMono::Init(CameraSystemControllerMono& camera) {
   }
 }
 
-// From now on, when the walls of this building are finished, the camera looks at the building, and some walls are cut
-// away, so that the player can look in.
+// These events are raised when the walls of the building are finished.
 void BuilderMono::ListenTo(BuildingPartsGroupsMono& building, CameraSystemControllerMono& camera) {
   using Framework::On;
   _subscriptions.push_back(building.UpdateSlicePointTransformEvent.Listen(On<&BuilderMono::SetCameraSlicePoint>(this)));
@@ -100,16 +90,14 @@ void BuilderMono::ListenTo(BuildingPartsGroupsMono& building, CameraSystemContro
       building.UpdateFocusPointTransformEvent.Listen(On<&CameraSystemControllerMono::SetCameraFocusPoint>(&camera)));
 }
 
-// Lets the player drag the camera around this building. Buildings that stand on top of each other have the same area
-// for this, which is added only once.
+// Buildings that stand on top of each other have the same area, which is added only once.
 void BuilderMono::AddDragArea(const BuildingPartsGroupsMono& building) {
   const BuilderSphereBounds area = building.GetBuildingBounds();
   const bool isNew = std::ranges::count(BuildingsBounds, area) == 0;
   if (isNew) BuildingsBounds.push_back(area);
 }
 
-// Called when the base is shown: makes all walls whole. All bases share the setting that cuts walls away, and another
-// base may have used it before.
+// All bases share the setting that cuts walls away, and another base may have used it before.
 void BuilderMono::OnEnabled() {
   if (_wallSlicerAnchor) ResetPointSlice();  // null before Init
 }
@@ -118,10 +106,8 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Shows a part that the player has built. They build by pressing cards on the screen, and each upgrade of a card adds a
-// part. A new part appears with an animation. When the player enters the base, `immediately` is true: then the part and
-// all earlier parts of the card are there at once. If they come from the workshop, afterWeaponUpgrade is true, and a
-// finished house plays no sound.
+// Each upgrade of a card adds a part to a building. When the player enters the base, `immediately` is true, and all
+// parts up to this one are there at once.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
@@ -134,8 +120,7 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
   if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);
 }
 
-// Celebrates a finished building: new people come to the base, and the parts that were built last play their animation
-// once more. The player can also go to the floor of the next building now.
+// Celebrates a finished building.
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
@@ -156,8 +141,6 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
   for (const auto& part : lastCard.BuildingParts) part->StartPartAnimation(immediately, /*isObjectPart=*/false);
 }
 
-// Called when the player goes to another floor. Shows and hides floors and roofs, so that the player can look at this
-// floor.
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;
@@ -180,8 +163,7 @@ void BuilderMono::SetAllFloorsAvailable() {
   for (int floor = lowest; floor <= highest; ++floor) BuilderFloors.TryAddAvailableFloor(floor);
 }
 
-// Lets the player look into the room of a card: goes to the room's floor, cuts its walls away, and hides other objects
-// that would be in the way.
+// Lets the player look into the room of a card.
 void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room) {
   const BuildingPartsGroupsMono& building = *Buildings.at(buildingIndex);
   GoToFloor(building.BuildingFloorNumber, /*immediately=*/false);
@@ -190,24 +172,21 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   const Vector3 noCut{};
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 
-  // Card 0 builds the house itself, so there is nothing more to do. All other cards build something in a room. For
-  // these, show again what was hidden for the last card, and hide the objects that would be in the way now.
+  // Card 0 builds the house itself. For all other cards, objects in the room that would be in the way are hidden.
   if (cardIndex == 0) return;
   DeselectRoom();
   room.UpdateRoomSelection(/*isSelected=*/true);
   _selectedRoom = room;
 }
 
-// Called when the player no longer looks at a single room. Shows again what BuilderUpdateCurrentVisual has hidden
-// there.
+// Shows again what BuilderUpdateCurrentVisual has hidden.
 void BuilderMono::DeselectRoom() {
   if (!_selectedRoom) return;
   const Ref<BuildingRoomControllerMono> room = std::exchange(_selectedRoom, nullptr);
   room->UpdateRoomSelection(/*isSelected=*/false);
 }
 
-// Cuts the walls away around a point, so that the player can look into a room. The distances say how far the cut
-// reaches along the point's own X and Z axes. If they are 0, all walls stay whole.
+// The walls are cut away around the point, so that the player can look into a room.
 void BuilderMono::SetCameraSlicePoint(Engine::Object& point, const Vector3& distances) {
   const Vector3 position = point.Position();
   const Engine::Rotation rotation = point.Rotation();

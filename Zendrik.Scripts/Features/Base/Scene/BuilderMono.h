@@ -12,8 +12,7 @@ struct BuilderFloorsInformation {
   int FloorNumber = 0;
   std::vector<Ref<Engine::Object>> FloorObjects;
 
-  // Shows or hides the floor, depending on the floor that the player looks at. The floors between the ground and the
-  // player's floor are shown too, because the player's floor stands on them.
+  // Shows the floor that the player looks at, and the floors between it and the ground, because they carry it.
   void SwitchTransformsVisibility(int currentFloor) const;
 
   using Self = BuilderFloorsInformation;
@@ -66,8 +65,7 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
   Framework::Event<int, bool> OnBuildingCompleted;
   Framework::Event<BuildingAbstractPartMono&> OnPartAnimation;  // raised when an upgrade has shown a new part
 
-  // Returns the building with this index, or null if there is none.
-  BuildingPartsGroupsMono* Building(int index) const;
+  BuildingPartsGroupsMono* Building(int index) const;  // null if there is none
 
   void Init(CameraSystemControllerMono& camera);
   // Gives all parts their initial state: what isn't built yet is hidden.
@@ -76,13 +74,11 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
                     bool afterWeaponUpgrade) override;
   void Completed(int buildingIndex, bool immediately) override;
 
-  // Shows this floor and the floors below it, and hides those above. Doesn't make this the current floor: GoToFloor
-  // does both.
+  // Shows this floor and the floors below it, but doesn't make it the current floor, as GoToFloor does.
   void UpdateFloorsView(int floor, bool immediately) const;
-  // Shows this floor, and makes it the current one.
   void GoToFloor(int floor, bool immediately);
   void SetAllFloorsAvailable();
-  // Called when the player presses the button for other floors. Goes to the next floor that they can visit.
+  // Goes to the next floor that the player can visit.
   void UpdateElevationToNextBuilder() { GoToFloor(BuilderFloors.GetNextAvailableFloor(), true); }
 
   // Lets the player look into this room: goes to its floor, and cuts away the walls in front of it. The room belongs to

@@ -17,7 +17,6 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSceneRoot> classes;
 
-// Lets the JSON files in Content/ set these members by their names, and also the members of the base class SceneRoot.
 void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields) {
   using Root = BuilderSceneRoot;
   MembersAfter<SceneRoot, &Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController,
@@ -37,16 +36,14 @@ void BuilderSceneRoot::InitFeatureChecker(const IBlockCameraByStoryLineInfo* che
   CameraSystem->InitCameraSystem(checker);
 }
 
-// Sets up the modes of the camera. For each mode, RegisterCondition says which mode can come next, and when. If several
-// conditions are met, the first one counts. While the camera moves by itself, it keeps its mode until the move has
-// ended.
+// RegisterCondition says which mode of the camera can come next, and when. If several conditions are met, the first one
+// counts. While the camera moves by itself, it keeps its mode until the move has ended.
 void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObject& cameraObject,
                                           BuilderCameraScenarioType initialState) {
   using enum BuilderCameraScenarioType;
   using Camera = CameraSystemControllerMono;
 
-  // These are the conditions under which the camera changes its mode. To move the camera, other functions write to its
-  // MovementCameraData.
+  // To move the camera, other functions write to its MovementCameraData.
   const auto hasTarget = [](Camera& camera) { return camera.MovementCameraData.CanMoveToFocus(); };
   const auto isDirected = [](Camera& camera) { return camera.MovementCameraData.DirectiveMove; };
   const auto hasSpline = [](Camera& camera) {
@@ -95,8 +92,7 @@ void BuilderSceneRoot::InitCameraScenario(const InputService& input, CameraObjec
   CameraStateMachine = std::move(machine);
 }
 
-// Called once, when the base is loaded. Shows its chests as if nobody had ever raided them. Hides the objects that
-// replace the chests during a repair (BuilderChestFixObject).
+// BuilderChestFixObject replaces the chest during a repair.
 void BuilderSceneRoot::SetInitialChestsState() const {
   for (const RaidBuildingData& building : RaidBuildings) {
     for (const auto& chest : building.RaidChests->ChestsInformations) {
@@ -106,8 +102,7 @@ void BuilderSceneRoot::SetInitialChestsState() const {
   }
 }
 
-// Prepares the player's character for raids and for heists, as a raider and as a thief. Hides both for now, and also
-// their holders, which contain everything else that is only seen in a raid or a heist.
+// CharacterHolder holds what is only seen in a raid, and HeistCharacterHolder what is only seen in a heist.
 void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   if (CharacterHolder) {
     CharacterHolder->Prepare(camera);
@@ -121,11 +116,10 @@ void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   }
 }
 
-// Called when the base is shown: hides what isn't built yet, and lets the player drag the camera.
 void BuilderSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
-  BuilderObject->SetPartsState();
-  IsEnabledInput = true;  // the player can drag the camera
+  BuilderObject->SetPartsState();  // hides what isn't built yet
+  IsEnabledInput = true;           // the player can drag the camera
   if (NpcAdditionalHolder) NpcAdditionalHolder->LinkNpcToBuilderPart();
 }
 
@@ -134,14 +128,12 @@ void BuilderSceneRoot::Deactivate() {
   SceneRoot::Deactivate();
 }
 
-// Returns the room in which a part stands, or null if there is none. Part 0 is what the first upgrade of a card adds to
-// the base, part 1 is what the second one adds, and so on.
+// Part 0 is what the first upgrade of a card adds to the base, part 1 is what the second one adds, and so on.
 BuildingRoomControllerMono* BuilderSceneRoot::RoomOf(int buildingIndex, int cardIndex, int partIndex) const {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   return building ? building->GetFocusAndSlicePointsByPartIndex(cardIndex, partIndex) : nullptr;
 }
 
-// Moves the camera to a part, and lets the player look into its room.
 void BuilderSceneRoot::UpdateCameraFocus(int buildingIndex, int cardIndex, int partIndex) const {
   BuildingRoomControllerMono* const room = RoomOf(buildingIndex, cardIndex, partIndex);
   if (!room) return;
@@ -156,7 +148,6 @@ void BuilderSceneRoot::UpdateCameraFocus(int buildingIndex, int cardIndex, int p
   BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);  // opens the view into the room
 }
 
-// Makes the camera look at a part at once, and lets the player look into its room.
 void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   BuildingRoomControllerMono* const room = RoomOf(buildingIndex, cardIndex, partIndex);
   if (!room) return;
@@ -164,7 +155,6 @@ void BuilderSceneRoot::SetCameraFocusToPart(int buildingIndex, int cardIndex, in
   BuilderObject->BuilderUpdateCurrentVisual(buildingIndex, cardIndex, *room);  // opens the view into the room
 }
 
-// Makes the camera look at this point at once.
 void BuilderSceneRoot::LookAtOnce(Engine::Object& point) const {
   CameraSystem->SetCameraFocusImmediately(point);
 
@@ -173,7 +163,6 @@ void BuilderSceneRoot::LookAtOnce(Engine::Object& point) const {
   CameraSystem->MoveCamera(point);
 }
 
-// Makes the camera look at the room with the raided chests at once.
 void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage) {
   // The rules count the buildings from 1. Before the first raid, the number is 0, which stands for the first building.
   const int index = std::max(damage.LastDamageBuildingGroup.Value(), 1) - 1;
@@ -181,8 +170,7 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   if (building) LookAtOnce(*building->ChestRoom->RoomFocusObject);
 }
 
-// Returns a scenario in which the camera moves to a part. While it moves, the player can't leave the base (needWait).
-// Afterwards, they can drag the camera.
+// While the camera moves, the player can't leave the base (needWait).
 ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); },
@@ -192,8 +180,6 @@ ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int 
   return sequence;
 }
 
-// Goes to the floor of a part and moves the camera to the part, as soon as the queued animations are over. From then
-// on, the player can also go to this floor by themselves.
 void BuilderSceneRoot::EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   if (!building) return;
@@ -204,8 +190,7 @@ void BuilderSceneRoot::EnqueueFocusToPart(int buildingIndex, int cardIndex, int 
   Animations->Enqueue(FocusToPart(buildingIndex, cardIndex, partIndex));
 }
 
-// Returns a scenario in which the camera moves to the place from where it shows a finished building. Until the building
-// has been celebrated, the player can't drag the camera.
+// The camera moves to the place from where it shows a finished building.
 ScenarioPtr BuilderSceneRoot::InitCameraBuildingCompleteScenario(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>(
@@ -221,13 +206,11 @@ ScenarioPtr BuilderSceneRoot::InitCameraBuildingCompleteScenario(int buildingInd
   return sequence;
 }
 
-// Returns a scenario that lasts as long as the camera moves by itself.
 ScenarioPtr BuilderSceneRoot::WaitForCameraToSettle() {
   return std::make_shared<ProcessableObjectScenario>(CameraStateMachine.get(), /*needWait=*/true);
 }
 
-// Returns a scenario that lasts until the camera has flown around a building. If there is no such flight, the scenario
-// ends at once.
+// If there is no flight, the scenario ends at once.
 ScenarioPtr BuilderSceneRoot::WaitForFlightToEnd() {
   // Don't ask whether the camera moves, because the flight may begin a frame late. FocusSplineContainer is already set
   // when the flight is ordered, and becomes null at its end.
@@ -248,8 +231,7 @@ ScenarioPtr BuilderSceneRoot::GetBuildingCompletedScenario(int buildingIndex) {
   return sequence;
 }
 
-// Shows a finished building as a whole, as soon as the queued animations are over. Afterwards, the player can drag the
-// camera.
+// Shows a finished building as a whole.
 void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   const Ref<BuildingPartsGroupsMono> building = BuilderObject->Building(buildingIndex);
   if (!building) return;
@@ -265,8 +247,6 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
   Animations->Enqueue(sequence);
 }
 
-// Lets the camera fly around a finished building along a spline. If the building has no spline, the camera moves back
-// until it shows the whole building.
 void BuilderSceneRoot::BeginMoveToWhole(const BuildingPartsGroupsMono& building) const {
   const auto& [spline, seconds, speedCurve] = building.SplineCameraData;
   if (spline) {
@@ -276,20 +256,17 @@ void BuilderSceneRoot::BeginMoveToWhole(const BuildingPartsGroupsMono& building)
   }
 }
 
-// Moves the camera to a point that a story has chosen, and shows the floor of this point.
 void BuilderSceneRoot::SetStoryFocusPoint(const FocusPointData& point) const {
   BuilderObject->GoToFloor(point.Floor, /*immediately=*/false);
   CameraSystem->SetStoryFocusPoint(*point.FocusPoint);
 }
 
-// Called when the player presses the button for other floors: goes to the next floor that they can visit.
 void BuilderSceneRoot::ChangeBuilderElevation() const {
   BuilderObject->UpdateElevationToNextBuilder();
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
 }
 
-// Shows another player's base, or a finished one, as if everything had always stood there. In the rules, a "building"
-// is a house or one thing in it, such as a bed. `buildings` lists the id and the grade of each.
+// In the rules, a "building" is a house or one thing in it, such as a bed.
 void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const {
   // Hide the buildings for now, so that no animations play when their parts appear.
   BuilderObject->Owner().SetActive(false);
@@ -309,7 +286,6 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
   BuilderObject->Owner().SetActive(true);
 }
 
-// Hides all people who live in the base, because they would be in a raider's or a thief's way.
 void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   if (StorylineNpcHolder) StorylineNpcHolder->HideNpcForHeistAndRaid();
   if (NpcAdditionalHolder) NpcAdditionalHolder->HideNpcForHeistAndRaid();
@@ -317,8 +293,7 @@ void BuilderSceneRoot::HideNpcForHeistAndRaid() const {
   for (const NpcActionsData& entry : NpcActionsContainerMono->ActionsData) entry.Controller->Deactivate();
 }
 
-// Called at the beginning of a heist, in which one player robs another. Shows the base of the player who is robbed.
-// `robber` has a copy of its buildings (HeistUser).
+// `robber` has a copy of the buildings of the player who is robbed (HeistUser).
 void BuilderSceneRoot::ShowRobbedBase(Shared::IUser& robber) const {
   std::vector<std::pair<std::string, int>> buildings;  // each with its grade
   for (const Shared::HeistBuildingData& building : robber.ReadOnly().HeistUser.Buildings) {

@@ -76,7 +76,6 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // Makes the camera look at the raided building at once.
   void SetCameraToRaidedBuilding(const Shared::BuildingDamageData& damage);
 
-  // Moves the camera to a point that a story has chosen.
   void SetStoryFocusPoint(const FocusPointData& point) const;
   // Called when the player presses the button for other floors: goes to the next floor that they can visit.
   void ChangeBuilderElevation() const;
@@ -84,7 +83,6 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   // Shows buildings at once, without animations: those of another player's base, or of a finished one. Each pair is the
   // id of a building and its grade, which is the number of its upgrades.
   void ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const;
-  // Hides all people who live in the base.
   void HideNpcForHeistAndRaid() const;
   // Begins a heist: shows the base of the player who is robbed, and sends the thief in. `user` is the player who robs.
   void SetHeist(Shared::IUser& user);

@@ -4,10 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Called when the player has upgraded a card to the grade `gradeIndex`, which adds a part to the base or to a weapon.
-// As soon as earlier animations are over, the camera moves to this part, and the part appears. Until then, the player
-// can't leave (needWait). The last two parameters only matter in a base: with invokePartAnimationCallback, a trophy
-// flies from the part to the player's power, and afterWeaponUpgrade says that the player comes back from the workshop.
+// Queues the animations in which the camera moves to the new part, and the part appears. Until then, the player can't
+// leave (needWait).
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;
@@ -30,8 +28,7 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
   Animations->Enqueue<WaitTimeScenario>(pauseSeconds, /*needWait=*/true);
 }
 
-// Celebrates a finished building. Queues the animations that show this: the camera moves to the building, the building
-// is shown as finished, and the player has time to look at it. Meanwhile, the player can't leave (needWait).
+// Until the building has been celebrated, the player can't leave (needWait).
 void BuilderSceneRootBase::BuildingCompleted(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(InitCameraBuildingCompleteScenario(buildingIndex));

@@ -54,7 +54,6 @@ class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
   virtual ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) = 0;
 
  protected:
-  // Returns the component that shows the base or the weapon.
   virtual IBuilderObject& AnyBuilderObject() const = 0;
 };
 

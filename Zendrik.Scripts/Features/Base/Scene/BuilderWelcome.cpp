@@ -13,8 +13,7 @@
 
 namespace Zendrik::Game {
 
-// Loads the banner that welcomes the player, and fills in the base's name and picture. The banner stays hidden until
-// Play is called.
+// The banner stays hidden until Play is called.
 Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, bool wasSeen) {
   co_await CreateInstanceIfRequiredAsync();
   // `base` becomes null if the player leaves the base while something is still being loaded.
@@ -26,7 +25,6 @@ Awaiter<> BuilderWelcomeViewModel::Prepare(Ref<BuilderViewDescription> base, boo
   Model().NewLocationTextStateGroup.SetValue(wasSeen);  // the banner calls the base new if this is false
 }
 
-// Shows the banner, and waits until its animation has ended.
 Awaiter<> BuilderWelcomeViewModel::Play() {
   if (!HasTemplateInstance()) return Framework::ToAsync();
   ShowInstantly();
@@ -47,8 +45,6 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   bool WaitActivatingView() const override { return _phase == Phase::Waiting; }
   bool IsActiveView() const override { return _phase == Phase::Shown; }
 
-  // Called when the player enters the base: welcomes the player, unless the base is damaged or the player comes back
-  // from the workshop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isBackFromWorkshop = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
     const bool isWelcome = _shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isBackFromWorkshop;
@@ -64,7 +60,6 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
  private:
   enum class Phase { None, Waiting, Shown };
 
-  // Shows the banner that welcomes the player, as soon as the base is on the screen and isn't playing anything.
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
     _phase = Phase::Waiting;  // the panel with the base's progress stays hidden until `End` changes this
 
@@ -85,7 +80,6 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
     End();
   }
 
-  // Hides the banner, if it is shown.
   void End() {
     const Phase last = std::exchange(_phase, Phase::None);
     if (last == Phase::Shown) _banner.HideInstantly();

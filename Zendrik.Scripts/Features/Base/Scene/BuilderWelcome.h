@@ -7,13 +7,11 @@
 
 namespace Zendrik::Game {
 
-// What the banner with a base's name shows.
 struct BuilderWelcomeModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset BaseName;  // the key of a text
   SpriteReactivePropertyAsset Sprite;
-  // 0 for a new base, 1 for one that the player has visited before.
-  Int32ReactivePropertyAsset NewLocationTextStateGroup;
+  Int32ReactivePropertyAsset NewLocationTextStateGroup;  // 0 for a new base, 1 for one that was visited before
   AnimationReactivePropertyAsset Animation;
 
   using Self = BuilderWelcomeModel;

@@ -71,7 +71,6 @@ class BuildingFinalCutSceneDirectorMono : public CutSceneControllerMono {
 struct StoryCutScenesMono : Engine::Component {
   std::vector<Ref<CutSceneControllerMono>> CutSceneControllers;
 
-  // Returns the cut scene with this index, or null if there is none.
   CutSceneControllerMono* TryGet(int index) const {
     return index >= 0 && index < std::ssize(CutSceneControllers) ? CutSceneControllers[index].Get() : nullptr;
   }
@@ -90,7 +89,6 @@ struct FocusPointData {
 struct StoryFocusPointsMono : Engine::Component {
   std::vector<FocusPointData> FocusPointsData;
 
-  // Returns the point with this index, or null if there is none.
   const FocusPointData* GetFocusPoint(int index) const {
     return index >= 0 && index < std::ssize(FocusPointsData) ? &FocusPointsData[index] : nullptr;
   }

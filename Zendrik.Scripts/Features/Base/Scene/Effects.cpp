@@ -57,7 +57,6 @@ struct VfxSplineMoverMono : Engine::Component {
   float AnimationTime = 0.7714286f, AnimationDelay = 0.5f;
 
   void OnEnabled() override { StartRoutine(Move()); }
-  // Moves an effect, such as a spark (VfxTransform), from the beginning of a spline to its end, after a delay.
   Framework::Awaiter<> Move() {
     co_await Engine::Seconds(AnimationDelay);
     for (float secondsLeft = AnimationTime; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {

@@ -12,7 +12,6 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
  public:
   explicit BuilderLightDataController(ShownBuilder& shown) : _shown(shown) {}
 
-  // Called when the player enters the base: sets its light and its fog.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderSceneRoot* const root = _shown.Root();
     if (!root) co_return;
@@ -21,14 +20,13 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
     // MinLightingData is the light of the base, with the fog for the lowest height of the camera.
     root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
 
-    // Change the fog whenever the camera has moved, because the fog depends on the height of the camera.
+    // The fog depends on the height of the camera.
     _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::BlendFog>(this));
     BlendFog(*root->CameraSystem);
   }
   void StateDeactivate() override { _cameraMoved = {}; }
 
  private:
-  // Called whenever the camera has moved: sets the fog that fits the height of the camera.
   void BlendFog(ICameraPositionContext& camera) {
     if (!_rules || !_rules->DefaultData.MinLightingData.IsCustomFog) return;
     const FogData fog = _rules->DefaultData.FogAt(camera.CameraPosition().Y);
@@ -49,8 +47,7 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
  public:
   CheckBuilderCameraInputController(ShownBuilder& shown, InputService& input) : _shown(shown), _input(input) {}
 
-  // Called when the player enters the base. From now on, the camera is told when a finger touches the scene, and when
-  // the finger is lifted.
+  // The camera is told when a finger touches the scene, and when the finger is lifted.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
     _finger.Listen(_input.Finger0().Started, [this](auto&) {

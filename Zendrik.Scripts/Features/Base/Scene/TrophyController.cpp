@@ -22,8 +22,7 @@ class TrophyController : public Engine::Component {
   void OnEnabled() override { _partShown = Builder->OnPartAnimation.Listen(On<&TrophyController::Emit>(this)); }
   void OnDisabled() override { _partShown = {}; }
 
-  // When an upgrade has raised the player's power, a trophy flies from the new part of the base to the icon of the
-  // power, at the top of the screen. Called in every frame: moves all flying trophies a bit further.
+  // The trophies fly to the icon of the player's power, at the top of the screen.
   void Update() override {
     const bool isAnyFlying = !TrophyParticles->Particles.empty();
     TopPanelUIPresenter* const panel = isAnyFlying ? Panel() : nullptr;
@@ -57,14 +56,11 @@ class TrophyController : public Engine::Component {
     return canBeReached ? panel : nullptr;
   }
 
-  // Returns whether a trophy has arrived at the player's power, so that the power counts up. This is also true for a
-  // trophy that would disappear before the next frame.
+  // A trophy that would disappear before the next frame counts as arrived, too.
   bool HasArrived(const Engine::Particle& trophy) const {
     return trophy.Age() > EndProgressThreshold || trophy.RemainingLifetime <= Engine::Time::Delta();
   }
 
-  // Called when an upgrade has shown a new part of the base: lets a trophy fly from there to the player's power at the
-  // top of the screen.
   void Emit(BuildingAbstractPartMono& part) {
     if (!Panel()) return;
     TrophyParticles->Owner().SetPosition(part.GetTrophyPointSpawnPosition());

@@ -32,7 +32,6 @@ void HideAtOnce(const std::vector<BuildingCardUIPresenter*>& cards) {
 
 }  // namespace
 
-// Lets the JSON files in Content/ set these members by their names.
 void BuilderScreenUIView::DeclareFields(Framework::Fields<BuilderScreenUIView> fields) {
   using Self = BuilderScreenUIView;
   UIView::DeclareFields(fields);
@@ -48,7 +47,6 @@ void BuilderScreenUIPresenterBase::OnSetView() {
   _progress.SetView(View()->BuilderProgressUIView);
 }
 
-// Called when the screen is shown: connects its buttons.
 void BuilderScreenUIPresenterBase::Subscribe() {
   OnClick(View()->CloseButton, [this] { OnClose(); });
   OnClick(View()->ChangeBuilderElevationButton, [this] { OnChangeElevation.Raise(); });
@@ -67,8 +65,6 @@ void BuilderScreenUIPresenterBase::SetCloseButtonActive(bool isActive) {
   if (View()) View()->CloseButton->Owner().SetActive(isActive);
 }
 
-// Locks the buttons to leave and to change the floor, or unlocks them. The scene needs this while it plays an animation
-// that nobody should interrupt (needWait).
 void BuilderScreenUIPresenterBase::ChangeButtonLockState(bool needWait) {
   if (!View()) return;
   View()->CloseButton->SetInteractable(!needWait);
@@ -79,7 +75,6 @@ void BuilderScreenUIPresenterBase::HandleBackButton() {
   if (View()->CloseButton->CanBeUsed()) OnClose();
 }
 
-// Called when the player wants to leave the base. They can't while a popup is open or is about to open.
 void BuilderScreenUIPresenterBase::OnClose() {
   if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder})) return;
   if (CloseButtonLockFlag.Value()) return;  // for example at the end of a repair
@@ -104,8 +99,7 @@ void BuilderScreenUIPresenter::Subscribe() {
   StartTask(ResolveCommands());
 }
 
-// Hides the base's screen and its cards. If cards are just appearing or disappearing, this ends at once, and the
-// callbacks that were waiting for it are called.
+// Cards that are just appearing or disappearing do so at once, and the callbacks that wait for this are called.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   OnForceChangeCardsState.Raise();  // BuildingGroupQueue gives up what it was going to show or hide
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
@@ -145,15 +139,13 @@ void BuilderScreenUIPresenter::HideCard(BuildingCardUIPresenter& card, bool useA
            .FinishCallback = finishCallback});
 }
 
-// Shows the cards. Before that, tells everybody who is waiting to show or hide cards to give this up.
 void BuilderScreenUIPresenter::ForceShowCards(bool useAnimation, Completion finishCallback, Priority priority) {
-  OnForceChangeCardsState.Raise();
+  OnForceChangeCardsState.Raise();  // whoever is waiting to show or hide cards gives this up
   ShowCards(useAnimation, std::move(finishCallback), priority);
 }
 
-// Hides the cards. Before that, tells everybody who is waiting to show or hide cards to give this up.
 void BuilderScreenUIPresenter::ForceHideCards(bool useAnimation, Completion finishCallback, Priority priority) {
-  OnForceChangeCardsState.Raise();
+  OnForceChangeCardsState.Raise();  // whoever is waiting to show or hide cards gives this up
   HideCards(useAnimation, std::move(finishCallback), priority);
 }
 
@@ -161,14 +153,14 @@ bool BuilderScreenUIPresenter::AreCardsAtRest() const {
   return _commands.empty() && BuildingCards.CardsAnimation.IsComplete();
 }
 
-// Adds a request to show or hide cards. ResolveCommands carries it out a moment later.
+// ResolveCommands carries out the request a moment later.
 void BuilderScreenUIPresenter::Enqueue(CardCommand command) {
   if (!ViewIsShowed().Value()) return Finish(command.FinishCallback);  // ResolveCommands runs only while it is shown
   ++_framesToWait;
   _commands.push_back(std::move(command));
 }
 
-// Returns the request with the highest priority. If several requests have this priority, returns the last one.
+// If several requests have the highest priority, the last one counts.
 const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImportant(
     const std::vector<CardCommand>& commands) {
   const CardCommand* chosen = &commands.front();
@@ -178,9 +170,8 @@ const BuilderScreenUIPresenter::CardCommand& BuilderScreenUIPresenter::MostImpor
   return *chosen;
 }
 
-// Runs while the screen is shown. If several parts of the game want to show or hide the cards at about the same time,
-// only the most important request is carried out. So requests have to wait for a moment, in case a more important one
-// follows. Each new request makes this wait one frame longer (_framesToWait).
+// Only the most important of several requests is carried out. So each request waits for a moment, in case a more
+// important one follows, and makes this wait one frame longer (_framesToWait).
 Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   while (true) {
     co_await Engine::NextFrame();
@@ -191,8 +182,7 @@ Awaiter<> BuilderScreenUIPresenter::ResolveCommands() {
   }
 }
 
-// Carries out the most important request to show or hide cards, and drops all others. The callbacks of the dropped
-// requests are called, too, because somebody may be waiting for them.
+// The callbacks of the dropped requests are called, too, because somebody may be waiting for them.
 void BuilderScreenUIPresenter::CarryOutMostImportant() {
   const std::vector<CardCommand> commands = std::exchange(_commands, {});
   const CardCommand& chosen = MostImportant(commands);
@@ -203,7 +193,6 @@ void BuilderScreenUIPresenter::CarryOutMostImportant() {
   chosen.Action(chosen.FinishCallback);
 }
 
-// Shows the cards of all buildings, and then calls the callback. With an animation, one card appears after the other.
 void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion finishCallback) {
   if (_motion == Motion::Hiding) StopMotion();  // the cards don't disappear any more
 
@@ -228,7 +217,6 @@ void BuilderScreenUIPresenter::ShowCardsInternal(bool useAnimation, Completion f
   CardsAnimationHelper::Show(BuildingCards.CardsAnimation, {cards.begin(), cards.end()}, [this] { EndMotion(); });
 }
 
-// Hides these cards, and then calls the callback. With an animation, one card disappears after the other.
 void BuilderScreenUIPresenter::HideCardsInternal(std::vector<BuildingCardUIPresenter*> cards, bool useAnimation,
                                                  Completion finishCallback) {
   if (_motion != Motion::None) StopMotion();
@@ -246,21 +234,19 @@ void BuilderScreenUIPresenter::HideCardsInternal(std::vector<BuildingCardUIPrese
   CardsAnimationHelper::Hide(BuildingCards.CardsAnimation, {cards.begin(), cards.end()}, [this] { EndMotion(); });
 }
 
-// Ends the animation with which the cards are being shown or hidden, and calls the callback that waits for it.
+// Ends the animation with which the cards are being shown or hidden.
 void BuilderScreenUIPresenter::StopMotion() {
   BuildingCards.CardsAnimation.ForceDestroy();
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) card->FinishSequenceHide();
   EndMotion();
 }
 
-// Called when the cards have been shown or hidden: calls the callback that was waiting for this.
 void BuilderScreenUIPresenter::EndMotion() {
   _motion = Motion::None;
   const Completion callback = std::exchange(_afterMotion, {});  // the callback may start the next motion
   Finish(callback);
 }
 
-// Shows or hides the background that marks a damaged base.
 void BuilderScreenUIPresenter::SetDamagedBuilderBackgroundState(bool isShown) {
   if (!View()) return;
   Engine::Animation& background = *View()->DamagedBuilderBackground;
@@ -274,7 +260,6 @@ void BuilderScreenUIPresenter::SetDamagedBuilderBackgroundState(bool isShown) {
   }
 }
 
-// Fades out the background that marks a damaged base.
 Awaiter<> BuilderScreenUIPresenter::HideDamagedBackground() {
   const Ref<Engine::Animation> background = View()->DamagedBuilderBackground;
   if (background->IsActiveInScene()) co_await DataBinding::AnimationExtension::PlayFromStartAsync(background);

@@ -24,25 +24,21 @@ struct BuilderScreenUIView : UIView {
   Ref<UIView> BuilderProgressUIView, BuilderCardsUIView;
   Ref<Engine::Button> CloseButton, ChangeBuilderElevationButton;
   Ref<BuilderProgressUIComponent> BuilderProgress;
-  // This background marks a damaged base. Its animation fades it out.
-  Ref<Engine::Animation> DamagedBuilderBackground;
+  Ref<Engine::Animation> DamagedBuilderBackground;  // marks a damaged base; the animation fades it out
   // The portraits of raiders are copies of the template, and are added to RaidedWidgets.
   Ref<Engine::Object> RaidedWidgets, RaidedWidgetTemplate;
 
   static void DeclareFields(Framework::Fields<BuilderScreenUIView> fields);
 };
 
-// What the screens of all bases have in common.
 class BuilderScreenUIPresenterBase : public SingletonUIPresenter<BuilderScreenUIView>, public IAvailableForPopupView {
  public:
   BuilderScreenUIPresenterBase(PopupManager& popups, Shared::IUser& user);
 
   // Raised when the player leaves the base. The screen is already being hidden by then.
   Framework::Event<> OnCloseClick;
-  // Raised when the player wants to see another floor.
-  Framework::Event<> OnChangeElevation;
-  // While this flag is true, the close button does nothing.
-  Shared::OrFlag CloseButtonLockFlag{false};
+  Framework::Event<> OnChangeElevation;       // the player wants to see another floor
+  Shared::OrFlag CloseButtonLockFlag{false};  // while this is true, the close button does nothing
 
   // Shows the progress of this base.
   void InitBuilderViewDescription(const Shared::BuilderDescription& builder);
@@ -104,7 +100,6 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
   // Returns true if no request is waiting, and no card is being shown or hidden.
   bool AreCardsAtRest() const;
 
-  // Shows or hides the background that marks a damaged base.
   void SetDamagedBuilderBackgroundState(bool isShown);
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
@@ -115,7 +110,6 @@ class BuilderScreenUIPresenter final : public BuilderScreenUIPresenterBase {
     std::function<void(Completion)> Action;
     Completion FinishCallback;
   };
-  // What the cards are doing now.
   enum class Motion { None, Showing, Hiding };
 
   void OnSetView() override;

@@ -29,16 +29,13 @@ class BuilderFinishController final : public IStateActivatable<BuilderState>, pu
         _popups(popups),
         _flight(flight) {}
 
-  // Called when the player enters the base: finds out whether the base is showing something that nobody should
-  // interrupt.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     co_return;
   }
   void StateDeactivate() override {}
 
-  // Called in every frame. Takes the player to the next base as soon as this one is finished, everything has been
-  // shown, and no popup is open or waiting.
+  // Takes the player to the next base as soon as this one is finished.
   void StateTick() override {
     _model.IsBuilderBlocked.SetValue(BuilderIsBlocked());
     if (_model.IsBuilderBlocked.Value()) return;
@@ -83,8 +80,7 @@ class BuilderUiBlockController final : public IStateActivatable<BuilderState>, B
  public:
   BuilderUiBlockController(BuilderFinishModel& model, UICommander& commander) : _model(model), _commander(commander) {}
 
-  // Called when the player enters the base. From now on, the buttons at the top of the screen can be pressed only while
-  // _isFree is true.
+  // The buttons at the top of the screen can be pressed only while _isFree is true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     Follow(_model.IsBuilderBlocked, [this](bool isBlocked) { _isFree.SetValue(!isBlocked); });

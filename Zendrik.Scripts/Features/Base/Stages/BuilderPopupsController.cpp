@@ -37,8 +37,6 @@ BuilderPopupsController::BuilderPopupsController(Shared::IUser& user, ClientData
       _trophyPopup(trophyPopup),
       _filter(filter) {}
 
-// Called once, before the player enters the base for the first time. From now on, remembers what ShowPopups has to
-// show.
 Awaiter<> BuilderPopupsController::ScopeStartAsync(CancellationToken) {
   // Remember the level that the mine has now. ShowLevelUp tells the player about each higher level. Level 1 is never
   // announced.
@@ -60,15 +58,12 @@ void BuilderPopupsController::Dispose() {
   ClearBindings();
 }
 
-// Shows what a finished stage has brought, as soon as the animations that the scene has queued are over. The player
-// can't leave the base before they have seen everything (needWait).
+// The player can't leave the base before they have seen everything (needWait).
 void BuilderPopupsController::AddPopupsToSequence() {
   _scene.Root()->Animations->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return ShowPopups(token); },
                                                         /*needWait=*/true);
 }
 
-// Shows the mine's new level, the prize of a live event and the stage's reward, one after the other. If one of them
-// doesn't exist, its screen is left out.
 Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   // Wait until other popups are closed, because TryExecute does nothing while one is open.
   while (_popups.IsExecutingPopups()) co_await Engine::NextFrame(token);
@@ -84,16 +79,14 @@ Awaiter<> BuilderPopupsController::ShowPopups(CancellationToken token) {
   if (hasHiddenScreen && !token.IsCancelled()) ShowScreenAgain();
 }
 
-// Shows the base's screen and its cards, unless a lesson keeps the screen hidden.
 void BuilderPopupsController::ShowScreenAgain() {
   const bool isAllowed = _filter.CanHandle(typeid(BuilderScreenUIPresenter));
-  if (!isAllowed) return;
+  if (!isAllowed) return;  // a lesson keeps the screen hidden
   _screen.ShowView(/*useAnimation=*/false);
   _screen.ForceShowCards(/*useAnimation=*/true);
 }
 
-// Adds a popup, which ShowPopups then opens. `show` is the function that shows it. No other popup may cover it
-// (overLocked).
+// `show` is the function that shows the popup. No other popup may cover it (overLocked).
 void BuilderPopupsController::AddPopup(Awaiter<> (BuilderPopupsController::*show)()) {
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>([=, this](auto) { return (this->*show)(); },
                                                             /*sortIndex=*/1,
@@ -101,7 +94,7 @@ void BuilderPopupsController::AddPopup(Awaiter<> (BuilderPopupsController::*show
                                                             /*overLocked=*/true));
 }
 
-// Called when a stage of the base is finished, which also raises the level of the mine. Tells the player the new level.
+// A finished stage of the base raises the level of the mine.
 Awaiter<> BuilderPopupsController::ShowLevelUp() {
   const std::int64_t level = _user.GetCounter("afk_rewards_level").Amount();
   const std::int64_t lastLevel = std::exchange(_shownLevel, level);
@@ -112,7 +105,6 @@ Awaiter<> BuilderPopupsController::ShowLevelUp() {
   _trophyPopup.CompleteOrderedProcess();
 }
 
-// Shows the prize of the live event "base rush", if the player has won one.
 Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   const Shared::SharedAwardResult award = std::exchange(_baseRushAward, nullptr);
   if (!award) co_return;
@@ -124,8 +116,7 @@ Awaiter<> BuilderPopupsController::ShowBaseRushReward() {
   co_await ShowRewardScreen();
 }
 
-// Shows what the player gets for a finished stage of the base. They have already got it with the last upgrade, but the
-// scene has celebrated the stage first. Meanwhile, RewardToShowInBuilder has kept the reward.
+// RewardToShowInBuilder has kept the reward of the last upgrade while the scene celebrated the finished stage.
 Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
@@ -152,8 +143,7 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   co_await collected;
 }
 
-// Shows the reward screen in place of the base's screen, and waits until the player has closed it. ShowPopups brings
-// the base's screen back later.
+// ShowPopups brings the base's screen back later.
 Awaiter<> BuilderPopupsController::ShowRewardScreen() {
   if (_screen.ViewIsShowed().Value()) _hasHiddenScreen = true;
   _screen.HideView(/*useAnimation=*/false);

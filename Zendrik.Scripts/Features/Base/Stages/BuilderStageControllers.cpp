@@ -33,13 +33,11 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
         _mainStory(mainStory),
         _stories(stories) {}
 
-  // Called when the player enters the base: lets the camera look at the part where they can go on building.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     Forget(Focus(token));
     co_return;
   }
-  // Called when the player leaves the base: moves the camera back to the first room. At the next visit, it starts from
-  // there to the part where the player can go on building.
+  // At the next visit, the camera starts from the first room.
   void StateDeactivate() override {
     BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;
@@ -49,8 +47,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   }
 
  private:
-  // Called when the player has entered the base. Makes the camera look at the part of the base where the player can go
-  // on building. While a story is playing, the story moves the camera, so wait for its end.
+  // While a story is playing, the story moves the camera, so wait for its end.
   Awaiter<> Focus(CancellationToken token) {
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
@@ -64,21 +61,18 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
       // the next part has to come after the celebration.
       co_await Engine::NextFrame(token);
 
-      // Don't move the camera while rewards are being shown.
       const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
       if (!areRewardsShown) _cards.FocusToNextBuilding(root);
     }
   }
 
-  // Called if the player wanted to come to this base. Makes the camera look at the part where they can go on building.
   void LookAtStart(BuilderSceneRoot& root) const {
     const LastBuilderClickData start = FindStart(root.BuilderDescription->Id());
     const int part = start.GradeIndex;  // in this record, GradeIndex is the number of a part
     root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, part);
   }
 
-  // Returns the part of the base that the camera shows first if the player has come by their own choice, and wasn't led
-  // here by a story.
+  // Returns the part of the base that the camera shows first.
   LastBuilderClickData FindStart(const std::string& builderId) const {
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (!next) {
@@ -92,8 +86,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     if (last.BuilderId == builderId && !_cards.IsBuildingFinalGrade(last.BuildingIndex)) return last;
 
     // Otherwise, begin at the part that the player can build next. This record stores the number of the part as
-    // GradeIndex. It is the same as the present grade, because at grade 0 the player builds part 0 next, at grade 1
-    // they build part 1, and so on.
+    // GradeIndex: at grade 0, the player builds part 0 next, at grade 1 part 1, and so on.
     return {.BuilderId = builderId,
             .BuildingIndex = next->BuildingView.BuildingIndex,
             .CardIndex = next->BuildingView.CardIndex,
@@ -117,7 +110,6 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
                                       BuilderPopupsController& popups)
       : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups) {}
 
-  // Called when the player enters the base: from now on, celebrates each stage that the player finishes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Listen(_cards.AvailableBuilding().Changed, [this](int, int firstUnfinished) {
       // If a new weapon can be made now, the player goes to the workshop first. The stage is celebrated afterwards.
@@ -134,8 +126,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
   void StateDeactivate() override { ClearBindings(); }
 
  private:
-  // Called when the player is back from the workshop, where they have made a new weapon. Celebrates the last finished
-  // stage of the base, because its celebration had to wait for this weapon.
+  // The celebration of the last finished stage has waited for the weapon that the player has made in the workshop.
   void CelebrateAfterWorkshop() {
     const int firstUnfinished = _cards.AvailableBuilding().Value();
     Completed(firstUnfinished - 1);  // the last finished stage
@@ -146,8 +137,7 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
     _scene.Root()->CameraStateMachine->DoUpdate();
   }
 
-  // Celebrates a finished stage: shows its building as a whole, then what the player gets for it, and then what can be
-  // built next.
+  // Shows the finished stage as a whole, then what the player gets for it, and then what can be built next.
   void Completed(int buildingIndex) {
     if (buildingIndex >= 0) _scene.Root()->MoveToConstructionFocus(buildingIndex);
     _popups.AddPopupsToSequence();
@@ -167,8 +157,7 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)
       : _scene(scene), _cards(cards) {}
 
-  // Called when the player enters the base. The people of each finished stage stand in their places at once, because
-  // they have come at an earlier visit.
+  // The people of finished stages have come at an earlier visit, so they stand in their places at once.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const auto& npc = _scene.Root()->StorylineNpcHolder;  // null if the base has no such people
     for (const auto& [index, buildings] : _cards.SceneBuildings) {
@@ -188,8 +177,6 @@ class BuilderAudioController final : public IStateActivatable<BuilderState>, Bin
  public:
   BuilderAudioController(BuilderSceneProvider& scene, AudioManager& audio) : _scene(scene), _audio(audio) {}
 
-  // Called when the player enters the base: from now on, plays a sound whenever a building's floor and walls are
-  // finished.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const BuilderAudioDescription* const sounds = _scene.BuilderAudio();
     if (!sounds) co_return;

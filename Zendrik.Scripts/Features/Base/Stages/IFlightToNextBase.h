@@ -6,7 +6,6 @@ namespace Zendrik::Game {
 class IFlightToNextBase {
  public:
   virtual ~IFlightToNextBase() = default;
-  // Leaves the finished base, flies over the map to the next base, and opens it.
   virtual void Begin() = 0;
 };
 

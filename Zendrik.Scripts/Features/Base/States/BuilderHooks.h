@@ -7,11 +7,9 @@
 // the interfaces below. Each state creates its own instance of such a service.
 namespace Zendrik::Game {
 
-// For services that are active while a base is built or repaired.
 struct IWorkedBaseActivatable : IStateActivatable<BuilderState>, IStateActivatable<FixingBuilderState> {};
 struct IWorkedBaseTickable : IStateTickable<BuilderState>, IStateTickable<FixingBuilderState> {};
 
-// For services that are active while a base is built, repaired or visited.
 struct IAnyBaseActivatable : IWorkedBaseActivatable, IStateActivatable<CompletedBuilderState> {};
 struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderState> {};
 
@@ -19,9 +17,7 @@ struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderSt
 class IBuilderWelcomeViewController {
  public:
   virtual ~IBuilderWelcomeViewController() = default;
-  // Returns true if the banner is going to appear soon.
-  virtual bool WaitActivatingView() const = 0;
-  // Returns true while the banner is shown.
+  virtual bool WaitActivatingView() const = 0;  // the banner is going to appear soon
   virtual bool IsActiveView() const = 0;
 };
 

@@ -21,7 +21,6 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
                          BuilderCloseButton& closeButton)
       : _shown(shown), _machine(machine), _user(user), _closeButton(closeButton) {}
 
-  // Called when the player enters the base: shows its screen, and listens to the buttons there.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BuilderSceneRoot& root = *_shown.Root();
     BuilderScreenUIPresenterBase& screen = _shown.Screen();
@@ -61,19 +60,15 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
       : _scene(scene), _screen(screen), _blur(blur) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
-  // Called in every frame in the base. Continues the animations of the scene and of the cards, unless the game is
-  // blurred behind a window.
   void StateTick() override {
     if (_blur.IsActive()) return;
     const Ref<BuilderSceneRoot> root = _scene.Root();
     root->Animations->EvaluateTick();
     _screen.BuildingCards.CardsAnimation.EvaluateTick();
 
-    // While the scene is playing something, the player can't leave or go to another floor. `root` is null if one of the
-    // animations has just led the player out of the base.
+    // `root` is null if one of the animations has just led the player out of the base.
     if (root) _screen.ChangeButtonLockState(root->Animations->NeedWait());
   }
-  // Called when the player leaves the base. Animations that haven't been played are dropped.
   void StateDeactivate() override {
     if (_scene.Root()) _scene.Root()->Animations->ForceDestroy();
     _screen.BuildingCards.CardsAnimation.ForceDestroy();
@@ -91,7 +86,6 @@ class BuilderIdleTriggerController final : public IAnyBaseTickable {
   BuilderIdleTriggerController(PopupManager& popups, GameStateMachineModel& states)
       : _popups(popups), _states(states) {}
 
-  // Called in every frame in the base: opens the popups that are due.
   void StateTick() override {
     using enum PopupTriggerEvent;
     // Some popups are meant for the base that is being built, and others for a finished or damaged base.

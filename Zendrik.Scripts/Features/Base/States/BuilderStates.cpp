@@ -22,8 +22,6 @@ BuilderLoaderBase::BuilderLoaderBase(Engine::Scope& session)
       _camera(session.Resolve<CameraObject>()),
       _tutorial(session.Resolve<FeatureTutorialChecker>()) {}
 
-// Loads the description of how a base looks, then its sounds, and then its scene. Returns null if the load is cancelled
-// meanwhile.
 Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, LoadProgress progress) {
   const Shared::BuilderDescription& builder = GetBuilderDescription();
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());
@@ -48,7 +46,6 @@ Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, Load
   co_return &PrepareRoot(builder, look);
 }
 
-// Tells the loaded scene which base it shows, and prepares it.
 BuilderSceneRoot& BuilderLoaderBase::PrepareRoot(const Shared::BuilderDescription& builder,
                                                  const Ref<BuilderViewDescription>& look) {
   BuilderSceneRoot* const root = _scene.SceneInstance->Find<BuilderSceneRoot>();
@@ -59,7 +56,6 @@ BuilderSceneRoot& BuilderLoaderBase::PrepareRoot(const Shared::BuilderDescriptio
   return *root;
 }
 
-// Closes the scene, and releases everything that was loaded for it.
 Awaiter<> BuilderLoaderBase::Unload() {
   if (_scene.SceneInstance) _scenes.CloseSceneAndForget(std::exchange(_scene, {}));
   const Ref<BuilderViewDescription> look = std::exchange(_look, nullptr);
@@ -74,19 +70,17 @@ LoadSceneDescription BuilderLoaderBase::GetSceneDescription(std::string_view sce
   return SceneDescriptions::GetBuilderSceneDescription(scene);
 }
 
-// Prepares the loaded scene. The scene stays hidden until its game state shows it.
 void BuilderLoaderBase::InitSceneRoot(BuilderSceneRoot& root) {
   root.InitFeatureChecker(&_tutorial);
   root.InitCameraScenario(_input, _camera, BuilderCameraScenarioType::FreeMove);
   root.SetInitialChestsState();
-  root.Deactivate();
+  root.Deactivate();  // until its game state shows the scene
 }
 
 const Shared::BuilderDescription& BuilderLoader::GetBuilderDescription() const {
   return _context.GetDescription();
 }
 
-// Unloads the scene, and loads the scene of the base that has to be shown now.
 Awaiter<> BuilderSceneProvider::ReloadBuilder() {
   co_await Unload();
   co_await Load();
@@ -98,7 +92,6 @@ Awaiter<> BuilderSceneProvider::Unload() {
   return SceneProvider::Unload();
 }
 
-// Returns the sounds of the base, or null if no base is loaded.
 const BuilderAudioDescription* BuilderSceneProvider::BuilderAudio() const {
   const Ref<BuilderViewDescription> look = Root() ? Root()->BuilderViewDescription : nullptr;
   return look && look->AudioDescription ? &look->AudioDescription->Description : nullptr;
@@ -117,7 +110,7 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
   LoadSceneDescription GetSceneDescription(std::string_view scene) const override {
     return SceneDescriptions::GetCompletedBuilderSceneDescription(scene);
   }
-  // Prepares the scene of a finished base: all buildings are finished, and the player can go to all floors.
+  // This base is finished, so all of its buildings have their last grade.
   void InitSceneRoot(BuilderSceneRoot& root) override {
     BuilderLoaderBase::InitSceneRoot(root);
     std::vector<std::pair<std::string, int>> buildings;  // each with its grade
@@ -136,13 +129,11 @@ class CompletedBuilderLoader final : public BuilderLoaderBase {
 
 CompletedBuilderSceneProvider::CompletedBuilderSceneProvider(CompletedBuilderLoader& loader) : SceneProvider(loader) {}
 
-// Returns the root of the base's scene that is shown now, or null if it couldn't be loaded.
 BuilderSceneRoot* ShownBuilder::Root() const {
   const ISceneProvider* const scene = State().AnySceneProvider();
   return scene ? dynamic_cast<BuilderSceneRoot*>(scene->AnyRoot()) : nullptr;
 }
 
-// Returns the screen that belongs to the present game state. A finished base has a screen of its own.
 BuilderScreenUIPresenterBase& ShownBuilder::Screen() const {
   if (_states.IsIn<CompletedBuilderState>()) return _completedScreen;
   return _screen;
@@ -193,15 +184,13 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
                      std::string_view scopeName, NextBuilderDescriptionContext& context)
       : SceneState(scene, root, strategy, scopeName), Context(context) {}
 
-  // Called when the player enters the base. Shows the scene of this base, and loads the scene first if necessary. The
-  // member `Context` says which base the player enters.
+  // The member `Context` says which base the player enters.
   Awaiter<> OnEnter(CancellationToken token) override {
     BuilderSceneProvider& scene = SceneProvider();
     if (!scene.IsSceneLoaded().Value()) co_await scene.Load();
     if (token.IsCancelled()) co_return;
 
-    // If the scene was loaded earlier, it may show another base, or may have been changed for a repair (IsStale). Then
-    // load it again.
+    // A scene that was loaded earlier may show another base, or may have been changed for a repair (IsStale).
     const bool isRightScene =
         scene.Root() && !scene.IsStale && scene.Root()->BuilderDescription == &Context.GetDescription();
     if (!isRightScene) co_await scene.ReloadBuilder();
@@ -211,7 +200,6 @@ class WorkedBuilderState : public SceneState<BuilderSceneProvider> {
   NextBuilderDescriptionContext& Context;
 };
 
-// The game state in which the player builds the base.
 class BuilderState final : public WorkedBuilderState {
  public:
   BuilderState(BuilderSceneProvider& scene, BuilderSceneRootController& root, DefaultStateStrategy& strategy,
@@ -219,8 +207,7 @@ class BuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::Builder, context), _user(user) {}
 
  private:
-  // Called when the player enters the base to build there. They can only build in their current base. If `Context`
-  // leads to another one, SetNoneContext corrects this.
+  // The player can only build in their current base. If `Context` leads to another one, SetNoneContext corrects this.
   Awaiter<> OnEnter(CancellationToken token) override {
     const bool isCurrentBase = &Context.GetDescription() == &Shared::GetCurrentBuilder(_user).Description;
     if (!isCurrentBase) Context.SetNoneContext();
@@ -230,7 +217,6 @@ class BuilderState final : public WorkedBuilderState {
   Shared::IUser& _user;
 };
 
-// The game state in which the player repairs a raided base.
 class FixingBuilderState final : public WorkedBuilderState {
  public:
   FixingBuilderState(BuilderSceneProvider& scene, FixingBuilderSceneRootController& root,
@@ -238,21 +224,18 @@ class FixingBuilderState final : public WorkedBuilderState {
       : WorkedBuilderState(scene, root, strategy, ScopeNames::FixingBuilder, context) {}
 
  private:
-  // Called when the player comes to repair a base. `Context` decides which base is shown. After SetManualContext, this
-  // is the damaged base. Otherwise, it could be the base that the player is building.
+  // After SetManualContext, `Context` leads to the damaged base, and not to the one that the player is building.
   Awaiter<> OnEnter(CancellationToken token) override {
     Context.SetManualContext();
     return WorkedBuilderState::OnEnter(std::move(token));
   }
-  // Called when the player leaves the repair. The scene has been changed for the repair, and may still show broken
-  // chests. So it has to be loaded again before it is shown the next time.
+  // The scene has been changed for the repair, so it has to be loaded again before it is shown the next time.
   void OnExit(IState& next) override {
     WorkedBuilderState::OnExit(next);
     SceneProvider().IsStale = true;
   }
 };
 
-// The game state in which the player visits a finished base.
 class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvider> {
  public:
   CompletedBuilderState(CompletedBuilderSceneProvider& scene, CompletedBuilderSceneRootController& root,
@@ -260,7 +243,6 @@ class CompletedBuilderState final : public SceneState<CompletedBuilderSceneProvi
       : SceneState(scene, root, strategy, ScopeNames::CompletedBuilder) {}
 
  private:
-  // Called when the player leaves the base. Unloads its scene, which is loaded again at the next visit.
   void OnExit(IState& next) override {
     SceneState::OnExit(next);
     Framework::Forget(SceneProvider().Unload());

@@ -30,7 +30,7 @@ class BuilderLoaderBase : public IStateSceneLoader<BuilderSceneRoot> {
 
   virtual const Shared::BuilderDescription& GetBuilderDescription() const = 0;
   virtual LoadSceneDescription GetSceneDescription(std::string_view scene) const;
-  // Prepares the loaded scene. The scene stays hidden until its game state shows it.
+  // The scene stays hidden until its game state shows it.
   virtual void InitSceneRoot(BuilderSceneRoot& root);
 
  private:
@@ -76,8 +76,7 @@ struct CompletedBuilderSceneProvider : SceneProvider<BuilderLoaderBase, BuilderS
   explicit CompletedBuilderSceneProvider(CompletedBuilderLoader& loader);
 };
 
-// Gives the scene and the screen of the base that the player sees now. This may be the base that they build or repair,
-// or a finished base that they visit.
+// The base that the player sees now: the one that they build or repair, or a finished one that they visit.
 class ShownBuilder {
  public:
   ShownBuilder(GameStateMachineModel& states, BuilderScreenUIPresenter& screen,
@@ -85,8 +84,7 @@ class ShownBuilder {
       : _states(states), _screen(screen), _completedScreen(completedScreen) {}
 
   IState& State() const { return *_states.State(); }
-  // The root of the scene, or null if the scene couldn't be loaded.
-  BuilderSceneRoot* Root() const;
+  BuilderSceneRoot* Root() const;  // null if the scene couldn't be loaded
   BuilderScreenUIPresenterBase& Screen() const;
 
  private:

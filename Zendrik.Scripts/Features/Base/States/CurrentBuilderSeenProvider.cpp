@@ -15,7 +15,6 @@ bool CurrentBuilderSeenProvider::SeenState() const {
   return Shared::GetCurrentBuilder(_user).IsSeen.Value();
 }
 
-// Remembers that the player has visited their current base. Returns false if they had visited it before.
 bool CurrentBuilderSeenProvider::TryMakeSeen() {
   return !SeenState() && _user.Metadata().Actions.Get("set_builder_seen_reward").Make(_user).IsRight();
 }

@@ -9,7 +9,6 @@ class CurrentBuilderSeenProvider {
  public:
   explicit CurrentBuilderSeenProvider(Shared::IUser& user) : _user(user) {}
 
-  // Returns whether the player has visited the base.
   bool SeenState() const;
   // Remembers the player's visit. Returns false if the player had visited the base before.
   bool TryMakeSeen();

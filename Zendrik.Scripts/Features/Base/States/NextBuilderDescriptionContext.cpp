@@ -6,14 +6,12 @@
 
 namespace Zendrik::Game {
 
-// Called when a weapon is finished in the workshop. The player then goes back to this base.
 void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescription& builder) {
   _builderDescription = &builder;
   _context = ContextType::Weapon;
 }
 
-// Returns the base that opens when the player goes to their base. Usually, this is the base that they are building. If
-// they have to repair a base first, also makes sure that they can leave this repair again (LetPlayerGoBackFromRepair).
+// Returns the base that opens when the player goes to their base.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   const bool comesFromWorkshop = _context == ContextType::Weapon;
   if (comesFromWorkshop) return *_builderDescription;  // SetWeaponContext has stored this base
@@ -27,8 +25,7 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   return *broken->Builder;
 }
 
-// Lets a player who closes the repair go back to where they came from, for example to the map. While
-// InitialGlobalMapFocus is `Builder`, ZendrikStateMachine doesn't allow this.
+// While InitialGlobalMapFocus is `Builder`, ZendrikStateMachine doesn't allow the way back, for example to the map.
 void NextBuilderDescriptionContext::LetPlayerGoBackFromRepair() const {
   _clientData.InitialGlobalMapFocus = GlobalMapFocus::Character;
 }

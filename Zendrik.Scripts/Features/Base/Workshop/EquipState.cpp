@@ -23,7 +23,6 @@ const WeaponAudioDescription* WeaponSceneRoot::WeaponAudio() const {
   return _look && _look->AudioDescription ? &_look->AudioDescription->Description : nullptr;
 }
 
-// Begins to load a weapon, which replaces the weapon on the workshop's bench.
 void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   ClearCurrentWeapon();
   _weapon = &weapon;
@@ -34,7 +33,6 @@ void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   _loading.Start(*_preload);    // so that ClearCurrentWeapon can stop the load
 }
 
-// Loads the model of the weapon, puts it on the bench, and shows the parts that the player has made so far.
 Awaiter<> WeaponSceneRoot::RecreateModels() {
   const std::string& id = _weapon->Description.Id();
   _look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
@@ -47,7 +45,6 @@ Awaiter<> WeaponSceneRoot::RecreateModels() {
   ShowPresentGrade();
 }
 
-// Removes the weapon from the bench, and releases everything that was loaded for it.
 void WeaponSceneRoot::ClearCurrentWeapon() {
   _loading.Stop();
   _preload.reset();
@@ -61,20 +58,17 @@ void WeaponSceneRoot::ClearCurrentWeapon() {
   ViewDescriptionManager::Release(std::exchange(_look, nullptr));
 }
 
-// Waits until the model of the weapon is loaded and lies on the bench, or until its load has failed.
 Awaiter<> WeaponSceneRoot::ShowCurrentWeapon() {
   const auto isLoading = [this] { return _preload && !_preload->IsCompleted() && !_preload->IsAbandoned(); };
   while (!IsDestroyed() && isLoading()) co_await Engine::NextFrame();
 }
 
-// Called when the workshop is shown. If parts were still flying to their places when the player left, they are in their
-// places now.
+// Parts that were still flying to their places when the player left are in their places now.
 void WeaponSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
   ShowPresentGrade();
 }
 
-// Shows the parts that the player has made so far, and makes the camera look at the last one.
 void WeaponSceneRoot::ShowPresentGrade() {
   const auto model = BuilderObject->CurrentWeaponConstructor;
   if (!model) return;
@@ -88,10 +82,8 @@ void WeaponSceneRoot::ShowPresentGrade() {
   if (part) CameraSystem->JumpTo(*part->CameraAlignment);
 }
 
-// Called when the weapon's grade may have changed: shows the new part, and celebrates a finished weapon.
 void WeaponSceneRoot::UpdateBuildingView() {
-  // Do nothing if the grade is the same as before. The server sometimes sends the player's whole state, which sets
-  // every grade again.
+  // The server sometimes sends the player's whole state, which sets every grade again.
   const int grade = _weapon->GradeIndex.Value();
   if (grade == _grade) return;
   _grade = grade;
@@ -102,8 +94,7 @@ void WeaponSceneRoot::UpdateBuildingView() {
   OnGradeChanged.Raise();
 }
 
-// Moves the camera to the part that this grade has brought, and lets the part fly to its place. Then celebrates the
-// weapon, if it is finished.
+// The camera moves to the part that this grade has brought, and the part flies to its place.
 void WeaponSceneRoot::ShowUpgrade() {
   CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, /*gradeIndex=*/_grade, /*invokePartAnimationCallback=*/true,
                /*afterWeaponUpgrade=*/false);
@@ -112,8 +103,7 @@ void WeaponSceneRoot::ShowUpgrade() {
   BuildingCompleted(/*buildingIndex=*/0);
 }
 
-// Returns a scenario in which the camera moves to a part of the weapon. The unnamed parameters only matter in a base,
-// where there are several buildings and cards.
+// The unnamed parameters only matter in a base, where there are several buildings and cards.
 ScenarioPtr WeaponSceneRoot::FocusToPart(int, int, int partIndex) {
   return std::make_shared<ActionScenario>([=, this] {
     const auto model = BuilderObject->CurrentWeaponConstructor;
@@ -121,7 +111,6 @@ ScenarioPtr WeaponSceneRoot::FocusToPart(int, int, int partIndex) {
   });
 }
 
-// Returns a scenario in which the camera moves to the place from where it shows the finished weapon.
 ScenarioPtr WeaponSceneRoot::InitCameraBuildingCompleteScenario(int) {
   return std::make_shared<ActionScenario>([this] {
     const auto model = BuilderObject->CurrentWeaponConstructor;
@@ -129,8 +118,7 @@ ScenarioPtr WeaponSceneRoot::InitCameraBuildingCompleteScenario(int) {
   });
 }
 
-// Returns a scenario that lasts until the screen has shown that the weapon is finished. For this, a bar fills on the
-// screen (see WeaponScreenUIPresenter).
+// The scenario lasts until the screen has shown that the weapon is finished.
 ScenarioPtr WeaponSceneRoot::GetBuildingCompletedScenario(int) {
   return std::make_shared<ProcessableObjectScenario>(WeaponPresenter, /*needWait=*/true);
 }
@@ -141,7 +129,6 @@ class EquipLoader final : public IStateSceneLoader<WeaponSceneRoot> {
   EquipLoader(SceneManager& scenes, Shared::IUser& user, WeaponScreenUIPresenter& screen)
       : _scenes(scenes), _user(user), _screen(screen) {}
 
-  // Returns the root of the loaded scene, or null if the load is cancelled meanwhile.
   Awaiter<WeaponSceneRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const Shared::BuilderDescription& builder = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);
     if (!_look) _look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());

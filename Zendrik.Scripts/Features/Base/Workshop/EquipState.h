@@ -25,18 +25,15 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
 
   // The screen of the workshop. When a weapon is finished, the scene waits until the screen has shown this.
   IProcessableObject* WeaponPresenter = nullptr;
-  // OnGradeChanged is raised after each upgrade, and OnPlayFinalSoundEvent when the weapon is finished.
   Framework::Event<> OnGradeChanged, OnPlayFinalSoundEvent;
 
   // The weapon on the bench, or null if there is none. If its model couldn't be loaded, the player can still make the
   // weapon, but doesn't see it.
   Shared::BuildingData* CurrentWeapon() const { return _weapon; }
-  // The weapon's sounds, or null as long as they aren't loaded.
-  const WeaponAudioDescription* WeaponAudio() const;
+  const WeaponAudioDescription* WeaponAudio() const;  // null as long as the sounds aren't loaded
 
   // Begins to load a weapon, which replaces the weapon on the workshop's bench.
   void PreloadNewWeapon(Shared::BuildingData& weapon);
-  // Removes the weapon from the bench.
   void ClearCurrentWeapon();
   // Waits until the weapon is loaded, or its load has failed.
   Awaiter<> ShowCurrentWeapon() override;

@@ -9,8 +9,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<CameraSystemControllerWeaponMono> classes;
 
-// Makes the camera look at a part of the weapon at once. `alignment` is the place from where the camera shows this
-// part.
+// `alignment` is the place from where the camera shows a part of the weapon.
 void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   _curve = nullptr;  // ends a move that GlideTo has begun
   if (InitAnimation) InitAnimation->Stop();
@@ -19,8 +18,7 @@ void CameraSystemControllerWeaponMono::JumpTo(const Engine::Object& alignment) {
   UpdateMoved();  // lets the game's camera follow
 }
 
-// Begins to move the camera of the workshop to this place (`alignment`). The curve says how the camera speeds up and
-// slows down.
+// The curve says how the camera speeds up and slows down on its way to this place (`alignment`).
 void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, const Engine::Curve& curve,
                                                float speed) {
   _from = {CameraRoot->Position(), CameraRoot->Rotation()};
@@ -30,9 +28,7 @@ void CameraSystemControllerWeaponMono::GlideTo(const Engine::Object& alignment, 
   _time = 0;
 }
 
-// Called in every frame in the workshop. If the camera is on its way to a part of the weapon, moves it a bit further.
-// CameraRoot is an object in the workshop that marks the camera's place. The game has only one real camera, which goes
-// there.
+// CameraRoot only marks the camera's place. The game has only one real camera, which goes there.
 void CameraSystemControllerWeaponMono::Update() {
   const bool isMoving = _curve != nullptr;
   if (!isMoving) return;

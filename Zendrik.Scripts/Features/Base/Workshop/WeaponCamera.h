@@ -18,7 +18,6 @@ class CameraSystemControllerWeaponMono : public CameraMonoSystem {
   Engine::Curve CameraAnimationCurve = Engine::Curve::Ease(), FinalCurve = Engine::Curve::Ease();
   float CameraAnimationSpeed = 2, FinalSpeed = 1;
 
-  // Moves the camera to a part at once.
   void JumpTo(const Engine::Object& alignment);
   // Lets the camera glide to a new part, or to the place from where it shows the finished weapon.
   void CardUpgraded(const Engine::Object& alignment) { GlideTo(alignment, CameraAnimationCurve, CameraAnimationSpeed); }

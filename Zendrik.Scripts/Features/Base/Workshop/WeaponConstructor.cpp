@@ -24,7 +24,6 @@ void WeaponConstructorSimplePartMono::SetStartPosition() {
   PartAnimation->PlayInvert(true);
 }
 
-// Lets the part fly to its place on the weapon, or shows it there at once.
 void WeaponConstructorSimplePartMono::StartPartAnimation(bool immediately) {
   PartMesh->SetActive(true);
   PartAnimation->Play(immediately);
@@ -34,7 +33,6 @@ void WeaponConstructorSimplePartMono::StartPartAnimation(bool immediately) {
   });
 }
 
-// Called when the part has reached its place: plays the effects of its arrival.
 void WeaponConstructorSimplePartMono::StartFinalEffect() {
   for (const auto& effect : FinalEffects) effect->Play();
   if (ImpactParticles) ImpactParticles->Play();
@@ -65,7 +63,7 @@ void WeaponConstructorPartsGroupMono::DeclareFields(Framework::Fields<WeaponCons
   Members<&Self::WeaponParts, &Self::WeaponObject, &Self::FinalCameraAngle, &Self::CompleeteAnimation>()(fields);
 }
 
-// Puts a weapon on the bench, and hides its parts until the player has made them.
+// The parts of the weapon stay hidden until the player has made them.
 void WeaponConstructorMono::SetWeapon(WeaponConstructorPartsGroupMono& weapon) {
   for (const auto& part : weapon.WeaponParts) part->SetStartPosition();
   CurrentWeaponConstructor = weapon;
@@ -77,8 +75,7 @@ bool WeaponConstructorMono::HasWeapon() const {
   return static_cast<bool>(CurrentWeaponConstructor);
 }
 
-// Shows a new part of the weapon. If `immediately` is true, all earlier parts are shown too. The unnamed parameters
-// only matter in a base, where there are several buildings and cards.
+// The unnamed parameters only matter in a base, where there are several buildings and cards.
 void WeaponConstructorMono::CardUpgraded(int, int, int partIndex, bool immediately, bool, bool) {
   if (!HasWeapon()) return;
   const int first = immediately ? 0 : partIndex;

@@ -80,8 +80,7 @@ struct WeaponConstructorPartsGroupMono : Engine::Component {
   Ref<Engine::Object> FinalCameraAngle;
   Ref<DataBinding::TweenAnimation> CompleeteAnimation;  // celebrates the finished weapon
 
-  // Returns the part with this index, or null if there is none.
-  WeaponConstructorAbstractPartMono* Part(int index) const;
+  WeaponConstructorAbstractPartMono* Part(int index) const;  // null if there is none
   static void DeclareFields(Framework::Fields<WeaponConstructorPartsGroupMono> fields);
 };
 

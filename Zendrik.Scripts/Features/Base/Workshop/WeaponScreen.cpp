@@ -21,8 +21,6 @@ namespace Zendrik::Game {
 const Register<WeaponGradesUIView, WeaponUpgradeSwitchUIView, WeaponScreenUIView> classes;
 const Services<WeaponScreenUIPresenter> services;
 
-// Called when the player enters the workshop, and whenever they have made a part of the weapon there. Marks the part
-// with this index as the one that can be made next, and all parts before it as done. Each time, the phone vibrates.
 void WeaponGradesUIView::SetGrade(int availableIndex) const {
   for (int index = 0; const auto& mark : WeaponGrades) {
     if (index < availableIndex) {
@@ -41,21 +39,18 @@ void WeaponGradesUIView::DeclareFields(Framework::Fields<WeaponGradesUIView> fie
   MembersAfter<UIView, &WeaponGradesUIView::WeaponGrades, &WeaponGradesUIView::VibrationFeedback>()(fields);
 }
 
-// Shows the upgrade button, with which the player makes the next part.
 void WeaponUpgradeSwitchUIView::SetUpgrading() {
   _progress = 0;
-  _upgradeSwitchState->SetState(0);
+  _upgradeSwitchState->SetState(0);  // shows the upgrade button
 }
 
-// Replaces the upgrade button by a bar, which begins to fill. While the screen is hidden, the bar is full at once.
 void WeaponUpgradeSwitchUIView::SetDone() {
-  _upgradeSwitchState->SetState(1);
+  _upgradeSwitchState->SetState(1);  // replaces the upgrade button by a bar
   const bool canBeSeen = IsActiveInScene();
   _progress = canBeSeen ? _doneAnimationDuration : 0;  // how many seconds are left until the bar is full
   _doneProgressBar->SetFillAmount(IsCurrentProcess() ? 0 : 1);
 }
 
-// Called in every frame: fills the bar a bit further, if it isn't full.
 void WeaponUpgradeSwitchUIView::Update() {
   if (!IsCurrentProcess()) return;
   _progress = std::max(_progress - Engine::Time::Delta(), 0.f);
@@ -92,7 +87,6 @@ void WeaponScreenUIPresenter::InitPresenters(const Shared::BuilderDescription& b
   _progress.UpdateBuilder(builder);
 }
 
-// Shows the weapon's name, its present grade, and either the price of the next part or that the weapon is finished.
 void WeaponScreenUIPresenter::FillView(const Shared::BuildingData& weapon, const BuildingView& look) {
   WeaponScreenUIView& view = *View();
   const bool isUpgraded = look.IsUpgradedWeapon();
@@ -105,15 +99,13 @@ void WeaponScreenUIPresenter::FillView(const Shared::BuildingData& weapon, const
   }
 }
 
-// Shows a bar in place of the upgrade button. The bar fills, and then the player is taken back to the base. They can't
-// leave before.
+// A bar fills, and then the player is taken back to the base. They can't leave before.
 void WeaponScreenUIPresenter::ShowFinished() const {
   View()->CloseButton->SetInteractable(false);
   View()->UpgradeSwitchUIView->SetDone();
 }
 
-// Shows the upgrade button, and on it the price of the weapon's next part. For an improved weapon (isUpgraded), the
-// button has another text.
+// For an improved weapon (isUpgraded), the button has another text.
 void WeaponScreenUIPresenter::ShowUpgradeButton(const Shared::BuildingData& weapon, bool isUpgraded) {
   const Shared::ActionDescription& nextPart = _user.Metadata().Actions.Get(weapon.Grade().UpgradeAction);
   _price.Set(*nextPart.Price, /*needInstantiate=*/false, isUpgraded);  // false: the button has a label for the price

@@ -40,8 +40,7 @@ class WeaponUpgradeSwitchUIView : public UIView {
   void SetUpgrading();
   // Shows the bar.
   void SetDone();
-  // Returns true while the bar is filling.
-  bool IsCurrentProcess() const { return _progress > 0; }
+  bool IsCurrentProcess() const { return _progress > 0; }  // the bar is filling
 
   void Update() override;
   void OnDisabled() override { _progress = 0; }
@@ -54,7 +53,6 @@ class WeaponUpgradeSwitchUIView : public UIView {
   float _progress = 0;  // how many seconds are left until the bar is full
 };
 
-// The parts of the workshop's screen.
 struct WeaponScreenUIView : UIView {
   Game::FingerClipSetting FingerClipSetting;
   Ref<UIView> ProgressUIView, PriceUIView;
@@ -67,7 +65,6 @@ struct WeaponScreenUIView : UIView {
   static void DeclareFields(Framework::Fields<WeaponScreenUIView> fields);
 };
 
-// Shows the screen while the player is in the workshop.
 class WeaponScreenUIPresenter final : public BlockerSingletonUIPresenter<WeaponScreenUIView>,
                                       public IAvailableForPopupView,
                                       public IStateActivatePopUpUIHandler<EquipState>,

@@ -28,8 +28,7 @@
 
 namespace Zendrik::Game {
 
-// Takes the player from the base to the workshop when a new weapon can be made. It first waits until the base has shown
-// everything.
+// Takes the player from the base to the workshop when a new weapon can be made, and the base has shown everything.
 class EquipCraftingSwitchController final : public IStateActivatable<BuilderState>,
                                             public IStateTickable<BuilderState> {
  public:
@@ -37,8 +36,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
                                 Shared::IUser& user)
       : _scene(scene), _machine(machine), _popups(popups), _user(user) {}
 
-  // Called when the player enters the base. From now on, _isDirty becomes true whenever something changes that the
-  // player needs for their next weapon. StateTick then checks whether the weapon can be made.
+  // The observers tell when something changes that the player needs for their next weapon.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isDirty = false;
     _observers = Shared::GetEquipDataObservers(_user);
@@ -48,8 +46,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
     }
     co_return;
   }
-  // Called in every frame in the base. Goes to the workshop if a weapon can be made now. To save time, this is only
-  // checked when something has changed that the player needs for a weapon (_isDirty).
+  // To save time, looks for a weapon only when something has changed that the player needs for one (_isDirty).
   void StateTick() override {
     if (!_isDirty || TransitionToEquipIsLocked()) return;
     _isDirty = false;
@@ -75,7 +72,6 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
                                 root->CameraStateMachine->IsCurrentProcess();
     if (isCameraMoving) return true;
 
-    // Popups may be open or waiting.
     return _popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::AnyBuilder});
   }
 
@@ -95,20 +91,15 @@ class EquipWeaponPreloadController final : public IScopeTickable<SessionInstalle
  public:
   EquipWeaponPreloadController(Shared::IUser& user, EquipSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  // Called in every frame, wherever the player is: loads the weapon that can be made next. But in the workshop, the
-  // weapon on the bench must not be replaced.
+  // The weapon on the bench must not be replaced while the player is in the workshop.
   void ScopeTick() override {
     if (!_isInWorkshop) Preload();
   }
-  // Called when the player enters the workshop: makes sure that the weapon on the bench is the one that can be made
-  // now.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Preload();
     _isInWorkshop = true;
     co_return;
   }
-  // Called when the player leaves the workshop. Removes a finished weapon from the bench. An unfinished one stays
-  // there.
   void StateDeactivate() override {
     _isInWorkshop = false;
     WeaponSceneRoot* const root = _scene.Root();
@@ -151,16 +142,13 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
         _feedback(feedback),
         _hold(screen.View()->FingerClipSetting, scenarios) {}
 
-  // Called when the player enters the workshop. The weapon lies on the bench already, because
-  // EquipWeaponPreloadController has put it there. Listens to the buttons, and shows the weapon's name, its grade and
-  // the next price. In the code, a weapon is a building, because the player builds it part by part, as they build a
-  // base.
+  // The weapon lies on the bench already, because EquipWeaponPreloadController has put it there. In the code, a weapon
+  // is a building, because the player builds it part by part, as they build a base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     WeaponSceneRoot& root = *_scene.Root();
     _weapon = root.CurrentWeapon();
     ListenToUpgradeButton(*_screen.View()->UpgradeButton);
 
-    // When the screen is closed, the player leaves the workshop.
     Listen(_screen.ViewIsShowed().Changed, [this](bool, bool isShown) {
       if (!isShown) _machine.ExitEquipScene();
     });
@@ -175,8 +163,6 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     OnBuildingChanged();
   }
 
-  // Called in every frame in the workshop. Leaves the workshop when the weapon is finished, everything has been shown,
-  // and no popup is open or waiting.
   void StateTick() override {
     const bool isWorkLeft = _weapon && !_weapon->IsFinalGrade();
     if (isWorkLeft) return;
@@ -185,7 +171,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     // reached.
     if (_screen.IsCurrentProcess() || _trophyPopup.IsCurrentProcess()) return;
     if (_popups.IsExecutingPopups() || _popups.HasAwaitingPopups({PopupTriggerEvent::EquipIdle})) return;
-    _machine.FinishEquipScene();
+    _machine.FinishEquipScene();  // leads the player back to the base
   }
 
   void StateDeactivate() override {
@@ -207,7 +193,6 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     Listen(_hold.FireTrigger, [this] { OnUpgradeClick(); });
   }
 
-  // Called on entering the workshop and after each upgrade: shows the weapon's name, its grade and the next price.
   void OnBuildingChanged() {
     const BuildingView* const look =
         _scene.Root()->BuilderViewDescription->BuildingViews.TryGetView(_weapon->Description.Id());
@@ -215,7 +200,6 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     if (_weapon->IsFinalGrade()) OnWeaponFinished();
   }
 
-  // Called when the last part of the weapon has been made. StateTick then leads the player back to the base.
   void OnWeaponFinished() {
     _hold.Stop();  // the player may still be pressing the upgrade button
 
@@ -227,29 +211,23 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
-  // Called when the player clicks the upgrade button, and again and again while they keep it pressed. Makes the next
-  // part of the weapon, if the player can pay for it.
   void OnUpgradeClick() {
     if (!_weapon || _weapon->IsFinalGrade()) return;
     Shared::IMakeResult result = _user.Metadata().Actions.Get(_weapon->Grade().UpgradeAction).Make(_user);
     if (result.IsLeft()) return OfferSupplies(result.AsLeft().CheckPrice);
 
-    // Play the sound of the new part. Each part has a sound of its own.
+    // Each part has a sound of its own.
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 
     KeepStageReward(result.AsRight().AwardResult);  // a finished weapon can also finish a stage of the base
   }
 
-  // Called when the player can't pay for the next part. Offers them the supplies that are missing, if there is such an
-  // offer.
   void OfferSupplies(const Shared::PriceResult& missing) {
     const bool isOfferOpen = _promotion.TryShowPromotion(missing);
     if (isOfferOpen) _hold.Stop();
   }
 
-  // If the last part of the weapon has also finished a stage of the base, keeps the reward for this stage. The base
-  // shows it later.
   void KeepStageReward(Shared::AwardResult& award) {
     // Only the reward of a finished stage raises the level of the mine.
     const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award);
@@ -289,15 +267,12 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
         _commander(commander),
         _popups(popups) {}
 
-  // Called when the player enters the workshop. From now on, the buttons at the top of the screen can be pressed only
-  // while _isFree is true. During the tutorial, this controller leaves the buttons alone.
+  // Outside of the tutorial, the buttons at the top of the screen can be pressed only while _isFree is true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isFree.SetValue(!EquipIsBlocked());
     if (IsTutorialComplete(_user)) _commander.AddInteractableFlagToPathUIButtons(_isFree, ButtonGroup::PathTopPanel);
     co_return;
   }
-  // Called in every frame in the workshop. Continues the workshop's animations. When nothing is playing, unlocks the
-  // buttons at the top of the screen, and opens popups.
   void StateTick() override {
     SequenceScenario& animations = *_scene.Root()->Animations;
     animations.EvaluateTick();

@@ -1,5 +1,3 @@
-// This file lets the player's character look towards the next tile, and gives it effects that depend on the area, such
-// as dust at its feet.
 
 #include <fmt/format.h>
 
@@ -41,7 +39,6 @@ Awaiter<> CharacterLookController::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// Gives other services the events of the character's animations on the board, such as each step.
 class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEventsProvider {
  public:
   explicit PathCharacterAnimationEventsProvider(PathSceneProvider& scene) : _scene(scene) {}
@@ -54,8 +51,7 @@ class PathCharacterAnimationEventsProvider final : public ICharacterAnimationEve
   PathSceneProvider& _scene;
 };
 
-// The effects that the player's character has in the present area, such as dust at its feet. While this view model is
-// active, it takes new effects whenever the player comes to another path.
+// The effects that the player's character has in the present area, such as dust at its feet.
 class CharacterEffectsViewModel final : public ViewModel<> {
  public:
   explicit CharacterEffectsViewModel(Shared::IUser& user) : _user(user) {}
@@ -64,8 +60,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
 
   Property<Ref<Game::CharacterLandingEffects>> CharacterLandingEffects;
 
-  // Loads the effects that the character has in the player's present area, such as dust at its feet, and stores them in
-  // CharacterLandingEffects. If this area has no effects, the character keeps those of the area before.
+  // If the area has no effects, the character keeps those of the area before.
   Awaiter<> UpdateEffects(CancellationToken token) {
     const std::string id = _user.CurrentPath().Path().PathArea;
     const Ref<PathAreaViewDescription> area =
@@ -90,8 +85,6 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   }
 
  private:
-  // Returns whether this area has effects for the character, such as dust at its feet. Logs an error if the area's
-  // description is missing or incomplete.
   static bool HasEffects(const Ref<PathAreaViewDescription>& area, const std::string& id) {
     if (!area) {
       Engine::Logger::LogError("View description not found. Id: " + id);
@@ -104,8 +97,7 @@ class CharacterEffectsViewModel final : public ViewModel<> {
     return static_cast<bool>(area->Rules->CharacterLandingEffects);
   }
 
-  // Keeps the description of this area loaded, because the character's effects are a part of it. Releases the
-  // description of the area before.
+  // Keeps the description of this area loaded, because the character's effects are a part of it.
   void Hold(Ref<PathAreaViewDescription> area) {
     const Ref<PathAreaViewDescription> previous = std::exchange(_area, area);
     if (previous) ViewDescriptionManager::Release(previous);
@@ -116,7 +108,6 @@ class CharacterEffectsViewModel final : public ViewModel<> {
   std::optional<Shared::SharedDataObserver> _path;
 };
 
-// Adds the effects of the area to the character's body, such as dust to its feet.
 class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCharacterMono> {
  public:
   using View::View;
@@ -127,8 +118,7 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   }
   void UnbindViewModel() override { Show({}); }
 
-  // Removes the present effects from the character, and then adds a copy of each given effect to its bone, such as dust
-  // to a foot. `effects` is null if the character should have none.
+  // Shows, for example, dust at the character's feet. `effects` is null if there should be none.
   void Show(const Ref<CharacterLandingEffects>& effects) {
     for (const auto& shown : std::exchange(_shown, {})) {
       if (shown) Engine::Destroy(*shown);
@@ -148,16 +138,13 @@ class CharacterEffectsView final : public View<CharacterEffectsViewModel, UserCh
   std::vector<Ref<Engine::Object>> _shown;
 };
 
-// While the player is on the board, gives the character the effects of the area, such as dust at its feet.
 class CharacterEffectsController final : public IStateActivatable<PathState> {
  public:
   CharacterEffectsController(CharacterEffectsViewModel& viewModel, PathSceneProvider& scene)
       : _viewModel(viewModel), _scene(scene) {}
 
-  // Called when the player enters the board: gives the character the effects of the area, such as dust at its feet.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
-    // The view model itself only loads effects when the player comes to another path. So load those of the present area
-    // here.
+    // The view model itself only loads effects when the player comes to another path.
     co_await _viewModel.UpdateEffects(token);
     if (token.IsCancelled()) co_return;
     _viewModel.Open();

@@ -11,8 +11,7 @@ namespace Zendrik::Game {
 struct PathSceneProvider;
 class PathViewManager;
 
-// Turns the player's character towards the next tile of the path: when the player enters the board, and whenever
-// LookNextTile is called.
+// Turns the player's character towards the next tile when the player enters the board.
 class CharacterLookController final : public IStateActivatable<PathState> {
  public:
   CharacterLookController(PathViewManager& views, PathSceneProvider& scene, Shared::IUser& user)

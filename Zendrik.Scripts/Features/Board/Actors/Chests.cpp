@@ -16,20 +16,19 @@ namespace {
 
 const Engine::Register<ChestCommonMono, AutoRewardLandingObject> classes;
 
-// The names of three sounds: one for common, one for rare and one for unique awards.
+// Three sounds, by EmitterRarityType.
 using TileSounds = SoundField TileAudioDescription::* const[3];
 
-// The sounds that are played when the award flies to the character.
+// Played when the award flies to the character.
 constexpr TileSounds PushSounds{&TileAudioDescription::TilePushResourcesCommonSound,
                                 &TileAudioDescription::TilePushResourcesRareSound,
                                 &TileAudioDescription::TilePushResourcesUniqueSound};
 
-// The sounds that are played when a chest starts to open.
+// Played when a chest starts to open.
 constexpr TileSounds DropSounds{&TileAudioDescription::TileChestDropCommonSound,
                                 &TileAudioDescription::TileChestDropRareSound,
                                 &TileAudioDescription::TileChestDropUniqueSound};
 
-// Plays the sound for this rarity. Does nothing without an AudioManager.
 void PlayTileSound(AudioManager* audio, const TileSounds& sounds, EmitterRarityType rarity) {
   const auto index = static_cast<std::size_t>(rarity);
   if (!audio || index >= std::size(sounds)) return;
@@ -44,21 +43,20 @@ void ChestCommonMono::DeclareFields(Framework::Fields<ChestCommonMono> fields) {
                &Self::RewardAnim, &Self::Events>()(fields);
 }
 
-// Listens to the two events of the clips that open the chest: when the chest is open, and when the clip ends.
+// These two events come from the clips that open the chest.
 void ChestCommonMono::OnCreated() {
   _opened = Events->Reward.Listen(Framework::On<&ChestCommonMono::OnOpened>(this));
   _over = Events->Disable.Listen(Framework::On<&ChestCommonMono::OnClipOver>(this));
 }
 
-// If a chest is switched off while it opens, its clip never ends. So give the awards now: otherwise they would be lost,
-// or be given when the chest is used again. DisableObject tells scenarios not to wait for the chest any longer.
+// If a chest is switched off while it opens, its clip never ends. So give the awards now, and let no scenario wait for
+// the chest any longer.
 void ChestCommonMono::OnDisabled() {
   ApplyRewards();
   DisableObject(/*immediately=*/false);
 }
 
-// Prepares the chest for a new use. The base class puts it in the place that the context names, such as a tile. Then it
-// is moved to the nearest point of the ground, so that it neither floats nor sinks in.
+// The base class puts the chest on its tile. It is then moved to the ground, so that it neither floats nor sinks in.
 void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   LandingZoneObject::Init(context);
   _audioManager = context.AudioManager;
@@ -66,33 +64,31 @@ void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   if (context.NavigationSystem) placed.SetPosition(context.NavigationSystem->GetNavMeshPoint(placed.Position()));
 }
 
-// Loads the icons of the award, which will float out of the chest. Called some time before Death, the function that
-// opens the chest.
+// The icons of the award will float out of the chest when Death opens it.
 void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
   RewardAnim->AddItem(awardResult, collections);
 }
 
-// For a chest, `Death` only means that it is opened. The target, such as the player's character, gets the award as soon
-// as the chest is open.
+// For a chest, `Death` only means that it is opened.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
-  // A tile can give several awards, and each calls Death. The chest collects them until it is open. A chest without
-  // opening clips (ChestStateAnimation) gives them when it is switched off.
+  // A tile can give several awards, and each calls Death. The target gets them as soon as the chest is open. A chest
+  // without opening clips (ChestStateAnimation) gives them in OnDisabled, when the tile puts it back into its pool.
   const bool isFirstAward = _rewards.empty();
   if (isFirstAward && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));
 }
 
-// Starts one of the clips that open the chest, chosen at random. Later, the clip calls OnOpened.
+// Starts one of the opening clips, which will call OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
   LetScenariosWait();  // until the clip ends (OnClipOver)
 
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
-  // The chest may have opened before, and SpeedUp may have made this clip faster. So start the clip again, at its usual
-  // speed. Sample shows its first frame at once.
+  // The chest may have opened before, and SpeedUp may have made this clip faster. Sample shows the clip's first frame
+  // at once.
   Engine::ClipState& clip = OpeningClip();
   clip.Speed = 1;
   clip.Time = 0;
@@ -103,7 +99,6 @@ void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camer
   PlayTileSound(_audioManager, DropSounds, RarityType);
 }
 
-// Returns the opening clip that was chosen at random.
 Engine::ClipState& ChestCommonMono::OpeningClip() const {
   Engine::Animation* const animation = ChestStateAnimation->Target();
   Engine::ClipState* const clip = animation ? animation->State(ChestStateAnimation->Current().ClipName) : nullptr;
@@ -116,7 +111,6 @@ void ChestCommonMono::SpeedUp() {
   if (ChestStateAnimation) OpeningClip().Speed = std::numeric_limits<float>::max();
 }
 
-// Gives the awards of this chest to the characters who have opened it.
 void ChestCommonMono::ApplyRewards() {
   const auto rewards = std::exchange(_rewards, {});
   for (const auto& [character, award] : rewards) {
@@ -124,12 +118,10 @@ void ChestCommonMono::ApplyRewards() {
   }
 }
 
-// Called by the opening clip when the chest is open: gives the characters their awards. Particles fly to the character
-// who has opened the chest (`_target`), and the device vibrates.
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);
-  Emitter->Play(_target.Get());
+  Emitter->Play(_target.Get());  // particles fly to the character who has opened the chest
   if (Vibration) Vibration->IsActive = true;
 }
 
@@ -142,20 +134,17 @@ void AutoRewardLandingObject::OnCreated() {
   _emitted = Emitter->Complete.Listen(Framework::On<&AutoRewardLandingObject::OnEmitted>(this));
 }
 
-// Loads the icons that will be shown when Death gives the award. Called some time before Death.
+// Loads the icons that will be shown when Death gives the award.
 void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResult,
                                            const Shared::CollectionsService& collections) {
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// `Death` has this name because enemies have the same function. Here, it gives the award to the target, such as the
-// player's character, and shows this. Unlike a chest, this object doesn't have to be opened first.
+// `Death` has this name because enemies have the same function.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)
 
-  // An award for stopping on a tile is given without a sound. For every other award, the sound depends on how rare the
-  // award is.
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;
   if (!isForStopping) PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
 

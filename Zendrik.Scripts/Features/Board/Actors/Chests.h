@@ -7,9 +7,6 @@
 #include "Zendrik.Scripts/Features/Board/Actors/Emitters.h"
 #include "Zendrik.Scripts/World/LandingZone/LandingZoneObject.h"
 
-// Two kinds of objects that give the player's character an award: a chest, and an effect for tiles that have no chest.
-// Both give the award in the function `Death`, which they have in common with enemies. For a chest, it means that the
-// chest opens.
 namespace DataBinding {
 class StateAnimation;
 }
@@ -24,9 +21,9 @@ struct AnimatedEvents;
 class RewardsAnimationMono;
 class VibrationFeedBackEmitter;
 
-// A chest. `Death` opens it, and plays one of the chest's opening clips, chosen at random. Each of these clips needs
-// two events, which call functions of AnimatedEvents: OpenChest when the award flies out, and DisableObject when the
-// chest has finished.
+// A chest. Enemies have the function `Death`, too; here it opens the chest. Each of the opening clips needs two events,
+// which call functions of AnimatedEvents: OpenChest when the award flies out, and DisableObject when the chest has
+// finished.
 class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLandingZoneObject {
  public:
   EmitterRarityType RarityType = EmitterRarityType::Common;
@@ -39,7 +36,6 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
   using LandingZoneObject::Init;
   void Init(const LandingZoneObjectContext& context) override;
   void PrepareDeath(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections) override;
-  // Starts to open the chest. If Death is called again before the chest is open, it only adds another award.
   void Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager* audioManager,
              Engine::Camera* camera) override;
   bool IsCurrentProcess() const override { return !_isDisabled; }
@@ -51,31 +47,28 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
 
  private:
   void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
-  // From now on, the game waits until the chest has finished: IsCurrentProcess returns true until DisableObject is
-  // called.
+  // IsCurrentProcess returns true until DisableObject is called.
   void LetScenariosWait() { _isDisabled = false; }
   void OnOpened();
-  // Called by the opening clip when it ends. From now on, the game no longer waits for the chest.
+  // From now on, the game no longer waits for the chest.
   void OnClipOver() { DisableObject(/*immediately=*/false); }
   void ApplyRewards();
   Engine::ClipState& OpeningClip() const;
 
-  // The awards that are still in the chest, each with the character who gets it. OnOpened gives them away.
+  // The awards that are still in the chest, each with the character who gets it.
   std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;
   Ref<Engine::Object> _target;  // the character to whom the particles fly when the chest opens
   AudioManager* _audioManager = nullptr;
   Framework::Subscription _opened, _over;  // to the two events of the opening clips
 };
 
-// An effect that gives an award without a chest, such as on a tile with supplies. Death gives the character the award
-// at once. The object has finished when the last particle of Emitter has disappeared.
+// An effect that gives an award without a chest, such as on a tile with supplies.
 class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparableLandingZoneObject {
  public:
   Ref<EmitterMono> Emitter;
   Ref<RewardsAnimationMono> RewardAnim;  // may be absent
 
-  // Lets the particles start from a place in the world, such as where an enemy has fallen. SetOriginalEmitterPosition
-  // lets them start from the effect itself again.
+  // Lets the particles start from this place in the world, such as where an enemy has fallen.
   void SetEmitterPosition(const Vector3& position) const { Emitter->SetRootXZPosition(position); }
   void SetOriginalEmitterPosition() const { Emitter->SetDefaultRootLocalPosition(); }
 
@@ -90,10 +83,9 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
   static void DeclareFields(Framework::Fields<AutoRewardLandingObject> fields);
 
  private:
-  // From now on, the game waits until the effect has finished: IsCurrentProcess returns true until DisableObject is
-  // called.
+  // IsCurrentProcess returns true until DisableObject is called.
   void LetScenariosWait() { _isDisabled = false; }
-  // Called when the last particle has disappeared. From now on, the game no longer waits for the effect.
+  // The last particle has disappeared, so the game no longer waits for the effect.
   void OnEmitted() { DisableObject(/*immediately=*/false); }
 
   Framework::Subscription _emitted;

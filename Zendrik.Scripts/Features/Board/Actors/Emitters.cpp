@@ -15,20 +15,18 @@ void EmitterMono::Play(Engine::Object*) {
   Particle->Play();
 }
 
-// Called in each frame: raises the event Complete when the last particle has disappeared.
 void EmitterMono::Update() {
   if (!_isPlaying || !Particle->Particles.empty()) return;
   _isPlaying = false;
   Complete.Raise();
 }
 
-// Lets the particles start from a place in the world, but at their usual height.
+// The particles start at Root.
 void EmitterMono::SetRootXZPosition(const Vector3& position) const {
   Root->SetPosition(position);
   SetDefaultRootLocalY();
 }
 
-// Puts the start of the particles back to its usual height above the object to which it belongs.
 void EmitterMono::SetDefaultRootLocalY() const {
   const Vector3 local = Root->Local().Position;
   Root->SetLocalPosition({local.X, DefaultRootPosition.Y, local.Z});
@@ -38,8 +36,7 @@ void EmitterMono::SetDefaultRootLocalPosition() const {
   Root->SetLocalPosition(DefaultRootPosition);
 }
 
-// Starts to send particles to the target: from now on, Update lets one of them start in each frame. Does nothing if
-// particles are still flying.
+// From now on, Update lets one particle start in each frame.
 void EmitterToTargetMono::Play(Engine::Object* target) {
   if (_isPlaying) return;
   _to = target;
@@ -47,7 +44,6 @@ void EmitterToTargetMono::Play(Engine::Object* target) {
   EmitterMono::Play(target);
 }
 
-// Removes all particles at once, and raises the event Complete, because none are left.
 void EmitterToTargetMono::Stop() {
   _isPlaying = false;
   Particle->Stop();
@@ -55,11 +51,9 @@ void EmitterToTargetMono::Stop() {
   Complete.Raise();
 }
 
-// Called in each frame. Lets one more particle start if some of them (_emitCount) haven't started yet, and moves all
-// that are flying towards the target.
 void EmitterToTargetMono::Update() {
   if (!_isPlaying) return;
-  if (_emitCount > 0) {
+  if (_emitCount > 0) {  // some particles haven't started yet
     --_emitCount;
     Particle->Emit(1);
   }
@@ -69,7 +63,6 @@ void EmitterToTargetMono::Update() {
   if (haveAllDisappeared) Stop();
 }
 
-// Moves one particle towards the target. The particle's speed depends on its age.
 void EmitterToTargetMono::MoveParticle(Engine::Particle& particle) const {
   if (!_to) return;
   const Vector3 goal = _to->Position() + Offset;

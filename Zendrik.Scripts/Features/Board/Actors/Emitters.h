@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// How rare an award is. Each rarity has a sound of its own.
+// How rare an award is.
 enum class EmitterRarityType { Common, Rare, Unique };
 
 // Plays a particle system, and raises the event Complete when its last particle has disappeared.
@@ -21,11 +21,8 @@ class EmitterMono : public Engine::Component {
   bool IsPlaying() const { return _isPlaying; }
   virtual void Play(Engine::Object* target);
 
-  // Lets the particles start from a place in the world. Only X and Z are taken from the position. The height is always
-  // that of DefaultRootPosition.
+  // The height is always that of DefaultRootPosition.
   void SetRootXZPosition(const Vector3& position) const;
-  // SetDefaultRootLocalY puts the start of the particles back to its usual height, and SetDefaultRootLocalPosition puts
-  // it back to its usual place.
   void SetDefaultRootLocalY() const;
   void SetDefaultRootLocalPosition() const;
 
@@ -38,7 +35,7 @@ class EmitterMono : public Engine::Component {
   bool _isPlaying = false;
 };
 
-// Sends particles to a target, such as the player's character. They start one by one, one in each frame.
+// Sends particles to a target, such as the player's character.
 class EmitterToTargetMono : public EmitterMono {
  public:
   Vector3 Offset;           // from the target's position to where the particles fly
@@ -46,7 +43,7 @@ class EmitterToTargetMono : public EmitterMono {
   int Count = 20;           // how many particles are sent
   Curve Speed;              // by a particle's age: 0 when it starts, 1 at the end of its life
 
-  // Starts to send particles to the target. Does nothing if earlier particles are still flying.
+  // Does nothing if earlier particles are still flying.
   void Play(Engine::Object* target) override;
   void Stop();
 

@@ -40,10 +40,9 @@ Vector3 GroundAt(const LandingZoneObjectContext& context, float distance) {
   return context.NavigationSystem->GetNavMeshPoint(tile.Position() + toEnemy * distance);
 }
 
-// Returns the points through which an enemy walks in before the fight begins. Returns an empty list if the enemy just
-// appears next to the tile.
+// Returns no points if the enemy just appears next to the tile.
 std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
-  // If the caller has found a way along the road (WayIn), the enemy takes this way. Only put its points on the ground.
+  // If the caller has found a way along the road, only put its points on the ground.
   if (!context.WayIn.empty()) {
     std::vector<Vector3> way = context.WayIn;
     for (Vector3& point : way) point = context.NavigationSystem->GetNavMeshPoint(point);
@@ -59,7 +58,6 @@ std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
 
 }  // namespace
 
-// Lists the members that the JSON files can set, after those of the base class.
 void EnemyCommonMono::DeclareFields(Framework::Fields<EnemyCommonMono> fields) {
   using Self = EnemyCommonMono;
   MembersAfter<LandingZoneObject, &Self::EnemyAnimator, &Self::AnimatorControllers, &Self::Curve,
@@ -81,7 +79,6 @@ void EnemyCommonMono::PlaySoundStep() {
   PlayZombieSound(_audioManager, _sounds.SprintSound);
 }
 
-// Prepares the enemy for a new fight, and places it where it will appear.
 void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform || !context.NavigationSystem) throw Framework::NullArgumentError("context");
   Init();  // of the base class: begins a new use of this object
@@ -96,14 +93,13 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (_isFirstShowing) {
     PlayZombieSound(_audioManager, _isBoss ? _sounds.BossIntroSound : _sounds.IntroSound);
   } else if (!AnimatorControllers.empty()) {
-    // Each animator controller lets the enemy move in a different way, so choose one at random. An enemy that is
-    // introduced (_isFirstShowing) keeps the controller that it has.
+    // Each animator controller lets the enemy move in a different way.
     const int count = static_cast<int>(AnimatorControllers.size());
     EnemyAnimator->SetController(AnimatorControllers[Engine::Random::Range(0, count)].Get());
   }
 }
 
-// Resets what the last fight has changed. The enemy comes from a pool, so it may have fought before.
+// The enemy comes from a pool, so it may have fought before.
 void EnemyCommonMono::ForgetLastFight() {
   LandingObject().SetActive(false);  // the enemy stays hidden until it appears
   _walk.Stop();
@@ -112,15 +108,13 @@ void EnemyCommonMono::ForgetLastFight() {
   _hitVector = _hitVectorLerp = {};
 }
 
-// Puts the enemy where it will appear: at the start of its way to the tile, if it walks in (SetActive lets it walk).
-// Otherwise, it appears at the distance DistanceSpawn from the tile.
+// If the enemy walks in, SetActive will let it start from here.
 void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
   _wayIn = FindWayIn(context);
   const bool walksIn = !_wayIn.empty();
   LandingObjectTransform().SetPosition(walksIn ? _wayIn.front() : GroundAt(context, context.DistanceSpawn));
 }
 
-// Lets the enemy appear, or hides it.
 void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, NavigationSystem*) {
   LandingObject().SetActive(state);
   if (!state) return;
@@ -138,11 +132,11 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
     Walk(_wayIn, FirstShowingWalkSeconds);
   }
 
-  // In all three cases, the enemy rises from the ground. The multiplier says how long this takes.
+  // In all three cases, the enemy rises from the ground.
   PlayAppearance(_isFirstShowing ? FirstShowingDurationMultiplier : SpawnDurationMultiplier);
 }
 
-// Lets the enemy stand up, if it has fallen in an earlier fight, and starts its animations again.
+// The enemy may have fallen in an earlier fight.
 void EnemyCommonMono::StandUp() {
   Owner().SetActive(true);
   _ragdollTimer.reset();
@@ -151,7 +145,6 @@ void EnemyCommonMono::StandUp() {
   EnemyAnimator->SetEnabled(true);
 }
 
-// Plays the tweens that let the enemy appear. With a durationMultiplier of 2, they take twice as long as usual.
 void EnemyCommonMono::PlayAppearance(float durationMultiplier) {
   for (std::size_t i = 0; i < AppearanceTweenAnimations.size(); ++i) {
     DataBinding::TweenAnimation& tween = *AppearanceTweenAnimations[i];
@@ -166,7 +159,6 @@ void EnemyCommonMono::PlayAppearance(float durationMultiplier) {
   }
 }
 
-// Lets the enemy walk to a place within this number of seconds.
 void EnemyCommonMono::Move(NavigationSystem& navigationSystem, const Vector3& targetPos, float duration) {
   const Vector3 start = GetPosition();
   const Vector3 end = navigationSystem.GetNavMeshPoint(targetPos);
@@ -178,7 +170,6 @@ void EnemyCommonMono::Move(NavigationSystem& navigationSystem, const Vector3& ta
   Walk(NavigationUtils::SmoothPath(*path), duration);
 }
 
-// Lets the enemy turn towards the end of this way, and walk there within `duration` seconds.
 void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
   _pathWaypoints = std::move(way);
   _enemyPathMoveDuration = duration;
@@ -187,10 +178,9 @@ void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
   _walk = StartRoutine(MoveToTarget());
 }
 
-// Moves the enemy along _pathWaypoints, a little in each frame. An enemy that the player meets for the first time walks
-// at a constant speed, so that PredictPositionAtTime can tell the camera where the enemy will be.
+// A new kind of enemy walks at a constant speed, so that PredictPositionAtTime can tell the camera where it will be.
 Framework::Awaiter<> EnemyCommonMono::MoveToTarget() {
-  // Puts the enemy where it is at this time of the walk, from 0 at the start to 1 at the end.
+  // `time` runs from 0 at the start of the walk to 1 at its end.
   const auto moveTo = [this](float time) {
     const float covered = _isFirstShowing ? time : Curve.At(time);
     LandingObjectTransform().SetPosition(NavigationUtils::WaypointsPathLerp(_pathWaypoints, covered));
@@ -208,7 +198,6 @@ Framework::Awaiter<> EnemyCommonMono::MoveToTarget() {
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);
 }
 
-// Returns where the enemy will be this many seconds after the start of its walk.
 Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
   const bool isWalking = !_isBoss && !_pathWaypoints.empty();
   if (!isWalking) return GetPosition();
@@ -216,8 +205,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
   return NavigationUtils::WaypointsPathLerp(_pathWaypoints, covered);
 }
 
-// Shows that the enemy turns towards the target and attacks it. If the attack hits, the target's own function GetHit
-// shows this.
+// If the attack hits, the target's own function GetHit shows this.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
   LetScenariosWait();  // scenarios that wait for this enemy go on only after its death (see Death)
@@ -228,7 +216,6 @@ void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, Audio
   PlayZombieSound(audioManager, _sounds.AttackSound);
   if (skipAnimation) return;
 
-  // Play one of the enemy's attack clips, chosen at random.
   const int variant = Engine::Random::Range(0, AttackVariants);
   EnemyAnimator->SetInteger(AnimatorParameters::RandomAttackIndex, variant);
   EnemyAnimator->SetTrigger(AnimatorParameters::Attack);
@@ -239,8 +226,7 @@ void EnemyCommonMono::SetDeathAnimationSettings(DeathAnimationSettings* settings
   _myDeathAnimationSettings = settings;
 }
 
-// Leaves a projectile, such as an arrow, stuck in the enemy's body. The projectile is shown as a particle, and points
-// at targetPos.
+// Leaves a projectile, such as an arrow, stuck in the body. It is a particle that points at targetPos.
 void EnemyCommonMono::SetHitProjectile(Engine::Mesh& mesh, Engine::Material& material, const Vector3& targetPos) {
   if (!HitProjectileParticles) return;
   Engine::ParticleSystem& projectiles = *HitProjectileParticles;
@@ -259,20 +245,18 @@ void EnemyCommonMono::SetHitProjectile(Engine::Mesh& mesh, Engine::Material& mat
   projectiles.Particles.back().Turn = Engine::Rotation::Looking(direction).ToEuler();
 }
 
-// Shows that somebody who stands at ownerPos has hit the enemy. An attack that does no damage isn't shown.
+// The attacker stands at ownerPos.
 void EnemyCommonMono::GetHit(const Vector3& ownerPos, std::int64_t damage, std::int64_t) {
   if (damage <= 0) return;
   const Vector3 toAttacker = ownerPos - GetPosition();
   const Vector3 direction = Length(toAttacker) > 1e-5f ? Normalized(toAttacker) : Vector3();
   if (DamageTween) DamageTween->Play();
 
-  // The enemy's movement depends on the side from which the hit comes. The random part makes equal hits look a little
-  // different.
+  // The random part makes equal hits look a little different.
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
 
-  // The spine is tilted, too. TiltSpine takes X, Y and Z of this vector as angles in degrees. With a ShakePower of 12,
-  // none of them is larger than 12.
+  // TiltSpine takes X, Y and Z of this vector as angles in degrees.
   _hitVector = direction * static_cast<float>(ShakePower);
 }
 
@@ -286,10 +270,9 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _ragdollTimer = RagdollFreezeTime;  // when it has run out, LateUpdate lets the body lie still
 }
 
-// Called in each frame, after the animations have moved the enemy's body. Stops a dead body that has fallen, and tilts
-// the spine of an enemy that was hit.
+// Called in each frame, after the animations have moved the enemy's body.
 void EnemyCommonMono::LateUpdate() {
-  // When an enemy dies, its body falls, and this timer starts. When the timer has run out, the body no longer moves.
+  // `Death` starts this timer. When it has run out, the fallen body no longer moves.
   if (_ragdollTimer) {
     *_ragdollTimer -= Engine::Time::Delta();
     if (*_ragdollTimer <= 0) {
@@ -301,8 +284,8 @@ void EnemyCommonMono::LateUpdate() {
   TiltSpine();
 }
 
-// Called in each frame: lets the tilt of the spine fade after a hit. GetHit sets `_hitVector`, which then goes back to
-// 0 little by little. The tilt that the player sees is `_hitVectorLerp`, which follows `_hitVector` smoothly.
+// GetHit sets `_hitVector`, which then goes back to 0 little by little. The tilt that the player sees is
+// `_hitVectorLerp`, which follows `_hitVector` smoothly.
 void EnemyCommonMono::FadeTilt() {
   // ReturnRatePower and RateDeviation say how much the tilt changes in 1/60 s.
   const float sixtieths = Engine::Time::Delta() * 60;
@@ -310,24 +293,22 @@ void EnemyCommonMono::FadeTilt() {
   _hitVectorLerp = Lerp(_hitVectorLerp, _hitVector, std::clamp(RateDeviation * sixtieths, 0.0f, 1.0f));
 }
 
-// Called in each frame: tilts the spine of an enemy that was hit a moment ago, by the angles in _hitVectorLerp.
+// Tilts the spine of an enemy that was hit a moment ago.
 void EnemyCommonMono::TiltSpine() {
   const bool isTilted = Dot(_hitVectorLerp, _hitVectorLerp) > 0.01f;
   if (!SpineTransform || !isTilted) return;
 
-  // Find out how the spine is turned without a tilt (_spinePosed). While the enemy lives, its animation turns the spine
-  // in each frame, and so removes the tilt of the frame before. A dead enemy isn't animated, so its spine still has
-  // that tilt (_spineTilted). In this case, _spinePosed stays as it was.
+  // The tilt is added to the rotation that the enemy's animation gives the spine in each frame (_spinePosed). A dead
+  // enemy isn't animated, so its spine still has the tilt of the frame before. Then go on with the old _spinePosed,
+  // because otherwise the tilts would add up.
   const Engine::Rotation present = SpineTransform->Local().Rotation;
   const bool isStillTilted = present == _spineTilted;
   if (!isStillTilted) _spinePosed = present;
 
-  // Now add the new tilt to the rotation without a tilt.
   _spineTilted = _spinePosed * Engine::Rotation::FromEuler(_hitVectorLerp);
   SpineTransform->SetLocalRotation(_spineTilted);
 }
 
-// Called when the enemy is switched off, such as when it goes back to its pool: ends its fall and its walk.
 void EnemyCommonMono::OnDisabled() {
   if (DeathAnimator) DeathAnimator->ResetRigidbody();
   _walk.Stop();
@@ -337,7 +318,6 @@ void EnemyFatMono::DeclareFields(Framework::Fields<EnemyFatMono> fields) {
   MembersAfter<EnemyCommonMono, &EnemyFatMono::SpecialAttackEffect, &EnemyFatMono::SpecialAttackIndex>()(fields);
 }
 
-// Plays the effect of an attack. Only the attack clip with the number SpecialAttackIndex has one.
 void EnemyFatMono::PlayAttackEffect(int attackIndex) {
   if (SpecialAttackEffect && attackIndex == SpecialAttackIndex) SpecialAttackEffect->Play();
 }

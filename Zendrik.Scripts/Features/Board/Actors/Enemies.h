@@ -17,8 +17,8 @@ namespace Zendrik::Game {
 
 class DeathAnimatorMono;
 
-// A zombie on the board. It comes from a pool, so each fight begins with InitAudio and Init, which prepare and place
-// it. Then SetActive lets it appear, and Death lets it fall.
+// A zombie on the board. It comes from a pool, so each fight begins with InitAudio and Init. Then SetActive lets it
+// appear.
 class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
  public:
   static constexpr float RagdollFreezeTime = 2;  // seconds after which a body that has fallen lies still
@@ -43,8 +43,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   void InitAudio(const ZombieVariantAudioDescription& audioDescription) { _sounds = audioDescription; }
   using LandingZoneObject::Init;
   void Init(const LandingZoneObjectContext& context) override;
-  // Returns where the enemy will be this many seconds after the start of its walk. If the enemy doesn't walk, returns
-  // where it stands.
+  // Returns where the enemy will be this many seconds after the start of its walk.
   Vector3 PredictPositionAtTime(float time) const;
 
   void SetActive(bool state, AudioManager* audioManager, NavigationSystem* navigationSystem) override;
@@ -79,9 +78,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   Framework::Awaiter<> MoveToTarget();
   void FadeTilt();
   void TiltSpine();
-  // From now on, the game waits for this enemy: IsCurrentProcess returns true until DisableObject is called.
+  // IsCurrentProcess returns true until DisableObject is called.
   void LetScenariosWait() { _isDisabled = false; }
-  // From now on, the game no longer waits for this enemy.
   void LetScenariosGoOn() { DisableObject(/*immediately=*/false); }
 
   ZombieVariantAudioDescription _sounds;

@@ -10,7 +10,6 @@ const Engine::Register<NpcsTypeConfiguration, NpcsPoolConfiguration, NpcsContain
 
 }  // namespace
 
-// Returns all descriptions of how an enemy or a boss may look in this area.
 std::vector<const NpcViewConfiguration*> NpcsContainer::GetAllNpc() const {
   std::vector<const NpcViewConfiguration*> looks;
   for (const auto& pool : Pools) {

@@ -2,13 +2,11 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// How the enemies and bosses on the board look. Each type of enemy has several looks, one of which is chosen for each
-// enemy.
 namespace Zendrik::Game {
 
 inline constexpr std::string_view DefaultNpcAudioKey = "weak_zombie_type_audio_description";
 
-// One of the ways in which an enemy or a boss may look.
+// One look of an enemy or a boss.
 struct NpcViewConfiguration {
   TemplateReference Template;
   std::string NameKey;
@@ -26,13 +24,13 @@ struct NpcViewConfiguration {
 
 // The ways in which enemies may look from a certain stage of the board on.
 struct NpcsStageGroup {
-  int Stage = 0;  // the first stage with these looks
+  int Stage = 0;
   std::vector<NpcViewConfiguration> Views;
 
   static constexpr Members<&NpcsStageGroup::Stage, &NpcsStageGroup::Views> DeclareFields;
 };
 
-// A type of enemy: the ids that enemies of this type have in the configuration, and the key of their sounds.
+// A type of enemy. In the configuration, enemies of this type may have several ids.
 struct NpcsTypeConfiguration : DataAsset {
   std::vector<std::string> Ids;
   std::string AudioKey{DefaultNpcAudioKey};
@@ -52,16 +50,14 @@ struct NpcsPoolConfiguration : DataAsset {
 struct NpcsContainer : DataAsset {
   std::vector<Ref<NpcsPoolConfiguration>> Pools;
 
-  // Returns the ways in which enemies may look, from all pools. None of them is listed twice.
+  // Looks that are in several pools are returned once.
   std::vector<const NpcViewConfiguration*> GetAllNpc() const;
 
   static constexpr Members<&NpcsContainer::Pools> DeclareFields;
 };
 
-// Where an enemy's health bar is shown in a fight: an offset for each enemy's id. Enemies that are not listed have no
-// offset.
 struct NpcHpBarOffsetConfiguration : DataAsset {
-  OrderedMap<std::string, Vector3> HpBarOffsets;
+  OrderedMap<std::string, Vector3> HpBarOffsets;  // by the enemy's id
 
   static constexpr Members<&NpcHpBarOffsetConfiguration::HpBarOffsets> DeclareFields;
 };

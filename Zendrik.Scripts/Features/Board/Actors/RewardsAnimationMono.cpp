@@ -24,14 +24,12 @@ const Engine::Register<RewardUIMono, RewardsAnimationMono> classes;
 
 constexpr float FadeOutStagger = 0.15f;  // seconds between two items that fade out
 
-// Moves an item from one place to another.
 void Slide(const RewardUIMono& item, Vector2 from, Vector2 to) {
   item.PositionAnimation->FromPosition = {from.X, from.Y, 0};
   item.PositionAnimation->ToPosition = {to.X, to.Y, 0};
   item.PositionAnimation->Play();
 }
 
-// Lets an item appear or disappear after a delay in seconds.
 void Fade(const RewardUIMono& item, bool fadesIn, float delay) {
   for (const auto& tween : item.AlphaAnimation->Group) tween->Delay = delay;
   item.AlphaAnimation->Play(fadesIn, /*immediately=*/false);
@@ -46,12 +44,10 @@ float PartOfScreenWidth(const Engine::Object& place, const Engine::Camera& camer
 
 }  // namespace
 
-// Makes an item, which consists of an icon and an amount, for each thing that an award gives. Play will show the items
-// above the chest.
+// An item consists of an icon and an amount. Play will show it above the chest.
 void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
                                    const Shared::CollectionsService& collections) {
-  // Each item needs an icon, which has to be loaded first. The functions Create... do this in the background, and then
-  // add the item.
+  // The functions Create... load the item's icon in the background, and then add the item.
   if (!_iconLoading) _iconLoading = std::make_unique<IconLoading>();
   const auto addCard = [&](const Shared::CollectionItemDescription& item, std::int64_t amount) {
     const std::string_view collectionId = collections.GetCollectionByItemId(item.Id()).Id();
@@ -59,7 +55,6 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
                                                              static_cast<int>(item.Rarity), amount));
   };
 
-  // The award can be an amount of a counter, such as energy, one card of an album, or several cards.
   if (const auto* counter = dynamic_cast<const Shared::ICounterAwardResult*>(&awardResult)) {
     const double gain = counter->GetDoubleDiff();
     if (gain > 0) _iconLoading->Tasks.Start(CreateCounterRewardView(std::string(counter->Counter.Id()), gain));
@@ -70,14 +65,13 @@ void RewardsAnimationMono::AddItem(const Shared::IAwardResult& awardResult,
   }
 }
 
-// Adds an item for a counter, such as energy: its icon, and how much the player has got (`diff`).
+// `diff` is how much the player has got, for example of energy.
 Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string counterId, double diff) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
-// Adds an item for a card that the player has found, with its icon and the number of copies. Does nothing for cards of
-// permanent collections, which aren't shown above a chest.
+// Cards of permanent collections aren't shown above a chest.
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
@@ -90,19 +84,16 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::s
   if (item.Rarity) item.Rarity->SetState(rarity);
 }
 
-// Adds one of the items that appear above a chest, with this text and icon. It stays invisible until TweenAnimation
-// shows it.
 RewardUIMono& RewardsAnimationMono::ShowRewardView(std::string_view text, Engine::Sprite* icon) {
   RewardUIMono& item = *RootTransform->AddChild(ItemPrefab->Owner().Clone()).Find<RewardUIMono>();
   _itemRewards.push_back(item);
   item.IconImage->SetSprite(icon);
   item.AmountResourcesText->SetText(text);
-  item.AlphaAnimation->StopAndReset();  // this makes the item invisible
+  item.AlphaAnimation->StopAndReset();  // makes the item invisible, until TweenAnimation shows it
   return item;
 }
 
-// Shows above the chest what the player gets: one item after the other. Meanwhile, LateUpdate turns them towards this
-// camera.
+// LateUpdate turns the items towards this camera.
 void RewardsAnimationMono::Play(Engine::Camera* camera) {
   if (!Owner().IsActiveInScene()) return;
   Reset();  // makes all items invisible, until TweenAnimation shows them
@@ -127,14 +118,13 @@ Framework::Awaiter<> RewardsAnimationMono::TweenAnimation() {
     co_await Engine::Seconds(isFirst ? 2 * Duration : Duration);  // the first item stands alone for longer
   }
 
-  // At the end, all items fade out, one a little later than the other.
   for (std::size_t i = 0; i < items.size(); ++i) {
     Fade(*items[i], /*fadesIn=*/false, /*delay=*/static_cast<float>(i + 1) * FadeOutStagger);
   }
   co_await Engine::Seconds(static_cast<float>(items.size()) * FadeOutStagger);  // until the last one begins to fade
 }
 
-// Moves these items up by one place. They stand above each other, and the last one stands lowest.
+// The last of these items stands lowest.
 void RewardsAnimationMono::PushUp(std::span<const Ref<RewardUIMono>> items) const {
   for (std::size_t i = 0; i < items.size(); ++i) {
     const auto itemsBelow = static_cast<float>(items.size() - 1 - i);
@@ -142,7 +132,7 @@ void RewardsAnimationMono::PushUp(std::span<const Ref<RewardUIMono>> items) cons
   }
 }
 
-// Called in each frame, when the camera has moved: turns the items above the chest towards it, and adjusts their size.
+// Turns the items above the chest towards the camera, which may have moved.
 void RewardsAnimationMono::LateUpdate() {
   if (!IsAnimating() || !_camera) return;
   const Vector3 fromCamera = RootTransform->Position() - _camera->Owner().Position();
@@ -164,7 +154,6 @@ void RewardsAnimationMono::AdjustSize(Engine::Object& root) const {
   root.SetLocalScale({scale, scale, scale});
 }
 
-// Resets all items to how they are before the animation: in their first place, and invisible.
 void RewardsAnimationMono::Reset() const {
   for (const auto& item : _itemRewards) {
     item->PositionAnimation->StopAndReset();
@@ -172,10 +161,9 @@ void RewardsAnimationMono::Reset() const {
   }
 }
 
-// Destroys the items above the chest, and stops the loading of items that don't exist yet.
 void RewardsAnimationMono::ClearItems() {
   _routine.Stop();
-  _iconLoading.reset();
+  _iconLoading.reset();  // stops the loading of items that don't exist yet
   for (const auto& item : std::exchange(_itemRewards, {})) {
     if (!item) continue;
     item->Owner().SetActive(false);  // because Destroy takes effect only at the end of the frame

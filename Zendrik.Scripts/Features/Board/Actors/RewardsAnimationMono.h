@@ -15,7 +15,7 @@
 
 namespace Zendrik::Game {
 
-// One item of an award: an icon and an amount.
+// One item of an award.
 struct RewardUIMono : Engine::Component {
   Ref<DataBinding::LocalPositionAnimation> PositionAnimation;
   Ref<DataBinding::TweenAnimationGroup> AlphaAnimation;  // fades the item in; Group must list all tweens
@@ -30,7 +30,7 @@ struct RewardUIMono : Engine::Component {
 };
 
 // Shows above a chest what the player gets. The items appear one after the other, each pushes the earlier ones up, and
-// in the end all fade out. They are destroyed by ClearItems, or when the component is disabled.
+// in the end all fade out.
 class RewardsAnimationMono : public Engine::Component {
  public:
   static constexpr float RewardScale = 0.166f;  // how much of the screen's width one unit should take
@@ -43,14 +43,12 @@ class RewardsAnimationMono : public Engine::Component {
   float Delay = 0;                 // seconds before the first item
   float OffsetRotationY = -5;      // in degrees, from the direction towards the camera
 
-  // Adds an item for each thing that an award gives: an amount of a counter, such as energy, or a card for an album.
-  // Cards of permanent collections are left out. Each item is made as soon as its icon has been loaded.
+  // Each item of the award is made as soon as its icon has been loaded.
   void AddItem(const Shared::IAwardResult& awardResult, const Shared::CollectionsService& collections);
-  // Waits for `Delay` seconds, and then shows all items that have been made by then. Does nothing if the component's
-  // object is inactive.
+  // Waits for `Delay` seconds, and then shows all items that have been made by then.
   void Play(Engine::Camera* camera);
   bool IsAnimating() const { return _routine.IsRunning(); }
-  // Resets all items to how they were before Play: in their first place, and invisible.
+  // Puts all items back into their first place, and makes them invisible.
   void Reset() const;
   void ClearItems();
   void SetLocalPosition(const Vector3& offset) const { RootTransform->SetLocalPosition(offset); }
@@ -64,8 +62,7 @@ class RewardsAnimationMono : public Engine::Component {
       DeclareFields{};
 
  private:
-  // Loads icons in the background, and makes an item for each as soon as it is there. Destroying this struct stops the
-  // loading.
+  // Loads icons in the background. Destroying this struct stops it.
   struct IconLoading {
     AssetManagement::AssetLoader<Engine::Sprite> Sprites;
     Framework::Tasks Tasks;

@@ -16,8 +16,7 @@ void VFXObject::DeclareFields(Framework::Fields<VFXObject> fields) {
       fields);
 }
 
-// Prepares the effect for a new use. Update starts it in the next frame, because only then the object stands in its
-// place and all its parts are active.
+// Update starts the effect in the next frame: only then the object stands in its place, with all its parts active.
 void VFXObject::Init() {
   LandingZoneObject::Init();
   _smokeFaded = {};  // no longer waits for the old smoke to fade; otherwise, the new smoke would stop at that moment
@@ -26,7 +25,6 @@ void VFXObject::Init() {
   if (VfxTweenDecal) VfxTweenDecal->StopAndReset();
 }
 
-// Starts the effect in the first frame after Init.
 void VFXObject::Update() {
   if (!_isAboutToPlay) return;
   _isAboutToPlay = false;
@@ -34,14 +32,12 @@ void VFXObject::Update() {
   for (const auto& smoke : VFXSmoke) smoke->Play();
 }
 
-// Lets the effect fade out: sparks, a mark on the ground (the decal) and smoke. Smoke goes on rising while it fades,
-// and VfxSmokeOnComplete stops it when it has faded.
+// Lets the effect fade out. Smoke goes on rising meanwhile, until VfxSmokeOnComplete stops it.
 void VFXObject::DisableObject(bool immediately) {
   LandingZoneObject::DisableObject(immediately);
   _isAboutToPlay = false;  // if the effect hasn't started yet, Update doesn't start it any more
   for (const auto& sparks : VFXSparks) sparks->Stop();
   if (VfxTweenDecal) VfxTweenDecal->Play(immediately);
-  // Without an animation that lets the smoke fade, the smoke stops at once.
   if (!VfxTweenSmoke) {
     VfxSmokeOnComplete();
     return;
@@ -52,7 +48,6 @@ void VFXObject::DisableObject(bool immediately) {
   VfxTweenSmoke->Play(immediately);
 }
 
-// Called when the smoke has faded: no more smoke rises.
 void VFXObject::VfxSmokeOnComplete() {
   _smokeFaded = {};
   for (const auto& smoke : VFXSmoke) smoke->Stop();

@@ -11,8 +11,7 @@ class TweenAnimation;
 
 namespace Zendrik::Game {
 
-// An effect on a tile: sparks, smoke and a mark on the ground. Init starts the effect, and DisableObject lets it fade
-// out. Scenarios never wait for it, so IsCurrentProcess always returns false.
+// An effect on a tile, for which scenarios never wait.
 class VFXObject : public LandingZoneObject {
  public:
   std::vector<Ref<Engine::ParticleSystem>> VFXSparks, VFXSmoke;

@@ -5,11 +5,11 @@
 
 namespace Zendrik::Game {
 
-// One layer of the ground: its texture and colour, and how often the texture repeats within one unit of length.
+// One layer of the ground.
 struct TextureChanel {
   Color TintColor;
   Ref<Engine::Texture> Texture;
-  Vector2 Tiling;
+  Vector2 Tiling;  // repetitions of the texture within one unit of length
 
   using Self = TextureChanel;
   static constexpr Members<&Self::TintColor, &Self::Texture, &Self::Tiling> DeclareFields;

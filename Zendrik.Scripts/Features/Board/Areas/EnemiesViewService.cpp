@@ -14,8 +14,7 @@ namespace Zendrik::Game {
 
 const Services<EnemiesViewService> services;
 
-// Called when the area has been loaded. Stores how the area's enemies look and sound, so that the other functions can
-// find it by an enemy's id.
+// Stores how the area's enemies look and sound, so that the other functions can find it by an enemy's id.
 void EnemiesViewService::Load() {
   _npcsById.clear();
   _npcsByAssetKey.clear();
@@ -34,9 +33,6 @@ void EnemiesViewService::Load() {
   }
 }
 
-// Chooses a look for the enemy with this id, among those that enemies may have at this stage of the board. If
-// `firstShowing` is true, prefers looks that the player hasn't met yet. If `firstShowing` is false, prefers looks that
-// the player has already met.
 const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
                                                                               int stage) const {
   const auto groups = _npcsById.find(id);
@@ -64,8 +60,7 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
   return Pick(preferred.empty() ? others : preferred);
 }
 
-// Returns one of the looks at random, more often one with a larger weight. On the same tile of the same path, the
-// choice is always the same, so that an enemy looks as before when the game is started again.
+// On the same tile, the choice is always the same, so that an enemy looks as before when the game is started again.
 const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   if (looks.empty()) {
     Engine::Logger::LogError("List not contain link to Prefab");
@@ -77,11 +72,9 @@ const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   return *random.RandomByWeight(looks, [](const NpcViewConfiguration* look) { return look->Weight; });
 }
 
-// Returns the seed with which the look of an enemy is chosen at random. It is always the same on the same tile of the
-// same path, so that the enemy looks the same after a restart, but changes from tile to tile.
 std::int64_t EnemiesViewService::SeedOfPlace() const {
-  // Mix the ids of the tile and of the path into one number. It doesn't matter how they are mixed, as long as it is
-  // always done in the same way: the tile's id is moved to the left by a number of bits that depends on the path.
+  // Mix the ids of the tile and of the path into one number. It doesn't matter how, as long as it is always done in the
+  // same way.
   const auto tile = static_cast<std::uint64_t>(_user.GetCurrentTileId());
   const auto bits = (_user.CurrentPath().Path().Index() + 32) % 64;
   return static_cast<std::int64_t>(tile << bits);
@@ -92,14 +85,11 @@ const NpcViewConfiguration* EnemiesViewService::TryGetNpcViewConfiguration(std::
   return found == _npcsByAssetKey.end() ? nullptr : found->second;
 }
 
-// Returns the key of the sounds that the enemy with this id makes. If there is none, logs an error and returns an empty
-// text.
 std::string EnemiesViewService::GetNpcAudioKey(std::string_view id) const {
-  const auto found = _npcsAudioByType.find(id);
+  const auto found = _npcsAudioByType.find(id);  // despite its name, by the enemy's id
   const bool isKnown = found != _npcsAudioByType.end();
   if (isKnown && !found->second.empty()) return found->second;
 
-  // The first error is logged only if the area doesn't know this enemy at all.
   if (!isKnown) Engine::Logger::LogError(fmt::format("No audio key for npc with id: {}!", id), id);
   Engine::Logger::LogError(fmt::format("Audio key for npc with id: {} is null or empty!", id), id);
   return {};

@@ -19,19 +19,19 @@ class EnemiesViewService {
   EnemiesViewService(Shared::IUser& user, PathAreaViewDescriptionProvider& area, ClientData& clientData)
       : _user(user), _area(area), _clientData(clientData) {}
 
-  // Reads how the enemies of the area look and sound. Call this when the area has been loaded.
+  // Call this when the area has been loaded.
   void Load();
 
-  // Chooses how this enemy looks. If `firstShowing` is true, prefers a look that is new to the player, otherwise one
-  // that the player has met before. Some looks only come after several bosses, so `stage` says how far the player is.
-  // Throws an Error if the area doesn't have this enemy. Logs an error and returns null if there is no look to choose.
+  // If `firstShowing` is true, prefers a look that is new to the player, otherwise one that the player has met before.
+  // Some looks only come after several bosses, so `stage` says how far the player is. Returns null if there is no look
+  // to choose.
   const NpcViewConfiguration* GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing, int stage) const;
   const NpcViewConfiguration* GetRandomBossViewConfiguration(std::string_view id, int stage) const {
     return GetRandomNpcViewConfiguration(id, /*firstShowing=*/true, stage);
   }
-  // Returns the look whose template has this address, or null if the area has none.
+  // Returns the look whose template has this address.
   const NpcViewConfiguration* TryGetNpcViewConfiguration(std::string_view assetId) const;
-  // Returns the key of the enemy's sounds. If there is none, logs an error and returns an empty text.
+  // Returns an empty text if the enemy has no sounds.
   std::string GetNpcAudioKey(std::string_view id) const;
 
  private:
@@ -44,7 +44,7 @@ class EnemiesViewService {
   ClientData& _clientData;
   std::map<std::string, std::vector<const NpcsStageGroup*>, std::less<>> _npcsById;
   std::map<std::string, const NpcViewConfiguration*, std::less<>> _npcsByAssetKey;
-  std::map<std::string, std::string, std::less<>> _npcsAudioByType;
+  std::map<std::string, std::string, std::less<>> _npcsAudioByType;  // despite its name, by the enemy's id
 };
 
 }  // namespace Zendrik::Game

@@ -4,11 +4,10 @@
 #include "Zendrik.Scripts/Features/Board/Environment/DayCycle.h"
 #include "Zendrik.Scripts/World/Characters/CharacterLandingEffects.h"
 
-// The board of an area is built from pieces of road, called chunks, and from the props that stand beside the road. The
-// types below list which chunks and props an area has.
+// The board of an area is built from pieces of road, called chunks, and from the props that stand beside the road.
 namespace Zendrik::Game {
 
-// One variant of a chunk, which is a piece of the road. Chunk B fits after chunk A if B's InIndex equals A's OutIndex.
+// One variant of a chunk. Chunk B fits after chunk A if B's InIndex equals A's OutIndex.
 struct ChunkData {
   TemplateReference AssetReferenceChunk;
   int InIndex = 0;
@@ -25,8 +24,7 @@ struct ChunkDescription {
   static constexpr Members<&ChunkDescription::ChunkData> DeclareFields;
 };
 
-// The objects that may stand at the placeholders called `NamePosition`. For example, the area's trees may stand at the
-// placeholders called "Tree".
+// The objects that may stand at the placeholders called `NamePosition`, such as the area's trees at "Tree".
 struct Props {
   std::string NamePosition;
   std::vector<TemplateReference> ReferencePropsObject;
@@ -44,7 +42,7 @@ struct DescriptionSpawnProps : DataAsset {
   static constexpr Members<&DescriptionSpawnProps::Props> DeclareFields;
 };
 
-// Everything from which the board of one area is built: its chunks, its props, and how it looks at each time of day.
+// Everything from which the board of one area is built.
 struct LandingZoneGenerationRules : DataAsset {
   std::vector<ChunkDescription> ChunkDescriptions;  // one for each ChunkType, in the same order
   Ref<Game::DescriptionSpawnProps> DescriptionSpawnProps;

@@ -6,14 +6,14 @@
 
 namespace Zendrik::Game {
 
-// How an area of the board looks and sounds: its ground, props, enemies and light.
+// How an area of the board looks and sounds.
 struct PathAreaViewDescription : ViewDescription {
   std::string AudioKey;
   Ref<LandingZoneGenerationRules> Rules;
   Ref<Game::NpcsContainer> NpcsContainer;
   std::vector<std::string> ChestCounters;  // the counters whose awards come in a chest; energy always does
 
-  // Returns how the area looks at this time of day, or null if this isn't defined.
+  // Returns null if the look at this time of day isn't defined.
   CustomizationChunkData* GetCustomizationChunkData(LandingZoneDayCycleType dayCycleType) const {
     return FindLook(Rules->CustomizationChunkDataContainers, dayCycleType);
   }

@@ -9,7 +9,6 @@ namespace Zendrik::Game {
 
 const Services<PathAreaViewDescriptionProvider> services;
 
-// Loads the description of how the player's present area looks. The caller must release the description.
 Awaiter<Ref<PathAreaViewDescription>> PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(
     Shared::IUser& user) {
   const std::string id = user.CurrentPath().Path().PathArea;
@@ -22,7 +21,6 @@ PathAreaViewDescriptionProvider::~PathAreaViewDescriptionProvider() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
-// Loads the description of how the player's present area looks, and releases the description for the area before.
 Awaiter<> PathAreaViewDescriptionProvider::Load() {
   const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
   if (_area) ViewDescriptionManager::Release(_area);

@@ -10,20 +10,18 @@ class IUser;
 namespace Zendrik::Game {
 
 namespace PathAreaViewDescriptionHelper {
-// Loads the description of how the player's present area looks. The caller must release the description. Throws an
-// InvalidOperationError if the area has none.
+// The caller must release the description.
 Awaiter<Ref<PathAreaViewDescription>> GetCurrentPathAreaViewDescription(Shared::IUser& user);
 }  // namespace PathAreaViewDescriptionHelper
 
-// Holds the description of how the board's area looks. The board is built for one area, and is built again when the
-// player goes to another path.
+// Holds how the board's area looks.
 class PathAreaViewDescriptionProvider : public Service {
  public:
   explicit PathAreaViewDescriptionProvider(Shared::IUser& user) : _user(user) {}
   ~PathAreaViewDescriptionProvider() override;
 
   Awaiter<> Load();
-  // Returns the description of how the area looks, or null until Load has ended.
+  // Returns null until Load has ended.
   const Ref<PathAreaViewDescription>& AreaViewDescription() const { return _area; }
 
  private:

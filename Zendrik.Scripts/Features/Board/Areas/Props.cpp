@@ -10,17 +10,15 @@ namespace {
 
 const Engine::Services<RuntimePropsGenerator> services;
 
-// How many copies of each prop are made in advance. Four chunks are shown at a time, and together they have about eight
-// props of one kind. If more are needed, the pool makes them.
+// Copies of each prop that are made in advance. The four chunks that are shown have about eight props of one kind.
 constexpr std::size_t IdlePropsOfAKind = 8;
 
 }  // namespace
 
-// Props are the things beside the road. Each entry of `props` lists the templates of one kind, such as all trees. Loads
-// these templates, and leaves out those that can't be loaded.
+// Each entry of `props` lists the templates of one kind, such as all trees.
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader) {
-  // Start to load all templates at the same time. Remember for each template of which kind it is.
+  // Start to load all templates at the same time.
   std::vector<LoadedProps> loaded;
   std::vector<std::pair<std::size_t, Framework::Awaiter<Engine::Object*>>> loads;
   for (const Props& kind : props) {
@@ -31,7 +29,6 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
     loaded.push_back({kind.NamePosition, kind.NothingToSpawn, /*PropsObject=*/{}});
   }
 
-  // Wait for each template, and add it to the list of its kind, such as the trees.
   for (const auto& [kindIndex, load] : loads) {
     Engine::Object* const prop = co_await load;
     if (prop) loaded[kindIndex].PropsObject.emplace_back(prop);
@@ -39,21 +36,18 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
   co_return loaded;
 }
 
-// Chooses a random prop for a placeholder with this name, such as one of the area's trees for "Tree". Returns null if
-// the area has no such props, or if this place should stay empty.
+// For example, chooses one of the area's trees for "Tree".
 Engine::Object* IPropsGenerator::GenerateProps(std::string_view placeholderName) const {
   const auto list = std::ranges::find(_props, placeholderName, &LoadedProps::NamePosition);
   if (list == _props.end() || list->PropsObject.empty()) return nullptr;
 
-  // `NothingToSpawn` lets about half of these placeholders stay empty.
+  // Despite its name, `NothingToSpawn` only lets about half of these placeholders stay empty.
   const bool staysEmpty = list->NothingToSpawn && CustomRandom::Range(0, 2) == 0;
   if (staysEmpty) return nullptr;
   const int count = static_cast<int>(list->PropsObject.size());
   return list->PropsObject[CustomRandom::Range(0, count)].Get();
 }
 
-// A piece of the board (a chunk) has placeholders for props, such as trees. Puts a copy of the prop where this
-// placeholder is. The copy comes from a pool.
 PooledObject IPropsGenerator::ReplaceObject(const Placeholder& placeholder, Engine::Object& prop,
                                             Engine::Object& chunkRoot) {
   PooledObject placed = GetPoolObject(prop);

@@ -18,8 +18,7 @@ struct Placeholder {
   static constexpr Members<&Self::Name, &Self::Position, &Self::Rotation, &Self::Scale> DeclareFields;
 };
 
-// Templates of props that have been loaded, such as all trees of an area. They may stand at the placeholders called
-// `NamePosition`.
+// Templates of props that have been loaded, such as all trees of an area.
 struct LoadedProps {
   std::string NamePosition;
   bool NothingToSpawn = false;
@@ -29,18 +28,15 @@ struct LoadedProps {
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader);
 
-// Chooses the trees, cars and other props that stand beside a piece of the road (a chunk), and puts them in their
-// places. The choice is random, but the same seed of CustomRandom always gives the same props.
+// The same seed of CustomRandom always gives the same props.
 class IPropsGenerator {
  public:
   virtual ~IPropsGenerator() = default;
 
   virtual void Init(std::vector<LoadedProps> props) { _props = std::move(props); }
-  // Returns a random template for a placeholder with this name. Returns null if the area has no props for this name, or
-  // if the place should stay empty.
+  // Returns a random template for a placeholder with this name, or null if the place should stay empty.
   Engine::Object* GenerateProps(std::string_view placeholderName) const;
-  // Puts a copy of `prop`, such as a tree, in the place that the placeholder describes. `chunkRoot` is the object of
-  // the piece of road that the placeholder belongs to.
+  // Puts a copy of `prop` in the place that the placeholder describes.
   PooledObject ReplaceObject(const Placeholder& placeholder, Engine::Object& prop, Engine::Object& chunkRoot);
 
  private:
@@ -49,8 +45,7 @@ class IPropsGenerator {
   std::vector<LoadedProps> _props;
 };
 
-// Takes the trees, cars and other props of the board from pools, because props appear and disappear all the time while
-// the player walks.
+// Takes the props from pools, because they appear and disappear all the time while the player walks.
 class RuntimePropsGenerator final : public IPropsGenerator {
  public:
   explicit RuntimePropsGenerator(PoolManager& pools) : _pools(pools) {}

@@ -27,9 +27,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Opens the screen on which the player claims the rewards of completed collections. The same collection may be queued
-// twice, because one roll can give several of its cards. The second popup then finds the reward already claimed, and
-// doesn't open the screen.
+// Lets the player claim the rewards of completed collections. The same collection may be queued twice, because one roll
+// can give several of its cards.
 class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecutor {
  public:
   CompletedCollectionsPopupExecutor(Shared::IUser& user, IItemCollectionRewardScreen& screen,
@@ -40,13 +39,12 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
         _user(user),
         _completed(std::move(completed)) {}
 
-  // Returns whether the player can claim the reward of this collection now, because it is complete.
   static bool CanBeClaimed(const Shared::CollectionDescription& collection, Shared::IUser& user) {
     return user.Metadata().Actions.Get(collection.ClaimAction).Check(user).IsRight();
   }
 
  private:
-  // Opens the screen, unless all rewards have been claimed since the popup was queued.
+  // Some rewards may have been claimed since the popup was queued.
   Awaiter<> ExecuteInternal(PopupTriggerEvent triggerEvent) override {
     std::erase_if(_completed,
                   [this](const CompletedCollection& completed) { return !CanBeClaimed(*completed.Collection, _user); });
@@ -68,7 +66,7 @@ ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScena
       /*needWait=*/true);
 }
 
-// Returns the component that lets prizes float above the tile's chest, or null if the tile has no such chest.
+// Returns the component that lets prizes float above the tile's chest.
 Ref<RewardsAnimationMono> FloatingPrizesOf(const TileView& tile) {
   const LandingZoneObject* const chest = tile.GetRentVFX(TileStateType::Complete);
   return chest ? chest->Owner().FindInChildren<RewardsAnimationMono>(Engine::Search::All) : nullptr;
@@ -76,8 +74,7 @@ Ref<RewardsAnimationMono> FloatingPrizesOf(const TileView& tile) {
 
 }  // namespace
 
-// Registers the functions that show awards which come out of a chest. From then on, `map` calls them when a step of the
-// player gives such an award.
+// `map` will call these functions when a step of the player gives such an award.
 void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
   using namespace Shared;
   // Counters, such as energy.
@@ -103,8 +100,7 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
       });
 }
 
-// Returns a scenario that shows how the player gets an amount of a counter, such as 5 energy. Returns null for counters
-// that this area of the board doesn't show.
+// A counter is, for example, the player's energy. Returns null if this area doesn't show the counter.
 ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResult& result,
                                                 const StepScenarioContext& context) const {
   const std::string& id = result.Counter.Id();
@@ -115,14 +111,11 @@ ScenarioPtr ChestScenarioGenerator::ShowCounter(const Shared::ICounterAwardResul
   const bool isLoss = result.GetDoubleDiff() < 0;
   if (isLoss) return ApplyToCharacter(result, context);
 
-  // During a fight, the award comes from an enemy that has died, not from a chest.
   const bool comesFromEnemy = context.Scene.IsPveInProgress;
   return comesFromEnemy ? CreateEnemyChestScenario(result, context) : CreateChestScenario(result, context);
 }
 
-// Returns a scenario in which cards come out of the tile's chest. If the cards complete a collection, a popup then lets
-// the player claim the collection's reward. With `isOverPopups`, this popup opens over other popups that are open
-// already.
+// If the cards complete a collection, a popup lets the player claim its reward, over other popups if `isOverPopups`.
 ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result, Cards cards, bool isOverPopups,
                                               const StepScenarioContext& context) const {
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -138,14 +131,13 @@ ScenarioPtr ChestScenarioGenerator::ShowCards(const Shared::IAwardResult& result
   return sequence;
 }
 
-// Queues a popup in which the player can claim the rewards of the collections that these cards have completed. Does
-// nothing if no collection is complete. With `isOverPopups`, the popup opens over other popups that are open already.
+// Queues a popup in which the player claims the rewards of the collections that these cards have completed.
 Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards cards, bool isOverPopups,
                                                                        Ref<RewardsAnimationMono> floatingCards) const {
   std::vector<CompletedCollection> completed = co_await FindCompletedCollections(std::move(cards));
   if (completed.empty()) co_return;
 
-  // The popup would cover the cards that float above the chest, so wait until they have disappeared.
+  // The popup would cover the cards that float above the chest.
   co_await Engine::Until([floatingCards] { return !floatingCards || !floatingCards->IsAnimating(); });
   auto popup = std::make_unique<CompletedCollectionsPopupExecutor>(_user, _rewardScreen, std::move(completed));
   if (isOverPopups) {
@@ -155,8 +147,7 @@ Framework::Awaiter<> ChestScenarioGenerator::QueueCompletedCollections(Cards car
   }
 }
 
-// Returns the collections that these cards have completed, and whose rewards the player can claim now. Only repeatable
-// collections count, which begin again after each claim.
+// Only repeatable collections count, which begin again after each claim.
 Framework::Awaiter<std::vector<CompletedCollection>> ChestScenarioGenerator::FindCompletedCollections(
     Cards cards) const {
   std::vector<CompletedCollection> completed;
@@ -172,7 +163,6 @@ Framework::Awaiter<std::vector<CompletedCollection>> ChestScenarioGenerator::Fin
   co_return completed;
 }
 
-// Divides the cards into groups. Each group holds the cards of one collection of the album.
 std::vector<FoundCards> ChestScenarioGenerator::GroupByCollection(const Cards& cards) const {
   std::vector<FoundCards> groups;
   for (const Shared::CollectionItemDescription* card : cards) {
@@ -185,12 +175,10 @@ std::vector<FoundCards> ChestScenarioGenerator::GroupByCollection(const Cards& c
   return groups;
 }
 
-// Returns a scenario in which the award comes out of the chest on the tile. If this kind of tile has no chest, the
-// character gets the award without one.
 ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResult& result,
                                                         const StepScenarioContext& context) const {
   // The chest is the object that the tile shows for `TileStateType::Complete`. It is already there if the tile has
-  // given another award before. If not, it is placed now.
+  // given another award before.
   TileView& tile = *context.CurrentTile;
   const bool hasChest =
       tile.GetRentVFX(TileStateType::Complete) || tile.TrySpawnVFX(TileStateType::Complete, _pools, /*activate=*/false);
@@ -198,8 +186,7 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
   return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
 }
 
-// Returns a scenario in which the award comes out of the enemy that has died last. Returns null if this kind of tile
-// shows nothing for dead enemies.
+// Returns null if this kind of tile shows nothing for dead enemies.
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
   const TileVFXData* const effect = context.CurrentTile->GetVFXByType(TileStateType::EnemyDead);
@@ -210,7 +197,6 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
   return CreateChestAction(leftBehind, result, context);
 }
 
-// Places on the tile what the enemy that has died last leaves behind.
 LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXData& effect,
                                                                 const StepScenarioContext& context) const {
   TileView& tile = *context.CurrentTile;
@@ -231,22 +217,20 @@ LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXDat
   return object;
 }
 
-// Returns a scenario in which the chest opens and gives the award to the character. The scenario ends when the award
-// has come out.
 ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                                       const StepScenarioContext& context) const {
-  // The prizes float out of the chest as icons. These take time to load, so PrepareDeath starts to load them now.
+  // PrepareDeath starts to load the icons that will float out of the chest.
   auto* const chestWithIcons = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
   if (chestWithIcons) chestWithIcons->PrepareDeath(result, _collections);
 
-  // The scenario calls `open`, which opens the chest, and then waits until the chest has finished.
+  // The scenario calls `open`, and then waits until the chest has finished.
   const auto open = [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
                      award = context.Share(result)]() -> IProcessableObject* {
     chest->Owner().SetActive(true);
     chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
     return chest.Get();
   };
-  // This scenario doesn't ask the game to wait for it (needWait). Where the game has to wait, the caller adds that.
+  // Where the game has to wait, the caller adds that.
   return std::make_shared<ProcessableObjectScenario>(open, /*needWait=*/false);
 }
 

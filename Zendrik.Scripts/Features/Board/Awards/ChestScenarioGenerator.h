@@ -23,14 +23,13 @@ class PopupManager;
 class RewardsAnimationMono;
 struct TileVFXData;
 
-// Cards that the player has just found, and the collection of the album to which they belong.
+// Cards that the player has just found for one collection of the album.
 struct FoundCards {
   const Shared::CollectionDescription* Collection;
   std::vector<const Shared::CollectionItemDescription*> Cards;
 };
 
-// A collection whose reward the player can claim now, with the cards that the player has just found for it. Only
-// repeatable collections are meant, which start again after each claim.
+// A collection whose reward the player can claim now, with the cards that the player has just found for it.
 using CompletedCollection = FoundCards;
 
 // The screen on which the player claims the rewards of completed collections.
@@ -41,9 +40,8 @@ class IItemCollectionRewardScreen {
   virtual void Setup(std::vector<CompletedCollection> collections) = 0;
 };
 
-// Generates the scenarios that show on the board how the player gets prizes: amounts of counters, such as 5 energy, and
-// cards for the album. The prizes come out of the chest on the tile. During a fight, they come out of the zombie that
-// has died last. If the tile has no chest, the character gets the prizes without an animation.
+// Generates the scenarios that show on the board how the player gets amounts of counters, such as 5 energy, and cards
+// for the album. These come out of the chest on the tile or, during a fight, out of the zombie that has died last.
 class ChestScenarioGenerator : public Engine::Service {
  public:
   ChestScenarioGenerator(Shared::IUser& user, PathAreaViewDescriptionProvider& area, PoolManager& pools,

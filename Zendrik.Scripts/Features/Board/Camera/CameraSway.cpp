@@ -21,21 +21,19 @@ class CameraSwayLockByBlurController final : public IStateActivatable<PathState>
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _changed = _blur.State().Changed.Listen(Framework::On<&CameraSwayLockByBlurController::OnBlurChanged>(this));
-    // A window may have opened or closed while the player wasn't on the board. So look now whether one is open.
+    // A window may have opened or closed while the player wasn't on the board.
     OnBlurChanged(BlurState::Undefined, _blur.State().Value());
     return Framework::ToAsync();
   }
   void StateDeactivate() override { _changed = {}; }
 
  private:
-  // Called when a blurred background appears or disappears. As long as it is shown, `_lockFlag` keeps the camera from
-  // swinging.
   void OnBlurChanged(const BlurState&, const BlurState& state) {
     if (!_scene.Root()) return;
     Shared::OrFlag& lock = _scene.Root()->CameraSwayMono->LockFlag;
     const bool isBlurred = state == BlurState::Showing || state == BlurState::Shown;
     if (isBlurred) {
-      lock.AddUniqueFlag(_lockFlag);
+      lock.AddUniqueFlag(_lockFlag);  // keeps the camera from swinging
     } else {
       lock.RemoveFlag(_lockFlag);
     }
@@ -57,19 +55,16 @@ void CameraSwayMono::DeclareFields(Framework::Fields<CameraSwayMono> fields) {
           &Self::HorizontalAngle, &Self::IsInvertVertical, &Self::VerticalAngle>()(fields);
 }
 
-// Called when the board's scene has been loaded. Remembers where the camera is when it doesn't swing, and how far it is
-// from the point at which it looks.
 void CameraSwayMono::Init(GameStateMachineModel& states, InputService& input, ScenariosService& scenarios) {
   _states = &states;
   _input = &input;
   _scenarios = &scenarios;
-  _rest = {CameraSystem->SwayPosition(), CameraSystem->SwayRotation()};
+  _rest = {CameraSystem->SwayPosition(), CameraSystem->SwayRotation()};  // where the camera is when it doesn't swing
   _distance = Distance(CameraSystem->CameraPosition(), CameraSystem->TargetFocusPosition());
   if (IsActiveInScene()) OnEnabled();  // the engine has called it before, when these services were missing
 }
 
-// Called when the component is switched on. From now on, a finger on the board can swing the camera, and the camera
-// goes back when the player leaves the board or the game's window.
+// From now on, a finger can swing the camera.
 void CameraSwayMono::OnEnabled() {
   using Framework::On;
   if (!_states) return;  // Init hasn't been called yet, and will call this function again
@@ -79,16 +74,11 @@ void CameraSwayMono::OnEnabled() {
   _focusChanged = Engine::Application::Current().FocusChanged.Listen(On<&CameraSwayMono::OnFocusChanged>(this));
 }
 
-// Called when the component is switched off: no longer listens to anything, and puts the camera back to its usual
-// place.
 void CameraSwayMono::OnDisabled() {
   for (auto* subscription : {&_stateChanged, &_touchStarted, &_touchCancelled, &_focusChanged}) *subscription = {};
   if (_states) SnapToRest();  // otherwise Init hasn't been called yet, and the camera has never moved
 }
 
-// Called in each frame. Swings the camera while a finger is dragged over the board. Some time after that, lets the
-// camera return to its usual place. The camera also returns when something happens on the board that the player should
-// see, such as a step.
 void CameraSwayMono::Update() {
   const bool isInitialized = _stateChanged.IsSubscribed();  // before Init, _states is null
   const bool isOnBoard = isInitialized && _states->IsIn<PathState>();
@@ -99,7 +89,7 @@ void CameraSwayMono::Update() {
   if (isLocked) return;
 
   // First choose where the camera should be. MoveToTarget then moves the camera there, little by little.
-  if (_scenarios->NeedWait()) {
+  if (_scenarios->NeedWait()) {  // something happens that the player should see, such as a step
     ReturnToRest();
   } else if (_isTouching) {
     FollowFinger(_input->GetMouseDelta());
@@ -110,15 +100,14 @@ void CameraSwayMono::Update() {
   MoveToTarget();
 }
 
-// Returns the angle to which a movement of the finger, in pixels, turns the camera. It stays between -limit and limit.
+// Returns the angle to which a movement of the finger, in pixels, turns the camera.
 float CameraSwayMono::TurnedByFinger(float angle, float pixels, bool isInverted, float limit) const {
   const float fromRest = std::remainder(angle, 360.0f);  // 359 degrees become -1
   const float step = pixels * RotationSpeed * Engine::Time::Delta();
   return std::clamp(fromRest + (isInverted ? -step : step), -limit, limit);
 }
 
-// Lets the camera swing by the finger's movement in this frame, which is given in pixels. This function only chooses
-// where the camera should go (_target), and MoveToTarget moves it there.
+// Only chooses where the camera should go.
 void CameraSwayMono::FollowFinger(Vector2 movement) {
   if (movement == Vector2{}) return;
 
@@ -131,16 +120,15 @@ void CameraSwayMono::FollowFinger(Vector2 movement) {
   _resetTimeLeft = ResetRotationTime;  // when the finger is lifted, Update waits this long before the camera returns
 }
 
-// Returns where the camera is if it is turned by these angles from its usual direction: up or down (pitch), and to the
-// side (yaw). The camera moves around the point at which it looks. Its position is relative to this point.
+// Returns where the camera is if it is turned up or down (pitch) and to the side (yaw), around the point at which it
+// looks. The position is relative to this point.
 CameraSwayMono::Pose CameraSwayMono::PoseAt(float pitch, float yaw) const {
   const Engine::Rotation turn = Engine::Rotation::FromEuler({pitch, yaw, 0});
   const Vector3 ahead = _rest.Rotation.Inverse() * turn * Vector3{0, 0, 1};  // _rest.Rotation is 0 in all scenes
   return {ahead * -_distance, Engine::Rotation::Looking(ahead)};
 }
 
-// Called in each frame: moves the camera by a part of the distance that is left to the target. So the camera becomes
-// slower as it comes nearer.
+// The camera becomes slower as it comes nearer to its target.
 void CameraSwayMono::MoveToTarget() {
   constexpr float CloseEnough = 1e-3f;
   if (!_target) return;
@@ -151,31 +139,27 @@ void CameraSwayMono::MoveToTarget() {
     return;
   }
 
-  // The camera goes back to its usual place at another speed than it follows the finger.
   const float positionSpeed = _isReturning ? ResetPositionSmooth : PositionSmooth;
   const float rotationSpeed = _isReturning ? ResetRotationSmooth : RotationSmooth;
 
-  // With a speed of 10, the camera covers a fifth of the remaining way in a frame of 0.02 s.
-  const float positionPart = std::min(positionSpeed * Engine::Time::Delta(), 1.0f);
+  const float positionPart = std::min(positionSpeed * Engine::Time::Delta(), 1.0f);  // of the way that is left
   const float rotationPart = std::min(rotationSpeed * Engine::Time::Delta(), 1.0f);
   CameraSystem->SetSway(Lerp(CameraSystem->SwayPosition(), _target->Position, positionPart),
                         Engine::Rotation::Slerp(CameraSystem->SwayRotation(), _target->Rotation, rotationPart));
 }
 
-// Lets the camera go back to its usual place, little by little.
 void CameraSwayMono::ReturnToRest() {
   if (_isReturning) return;
   _isReturning = true;
-  _target = _rest;
+  _target = _rest;  // MoveToTarget moves the camera there
 }
 
-// Puts the camera back to its usual place at once. Called when the player leaves the board.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
   const bool isThereAlready = _isReturning && !_target;  // it has gone back, and has no way left to go
   if (isThereAlready) return;
   _isReturning = true;
-  _target.reset();  // there is no way left to go
+  _target.reset();
   if (CameraSystem) CameraSystem->SetSway(_rest.Position, _rest.Rotation);
 }
 
@@ -184,7 +168,6 @@ void CameraSwayMono::OnTouchStarted(const Engine::InputAction&) {
   _isTouching = !UiBlockController::Instance().IsActive() && !_input->IsPointerOverUIRaycast();
 }
 
-// When the player leaves the board, the camera goes back to its usual place at once.
 void CameraSwayMono::OnGameStateChanged(IState*, IState& next) {
   if (!next.Is<PathState>()) SnapToRest();
 }

@@ -19,7 +19,7 @@ class IState;
 class ScenariosService;
 
 // Lets the player look around a little: when a finger is dragged over the board, the camera swings around the point at
-// which it looks. When the finger is lifted, the camera goes back to its usual place.
+// which it looks.
 class CameraSwayMono : public Engine::Component {
  public:
   Ref<CameraLandingMonoSystem> CameraSystem;
@@ -32,10 +32,9 @@ class CameraSwayMono : public Engine::Component {
   bool IsInvertHorizontal = false, IsInvertVertical = false;
   float HorizontalAngle = 2, VerticalAngle = 2;  // the largest angles to either side, in degrees
 
-  // While this flag is true, the camera doesn't swing.
   Shared::OrFlag LockFlag{false};
 
-  // Must be called once before the camera can swing. The three services must live at least as long as the scene.
+  // The three services must live at least as long as the scene.
   void Init(GameStateMachineModel& states, InputService& input, ScenariosService& scenarios);
 
   void OnEnabled() override;
@@ -44,7 +43,7 @@ class CameraSwayMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<CameraSwayMono> fields);
 
  private:
-  // A position and rotation of the object CameraSway, which carries the camera.
+  // Where the object CameraSway is, which carries the camera.
   struct Pose {
     Vector3 Position;
     Engine::Rotation Rotation;

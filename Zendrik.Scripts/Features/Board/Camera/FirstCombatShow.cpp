@@ -15,7 +15,6 @@ namespace Zendrik::Game {
 
 const Engine::Register<FirstShowingCombatScenario> classes;
 
-// Lists the members that the JSON files can set.
 void FirstShowingCombatScenario::DeclareFields(Framework::Fields<FirstShowingCombatScenario> fields) {
   using Self = FirstShowingCombatScenario;
   Members<&Self::CameraSystem, &Self::FocusCamera, &Self::Offset, &Self::CameraOffset, &Self::AnimationCamera,
@@ -25,7 +24,6 @@ void FirstShowingCombatScenario::DeclareFields(Framework::Fields<FirstShowingCom
           &Self::CurveFog>()(fields);
 }
 
-// Remembers where the camera starts.
 void FirstShowingCombatScenario::OnCreated() {
   _focusStart = FocusCamera->Local().Position;
   _cameraStart = CameraSystem->CameraPoint->Local().Position;
@@ -36,15 +34,14 @@ float FirstShowingCombatScenario::TotalTimeMoveToTarget() const {
   return EndTimeOf(CurveMoveToTarget);
 }
 
-// Starts to introduce an enemy that the player meets for the first time. The given tweens belong to the screen over the
-// fight, and are played at the same time.
+// The player meets this kind of enemy for the first time, so the camera flies to it.
 void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
                                           const std::vector<Ref<DataBinding::TweenAnimation>>& tweens) {
   Abort();  // another enemy may still be being introduced
   _targetZombie = zombie;
 
-  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. FocusCamera is
-  // the object that moves the camera there. Its position is relative to its parent, so convert the place.
+  // The enemy may be walking, so the camera flies to where the enemy will be when the camera arrives. FocusCamera
+  // carries the camera there, and needs a position relative to its parent.
   const auto* const enemy = dynamic_cast<const EnemyCommonMono*>(&zombie);
   const Vector3 meetingPoint = enemy ? enemy->PredictPositionAtTime(ImpactTime) : zombie.GetPosition();
   _focusAtEnemy = FocusCamera->Parent()->ToWorld().Inverse().Point(meetingPoint + Offset);
@@ -56,8 +53,7 @@ void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
   }
 }
 
-// After a short pause, starts everything that introduces the enemy: the camera's flight, the slow motion, the effect
-// and the light.
+// After a short pause, starts everything that introduces the enemy.
 Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   co_await Engine::Seconds(PauseBeforeStarting);
   Engine::Camera* const camera = Engine::Camera::Main();
@@ -69,15 +65,13 @@ Framework::Awaiter<> FirstShowingCombatScenario::Begin() {
   _sceneLighting.DirectionalColor = sun.Color;
   _sceneLighting.DirectionalIntensity = sun.Intensity;
 
-  // Start the clock of the camera's flight and the clock of the slow motion. From now on, Update moves the camera and
-  // slows down time.
+  // From now on, Update moves the camera and slows down time.
   _currentTime = _currentTimeSlowMotion = 0;
 
   if (AnimationCamera) AnimationCamera->Play();  // tilts or shakes the camera during its flight
   Vfx->Play();
 
-  // Let the fog change to that of ZombieIntroLightingData, and back. CurveFog says at each moment how far it has
-  // changed.
+  // Let the fog change to that of ZombieIntroLightingData, and back, as CurveFog says.
   EnvironmentSystem->Play(_sceneLighting, ZombieIntroLightingData, TotalTimeFogAnimation, CurveFog, camera);
 }
 
@@ -88,27 +82,24 @@ void FirstShowingCombatScenario::Abort() {
   if (_currentTime) EndFlight();
 }
 
-// While an enemy is introduced, the camera flies to the enemy and back, and the light changes. Ends this at once: the
-// camera and the light are again as they were before.
+// The camera and the light are again as they were before.
 void FirstShowingCombatScenario::EndFlight() {
   _currentTime.reset();
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());                  // jumps to the end, when the camera has flown back
 
-  // The fog may still be changing. Stop this, and give the scene its own fog again. ShowAt has already reset the sun.
+  // The fog may still be changing. ShowAt has already reset the sun.
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);
 }
 
-// Called in each frame. While an enemy is introduced, lets the camera fly to the enemy and back, and slows down time.
 void FirstShowingCombatScenario::Update() {
   // The camera's flight and the slow motion have clocks of their own. A clock is empty when its part is over.
   if (_currentTime) AdvanceFlight();
   if (_currentTimeSlowMotion) AdvanceSlowMotion();
 }
 
-// Shows the next frame of the camera's flight to the enemy and back.
 void FirstShowingCombatScenario::AdvanceFlight() {
   const float endTime = TotalTimeMoveToTarget();
   *_currentTime = std::min(*_currentTime + Engine::Time::Delta(), endTime);
@@ -123,8 +114,8 @@ void FirstShowingCombatScenario::ShowAt(float time) {
   if (_targetZombie) PlaceEffect();  // otherwise, the enemy has been destroyed meanwhile
 }
 
-// Moves the camera, which flies to the enemy and back, and zooms in and out. FocusCamera is the part of the camera
-// system that flies to the enemy. The camera itself is at CameraPoint, which also moves relative to this part.
+// FocusCamera is the part of the camera system that flies to the enemy. The camera itself is at CameraPoint, which also
+// moves relative to this part.
 void FirstShowingCombatScenario::MoveCamera(float time) const {
   FocusCamera->SetLocalPosition(Vector3Lerp(_focusStart, _focusAtEnemy).Evaluate(CurveMoveToTarget.At(time)));
   CameraSystem->CameraPoint->SetLocalPosition(
@@ -133,8 +124,6 @@ void FirstShowingCombatScenario::MoveCamera(float time) const {
   if (Engine::Camera* const camera = Engine::Camera::Main()) camera->FieldOfView = CurveFOV.At(time);
 }
 
-// Sets the sunlight for this moment of the introduction: how bright it is, and how much its colour has changed to
-// LightColor.
 void FirstShowingCombatScenario::ChangeSunlight(float time) const {
   Engine::Light& sun = *EnvironmentSystem->GraphicsContainerMono->MainLight;
   sun.Intensity = CurveLightIntensity.At(time) * _sceneLighting.DirectionalIntensity;
@@ -149,7 +138,6 @@ void FirstShowingCombatScenario::PlaceEffect() const {
   Vfx->Owner().SetRotation(zombie.Rotation());
 }
 
-// Called in each frame while an enemy is introduced: slows down the game's time, as CurveTimeSlowMotion says.
 void FirstShowingCombatScenario::AdvanceSlowMotion() {
   // Count in real time, because the game's own time is the one that is being slowed down.
   *_currentTimeSlowMotion += Engine::Time::UnscaledDelta();
@@ -161,7 +149,6 @@ void FirstShowingCombatScenario::AdvanceSlowMotion() {
   }
 }
 
-// Lets the game's time pass at its usual speed again.
 void FirstShowingCombatScenario::EndSlowMotion() {
   _currentTimeSlowMotion.reset();
   Engine::Time::SetScale(1);

@@ -47,8 +47,7 @@ class FirstShowingCombatScenario : public Engine::Component {
   float TotalTimeFogAnimation = 0.6f;
   Curve CurveFog;
 
-  // Starts to introduce the enemy. `tweens` are the animations of the combat screen that are played meanwhile. If
-  // another enemy is still being introduced, ends that introduction first.
+  // Starts to introduce the enemy. `tweens` are the animations of the combat screen that are played meanwhile.
   void PlayMove(ICharacterObject& zombie, const std::vector<Ref<DataBinding::TweenAnimation>>& tweens);
   float TotalTimeMoveToTarget() const;
 

@@ -12,8 +12,7 @@ bool Chunk::Holds(int tileId) const {
   return std::ranges::find(TileIndices, tileId) != TileIndices.end();
 }
 
-// The board consists of pieces, called chunks. Lists the variants that the area has of each type of chunk. The types
-// have the same order as in ChunkType.
+// Lists the variants of each type of chunk, in the order of ChunkType.
 void ChunkFactory::Prewarm() {
   _variants.clear();
   for (const ChunkDescription& type : _area.AreaViewDescription()->Rules->ChunkDescriptions) {
@@ -22,15 +21,13 @@ void ChunkFactory::Prewarm() {
   }
 }
 
-// Returns all variants that the area has for this type of chunk.
 const std::vector<const ChunkData*>& ChunkFactory::GetChunksData(Shared::ChunkType type) const {
   const auto index = static_cast<std::size_t>(type);
   if (index >= _variants.size()) throw Framework::KeyNotFoundError();
   return _variants[index];
 }
 
-// Makes a piece of the board (a chunk) of this type from the ids of its tiles. Its exits are the tiles from which the
-// road leaves the chunk: usually the last tile, and at a fork (Crossroad) the last tile of each way.
+// The road leaves a chunk at its last tile, and a fork (Crossroad) at the last tile of each way.
 Chunk ChunkFactory::CreateChunk(Shared::ChunkType type, const ChunkData& variant, std::vector<int> tiles) {
   std::vector<int> exits{tiles.back()};
   if (type == Shared::ChunkType::Crossroad) {

@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 class PathAreaViewDescriptionProvider;
 struct ChunkData;
 
-// One piece of the board (a chunk): its tiles, and how it looks (ChunkData).
+// One piece of the board.
 struct Chunk {
   int FirstTileId;
   Shared::ChunkType ChunkType;
@@ -27,14 +27,13 @@ struct Chunk {
 
 using ChunkNode = GraphNode<Chunk>::Ptr;
 
-// Lists the variants that the area has of each type of chunk. For example, forks may look in several ways.
+// Lists the variants that the area has of each type of chunk.
 class ChunkFactory {
  public:
   explicit ChunkFactory(PathAreaViewDescriptionProvider& area) : _area(area) {}
 
-  // Reads which variants of chunks the area has. Call this when the area has been loaded.
+  // Call this when the area has been loaded.
   void Prewarm();
-  // Returns all variants of this type. Throws a KeyNotFoundError if the area doesn't list the type.
   const std::vector<const ChunkData*>& GetChunksData(Shared::ChunkType type) const;
   static Chunk CreateChunk(Shared::ChunkType type, const ChunkData& variant, std::vector<int> tiles);
 

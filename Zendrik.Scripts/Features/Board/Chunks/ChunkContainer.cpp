@@ -7,24 +7,20 @@ namespace Zendrik::Game {
 
 const Engine::Register<LandingChunkContainer> classes;
 
-// Puts this piece of the board (a chunk) in its place, and gives it the look that the area has at this time of day.
 void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZoneDayCycleType dayCycleType,
                                  const Vector3& position) {
   if (Grass) Grass->Init();
 
-  // The chunk comes from a pool, so it may still have this look from its last use. In this case, the look isn't applied
-  // again.
+  // The chunk comes from a pool, so it may still have this look from its last use.
   CustomizationChunkData* const look = area.GetCustomizationChunkData(dayCycleType);
   if (look && _appliedLook != look) ChunkMaterialSystem::ApplyCustomizationToChunk(*this, *look);
   _appliedLook = look;
   Owner().SetPosition(position);
 }
 
-// Gives the ground of a piece of the board (a chunk) the textures and colours of this look, and colours its grass.
 void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look) {
   Engine::Material& ground = chunk.GroundMeshRender->OwnMaterial();
 
-  // Gives the ground's material the texture, the tiling and the colour of one layer.
   const auto apply = [&](const TextureChanel& channel, const char* texture, const char* tiling, const char* tint) {
     if (!channel.Texture) return;
     channel.Texture->Prepare();  // some textures are only drawn now
@@ -32,8 +28,7 @@ void ChunkMaterialSystem::ApplyCustomizationToChunk(const ChunkContainer& chunk,
     ground.SetVector(tiling, {channel.Tiling.X, channel.Tiling.Y, 0, 0});
     ground.SetColor(tint, channel.TintColor);
   };
-  // Apply the layers one after the other: the land, the road, the verges of the road, the light patches on the land,
-  // and the dark patches.
+  // The layers are the land, the road, its verges, and the light and the dark patches on the land.
   apply(look.DefaultChannel, "_Default_Texture", "_Default_Tiling", "_DefaultTint");
   apply(look.RChannel, "_R_Channel", "_R_Tiling", "_RTint");
   apply(look.GChannel, "_G_Channel", "_G_Tiling", "_GTint");

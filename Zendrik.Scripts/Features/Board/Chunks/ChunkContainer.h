@@ -21,7 +21,7 @@ class ChunkContainer : public Engine::Component {
   static constexpr Members<&Self::GroundMeshRender, &Self::PlaceholdersProps, &Self::Grass> DeclareFields;
 };
 
-// One piece of the board (a chunk) in the scene: its ground, and the places of its tiles and exits.
+// One piece of the board (a chunk) in the scene.
 class LandingChunkContainer : public ChunkContainer {
  public:
   Ref<Engine::MeshFilter> NavMesh;  // the ground on which characters can walk
@@ -40,7 +40,6 @@ class LandingChunkContainer : public ChunkContainer {
 };
 
 namespace ChunkMaterialSystem {
-// Gives the ground of a chunk the textures and colours of this look, and colours the chunk's grass.
 void ApplyCustomizationToChunk(const ChunkContainer& chunk, const CustomizationChunkData& look);
 }  // namespace ChunkMaterialSystem
 

@@ -23,7 +23,6 @@ class ChunkGround : public Engine::Renderer {
   std::vector<Vector3> Squares;  // round places on the road: X, Z and width
   std::vector<Vector3> LightPatches, DarkPatches;
 
-  // Draws the layers of the ground, such as the road.
   void Draw(Engine::RenderQueue& queue, const Engine::Matrix& toWorld) const override {
     const bool isBuilt = !_layers[Land].Vertices.empty();
     if (!isBuilt) Build();
@@ -46,8 +45,6 @@ class ChunkGround : public Engine::Renderer {
   static constexpr float LandWidth = 160;
   static constexpr float RoadPieceLength = 0.75f;
 
-  // Returns the colour and the texture of a layer. They are stored in the ground's material, which has three properties
-  // for each layer.
   Engine::Surface SurfaceOf(int layer) const {
     static const struct {
       Engine::ShaderProperty Texture, Tiling, Tint;
@@ -68,8 +65,7 @@ class ChunkGround : public Engine::Renderer {
     return surface;
   }
 
-  // Gives a surface this texture. If the texture has only one pixel, multiplies the surface's colour by it instead,
-  // which is faster to draw.
+  // If the texture has only one pixel, the surface's colour is multiplied by it instead, which is faster to draw.
   static void Show(Engine::Surface& surface, const Engine::Texture& picture) {
     const std::vector<std::uint8_t>& pixels = picture.Pixels;
     const bool isSinglePixel = pixels.size() == 4;
@@ -82,8 +78,7 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Makes the ground of a piece of the board (a chunk). Its layers, such as the land and the road, get a mesh each.
-  // Called when the ground is drawn for the first time.
+  // Gives each layer of the ground, such as the land and the road, a mesh.
   void Build() const {
     AddFlat(Land, Engine::Shape::Plane, {0, (From + To) / 2}, {LandWidth, To - From});
     for (const std::vector<Vector2>& road : Roads) {
@@ -99,14 +94,12 @@ class ChunkGround : public Engine::Renderer {
 
     for (Engine::Mesh& mesh : _layers) {
       mesh.Normals.assign(mesh.Vertices.size(), {0, 1, 0});  // everything is flat, so all normals point up
-      // The texture coordinates are the position on the ground. So with a tiling of 1, the texture repeats once in each
-      // unit.
+      // The texture coordinates are the position on the ground, so with a tiling of 1, a texture repeats in each unit.
       for (const Vector3& vertex : mesh.Vertices) mesh.Uvs.push_back({vertex.X, vertex.Z});
     }
   }
 
-  // Lets the land and the road go on after the end of this piece of the board (a chunk). So the board doesn't seem to
-  // end there as long as the next chunk isn't shown.
+  // Without this, the board would seem to end after this chunk as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
     // Put each of these three layers 0.06 lower than usual. So the next chunk, when it is shown, covers all of them.
@@ -116,15 +109,13 @@ class ChunkGround : public Engine::Renderer {
     AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lift);
   }
 
-  // Adds discs to a layer, such as the round places on the road. `margin` makes them larger on all sides.
   void AddDiscs(Layer layer, const std::vector<Vector3>& discs, float margin = 0) const {
     for (const auto& [x, z, width] : discs) {
       AddFlat(layer, Engine::Shape::Disc, {x, z}, {width + 2 * margin, width + 2 * margin});
     }
   }
 
-  // Adds a flat rectangle or disc to a layer of the ground, such as the road. Each layer has its own height. `lift`
-  // puts the new shape higher than that or, if it is negative, lower.
+  // Each layer has its own height. `lift` puts the new shape higher than that.
   void AddFlat(Layer layer, Engine::Shape shape, Vector2 middle, Vector2 size, float lift = 0) const {
     const Engine::Placement place{{middle.X, HeightOf(layer) + lift, middle.Y}, {}, {size.X, 1, size.Y}};
     Engine::Mesh& mesh = _layers[layer];
@@ -153,8 +144,7 @@ class ChunkGround : public Engine::Renderer {
     mesh.MarkChanged();
   }
 
-  // Returns the direction to the right-hand side of the way. `share` says at which point of the way: 0 is its
-  // beginning, and 1 is its end.
+  // `share` says at which point of the way: 0 is its beginning, and 1 is its end.
   static Vector3 RightOf(const Engine::Spline& way, float share) {
     // At both ends, the way leads exactly in the direction +Z, so that it fits to the roads of the neighbouring chunks.
     const bool isEnd = share <= 0 || share >= 1;

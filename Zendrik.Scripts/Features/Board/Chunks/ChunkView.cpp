@@ -35,14 +35,12 @@ void ChunkView::Hide() const {
   for (const TileViewPtr& tile : _tiles) tile->PlayHide();
 }
 
-// Marks tiles of this piece of the board (a chunk) as passed, and removes what stands on them. The list may also
-// contain tiles of other chunks, which are ignored.
 void ChunkView::DisableTiles(std::span<const int> tileIds, bool immediately) const {
   for (const int tileId : tileIds) {
     const TileViewPtr tile = TryGetTileView(tileId);
-    if (!tile) continue;
+    if (!tile) continue;  // it belongs to another chunk
     tile->ClearLandingZoneObjects(/*hard=*/false);
-    tile->SetPass(immediately);
+    tile->SetPass(immediately);       // the tile counts as passed, and loses its colours
     _selector.ClearSelection(*tile);  // removes the mark that says where the last roll leads
   }
 }

@@ -20,20 +20,17 @@ class ChunkView {
   ChunkView(const ChunkView&) = delete;
   ChunkView& operator=(const ChunkView&) = delete;
 
-  // Returns a number that identifies this chunk among all chunks that are shown.
   std::uint64_t Id() const { return _container.InstanceId(); }
-  // Returns the chunk's component in the scene, or null once the board's scene has been closed.
+  // Returns null once the board's scene has been closed.
   const Ref<LandingChunkContainer>& Container() const { return _container; }
   Vector3 Position() const;
   const std::vector<TileViewPtr>& GetTiles() const { return _tiles; }
-  // Returns the tile with this id, or null if it isn't in this chunk.
   TileViewPtr TryGetTileView(int tileId) const;
 
   // Shows or hides the tiles that the player hasn't passed yet.
   void Show() const;
   void Hide() const;
-  // Marks the tiles with these ids as passed, and removes everything that stands on them. Tiles of other chunks are
-  // ignored.
+  // Marks these tiles as passed, and removes everything that stands on them. Tiles of other chunks are ignored.
   void DisableTiles(std::span<const int> tileIds, bool immediately) const;
 
  private:

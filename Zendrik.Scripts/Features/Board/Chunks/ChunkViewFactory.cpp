@@ -21,7 +21,6 @@ constexpr std::size_t IdleChunksOfAKind = 2;  // how many copies of each variant
 
 }  // namespace
 
-// Loads the pieces (chunks) of which the boards of this area consist, and then the props that stand on them.
 Awaiter<> ChunkViewFactory::Load() {
   const Ref<LandingZoneGenerationRules> rules = _area.AreaViewDescription()->Rules;
   std::vector<Awaiter<>> loads;
@@ -32,8 +31,7 @@ Awaiter<> ChunkViewFactory::Load() {
   if (rules->DescriptionSpawnProps) _props.Init(co_await LoadProps(rules->DescriptionSpawnProps->Props, _templates));
 }
 
-// Loads the template of a piece of the board (a chunk), and makes a pool for its copies. If two kinds of chunks have
-// the same template by mistake, logs a warning, and both use the same pool.
+// If two kinds of chunks have the same template by mistake, logs a warning, and both use the same pool.
 Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   const Ref<Engine::Object> chunk = co_await _templates.LoadAssetAsync(address);
   if (_pools.contains(address)) {
@@ -43,14 +41,12 @@ Awaiter<> ChunkViewFactory::LoadChunk(std::string address) {
   _pools.try_emplace(address, *chunk, _root.Root().AddChild("[Pool] " + address), IdleChunksOfAKind);
 }
 
-// Shows a piece of the board (a chunk) at this position, with its props and tiles. All its objects come from pools.
 std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Vector3& position) {
   const std::string& address = chunk.ChunkData->AssetReferenceChunk.Key;
   const auto pool = _pools.find(address);
   if (pool == _pools.end())
     throw Framework::ArgumentError(fmt::format("Asset for chunk '{}' was not preloaded", address));
 
-  // Place the ground, and then the props on it.
   const auto rented = pool->second.Rent<LandingChunkContainer>(/*activate=*/true);
   LandingChunkContainer& container = *rented.Component;
   const Shared::TimeOfDay timeOfDay = _path.GetCurrentPath().EnvironmentData.CurrentTimeOfDay();
@@ -64,8 +60,7 @@ std::unique_ptr<ChunkView> ChunkViewFactory::Create(const Chunk& chunk, const Ve
   return view;
 }
 
-// Shows the tiles of a piece of the board (a chunk). The chunk lists the ids of its tiles, and the container lists in
-// the same order where the tiles lie.
+// The chunk lists the ids of its tiles, and the container lists in the same order where the tiles lie.
 std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const LandingChunkContainer& container) {
   std::vector<TileViewPtr> tiles;
   const std::size_t tileCount = std::min(chunk.TileIndices.size(), container.TilePointTransform.size());
@@ -75,8 +70,7 @@ std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const 
   return tiles;
 }
 
-// A piece of the board (a chunk) has placeholders for props. Puts a random prop, such as a tree, at each of them, and
-// returns these props.
+// Puts a random prop, such as a tree, at each placeholder.
 std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {

@@ -13,8 +13,8 @@ class PathDataProvider;
 class PathRootProvider;
 class TileViewFactory;
 
-// Makes the chunks that are shown on the board, with their tiles and props. All templates are loaded in advance and
-// copied into pools, so that nobody has to wait while the player walks.
+// All templates of chunks are loaded in advance and copied into pools, so that nobody has to wait while the player
+// walks.
 class ChunkViewFactory : public Service {
  public:
   ChunkViewFactory(PathRootProvider& root, PathAreaViewDescriptionProvider& area, PathDataProvider& path,
@@ -23,7 +23,6 @@ class ChunkViewFactory : public Service {
 
   Awaiter<> Load();
 
-  // Shows a chunk at this position. Throws an ArgumentError if its variant doesn't belong to the area.
   std::unique_ptr<ChunkView> Create(const Chunk& chunk, const Vector3& position);
   const Tools::Trigger1<ChunkView*>& ChunkCreatedTrigger() const { return _chunkCreated; }
 

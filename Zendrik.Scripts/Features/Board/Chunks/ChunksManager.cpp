@@ -28,10 +28,9 @@ class ChunksManager::VariantSearch {
   VariantSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
       : _graph(graph), _factory(factory), _random(seed) {}
 
-  // Returns the pieces of the board (chunks) that follow this exit of `chunk`, up to the next boss or fork. A fork has
-  // two exits, one for each way. The farthest chunk comes first, because a chunk is only added to the list when those
-  // after it have been found. Returns an empty list if the area has no chunks that fit there, or if the path doesn't
-  // have all of these tiles yet.
+  // Returns the chunks that follow this exit of `chunk`, up to the next boss or fork. The farthest chunk comes first,
+  // because a chunk is only added to the list when those after it have been found. Returns an empty list if the area
+  // has no chunks that fit there, or if the path doesn't have all of these tiles yet.
   std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
     // After an exit, there is always a single tile. If it is missing, the rules will add it to the path later.
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
@@ -47,9 +46,8 @@ class ChunksManager::VariantSearch {
   }
 
  private:
-  // Returns the piece of the board (chunk) that begins with the tile `tileId`, and the chunks after it, up to the next
-  // boss or fork. The farthest chunk comes first. The first of these chunks must have this InIndex, so that its road
-  // continues the road before it. Returns an empty list if no chunks fit.
+  // Returns the chunk that begins with the tile `tileId`, and those after it, up to the next boss or fork. The first
+  // one must have this InIndex, so that its road continues the road before it.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     // If the search has already been here, with the same tile and the same InIndex, it has found nothing that fits.
     // Otherwise, it would have ended. So don't try the same again.
@@ -62,9 +60,8 @@ class ChunksManager::VariantSearch {
     return TryVariants(_graph.GetChunkType(tileId), tiles, inIndex);
   }
 
-  // Makes a piece of the board (a chunk) of these tiles. There are several variants of it, with different roads.
-  // Chooses one with this InIndex, because only its road continues the road before it. Other chunks must also fit after
-  // it. Returns this chunk and those after it, the farthest first, or an empty list if no variant fits.
+  // Chooses a variant whose road continues the road before it, and after which other chunks fit as well. Returns this
+  // chunk and those after it, the farthest first.
   std::vector<Chunk> TryVariants(Shared::ChunkType type, const std::vector<int>& tiles, int inIndex) {
     // For an ordinary piece of road (Default), begin with a random variant, so that not all of them look the same.
     const auto& variants = _factory.GetChunksData(type);
@@ -81,8 +78,7 @@ class ChunksManager::VariantSearch {
     return {};
   }
 
-  // Returns this piece of the board (chunk) together with those after it, up to the next boss or fork, the farthest
-  // first. Returns an empty list if no other chunks fit after this one.
+  // Returns this chunk and those after it, up to the next boss or fork, or nothing if no other chunks fit after it.
   std::vector<Chunk> FindChunksWith(Chunk chunk) {
     using enum Shared::ChunkType;
     const bool isBossOrFork = chunk.ChunkType == Boss || chunk.ChunkType == Crossroad;
@@ -115,11 +111,10 @@ ChunksManager::ChunksManager(PathDataProvider& path, PathAreaViewDescriptionProv
   _tileObserver.emplace(_graph.CurrentTileIdData, [this] {
     if (!_pathChange.IsBoardStale) UpdateChunks();
   });
-  // The version rises whenever the rules have added new tiles to the path. Grow then adds chunks for these tiles.
+  // The version rises whenever the rules have added new tiles to the path.
   _versionObserver.emplace(_graph.Version, [this] { Grow(); });
 }
 
-// Called when the board has been loaded: chooses the chunks, if the path has tiles already.
 Awaiter<> ChunksManager::ScopeStartAsync(CancellationToken) {
   if (_graph.Tiles.Count() > 0) UpdateChunks();
   co_return;
@@ -130,14 +125,12 @@ void ChunksManager::Dispose() {
   _versionObserver.reset();
 }
 
-// Returns the seed for the random choice of the chunks from this tile on. It depends only on the tile and the player,
-// so that the board looks the same after a restart.
+// The seed depends only on the tile and the player, so that the board looks the same after a restart.
 std::uint32_t ChunksManager::SeedFor(int tileId) const {
   return static_cast<std::uint32_t>(tileId + _publicId.GetPublicId());
 }
 
-// The board consists of pieces, called chunks. Called when the board has been loaded, and whenever the player has moved
-// to another tile: chooses the chunks that are needed now, and finds out in which one the player stands.
+// Called when the board has been loaded, and whenever the player has moved to another tile.
 void ChunksManager::UpdateChunks() {
   if (!_area.AreaViewDescription()) throw Framework::InvalidOperationError("Area view description not loaded");
   const bool isFirstCall = !_graphRoot.Value();
@@ -151,8 +144,7 @@ void ChunksManager::UpdateChunks() {
   UpdateRoot();  // the root is the oldest chunk that still exists behind the player
 }
 
-// Stores in which piece of the board (chunk) the player stands now. The player walks tile by tile, so this is the same
-// chunk as before, or one that follows it.
+// The player walks tile by tile, and so stands in the same chunk as before, or in one that follows it.
 void ChunksManager::UpdateCurrentChunk() {
   const auto isCurrent = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
   const ChunkNode current = _currentChunkNode.Value();
@@ -163,15 +155,13 @@ void ChunksManager::UpdateCurrentChunk() {
   }
 }
 
-// Stores which chunk is the first one that still exists (the root). The rules remove old tiles behind the player, and
-// so also whole chunks.
+// The rules remove old tiles behind the player, and so also whole chunks.
 void ChunksManager::UpdateRoot() {
   const auto isRoot = [&](const Chunk& chunk) { return chunk.FirstTileId == _graph.RootTileId(); };
   const ChunkNode newRoot = _graphRoot.Value()->FindChild(isRoot);  // null if the root is still the same
   if (newRoot) _graphRoot.SetValue(newRoot);
 }
 
-// Called once, when the board is built: chooses the pieces (chunks) of which it consists, and lets them be shown.
 void ChunksManager::InitializeChunks() {
   const ChunkNode first = ChooseFirstChunks();
   const bool hasMoreChunks = !first->Children().empty();
@@ -182,14 +172,12 @@ void ChunksManager::InitializeChunks() {
   if (hasMoreChunks) ChunksGenerated.Raise();  // chunks have been added after the first one
 }
 
-// Returns the chunk in which the player stands: the given one, or one of those after it.
 ChunkNode ChunksManager::FindChunkOfPlayer(const ChunkNode& first) const {
   const auto holdsPlayer = [&](const Chunk& chunk) { return chunk.Holds(_graph.CurrentTileId()); };
   return holdsPlayer(first->Value) ? first : first->FindChild(holdsPlayer);
 }
 
-// The board consists of pieces, called chunks, and there are several variants of each type. Chooses the variants of the
-// first chunks: the oldest one (the root), and those after it. Returns the root, whose children are the next chunks.
+// Returns the oldest chunk (the root), whose children are the next chunks.
 ChunkNode ChunksManager::ChooseFirstChunks() {
   const int rootTile = _graph.RootTileId();
   const Shared::ChunkType type = _graph.GetChunkType(rootTile);
@@ -219,8 +207,7 @@ void ChunksManager::Grow() {
   if (canGrow && GenerateChunksAhead()) ChunksGenerated.Raise();
 }
 
-// Adds pieces (chunks) at the end of the board, as far as the path has tiles already. Stops at a fork whose way the
-// player hasn't chosen yet. Returns whether any chunk was added.
+// Adds chunks as far as the path has tiles already, but not after a fork whose way the player hasn't chosen yet.
 bool ChunksManager::GenerateChunksAhead() {
   const ChunkNode lastBefore = _lastChunk;
   while (true) {
@@ -237,15 +224,13 @@ bool ChunksManager::GenerateChunksAhead() {
   return _lastChunk != lastBefore;
 }
 
-// Adds these chunks after `last`, one after the other, and returns the new last one. `chunks` begins with the farthest
-// chunk.
+// `chunks` begins with the farthest one. Returns the new last chunk.
 ChunkNode ChunksManager::AddAfter(ChunkNode last, std::vector<Chunk> chunks) {
   for (Chunk& next : std::views::reverse(chunks)) last = last->AddChild(std::move(next));
   return last;
 }
 
-// Returns the exit through which the player leaves a piece of the board (a chunk), as an index of its ExitTiles. If the
-// chunk has a fork, it has an exit for each way. In this case, returns std::nullopt until the player has left the fork.
+// Returns an index of ExitTiles, or std::nullopt until the player has taken one of the ways of a fork.
 std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   const bool hasFork = chunk.ExitTiles.size() > 1;
   if (!hasFork) return 0;
@@ -254,7 +239,6 @@ std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   const std::optional<int> firstStep = TileAfterFork(fork);
   if (!firstStep) return std::nullopt;
 
-  // Find the exit to which this first step leads.
   for (std::size_t exit = 0; exit < chunk.ExitTiles.size(); ++exit) {
     const bool leadsToExit = !_graph.GetReversedPathBetweenRecursively(*firstStep, chunk.ExitTiles[exit]).empty();
     if (leadsToExit) return exit;
@@ -262,8 +246,7 @@ std::optional<std::size_t> ChunksManager::ExitTaken(const Chunk& chunk) const {
   return std::nullopt;  // never reached, because each way has its exit
 }
 
-// Returns the tile to which the player has gone from this fork, or std::nullopt if the player hasn't left it yet. The
-// rules only remember the choice at the last fork, so this is found out from the tile on which the player stands now.
+// The rules only remember the choice at the last fork, so the choice is found out from the player's present tile.
 std::optional<int> ChunksManager::TileAfterFork(int forkTileId) const {
   // If the player has gone from the fork 7 over the tile 8 to the tile 9, the list is 9, 8, 7. It is just 7 if the
   // player still stands at the fork, and empty if the player hasn't come there yet.

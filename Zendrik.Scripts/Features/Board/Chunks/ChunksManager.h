@@ -33,7 +33,6 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   const Tools::Property<ChunkNode>& GraphRoot() const { return _graphRoot; }
   const Tools::Property<ChunkNode>& CurrentChunkNode() const { return _currentChunkNode; }
   const Tools::Property<bool>& ChunksInitialized() const { return _chunksInitialized; }
-  // Raised when chunks have been added ahead of the player.
   Framework::Event<> ChunksGenerated;
 
   // Adds chunks ahead of the player, and finds out in which chunk the player stands now.
@@ -51,7 +50,7 @@ class ChunksManager : public IScopeStarter<PathInstaller>, public IDisposable {
   void Grow();
   void UpdateCurrentChunk();
   void UpdateRoot();
-  // Adds chunks ahead of the player. Returns false if no chunk could be added.
+  // Returns false if no chunk could be added.
   bool GenerateChunksAhead();
   static ChunkNode AddAfter(ChunkNode last, std::vector<Chunk> chunks);
   std::optional<std::size_t> ExitTaken(const Chunk& chunk) const;

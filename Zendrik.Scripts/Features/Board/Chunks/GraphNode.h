@@ -20,8 +20,7 @@ class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
   const std::vector<Ptr>& Children() const { return _children; }
   Ptr AddChild(T value) { return _children.emplace_back(std::make_shared<GraphNode>(std::move(value))); }
 
-  // Returns the first node below this one for whose value `fits` returns true, or null if there is none. The node's own
-  // children are tried first, then everything below each child.
+  // Searches everything below this node, its children first.
   template <class Fits>
   Ptr FindChild(const Fits& fits) const {
     for (const Ptr& child : _children) {
@@ -33,8 +32,7 @@ class GraphNode : public std::enable_shared_from_this<GraphNode<T>> {
     return nullptr;
   }
 
-  // Returns the way from the target back up to this node, including both. Returns an empty list if the target isn't
-  // below this node.
+  // Returns the way from the target back up to this node, including both, or nothing if the target isn't below it.
   std::vector<Ptr> GetReversedPathTo(const GraphNode& target) {
     if (this == &target) return {this->shared_from_this()};
     for (const Ptr& child : _children) {

@@ -15,7 +15,6 @@ namespace Zendrik::Game {
 
 const Services<PathViewManager> services;
 
-// Begins to follow the chunks of the path, so that those near the player are always shown.
 PathViewManager::PathViewManager(ChunksManager& chunks, PathDataProvider& path, ChunkViewFactory& factory,
                                  NavigationSystem& navigation)
     : _chunks(chunks), _graph(path.GetCurrentPathGraphData()), _factory(factory), _navigation(navigation) {
@@ -33,7 +32,7 @@ void PathViewManager::Dispose() {
   while (!_views.empty()) RemoveChunkView(_views.begin()->first);
 }
 
-// Called when the first pieces of the board (chunks) have been chosen. Shows those around the player.
+// Shows the chunks around the player.
 void PathViewManager::OnInitialized(const bool&, const bool& isInitialized) {
   if (!isInitialized) return;
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
@@ -50,15 +49,12 @@ void PathViewManager::OnInitialized(const bool&, const bool& isInitialized) {
   _navigation->UpdateSurface();
 }
 
-// Called when chunks have been added to the path: shows the new chunks that are near enough to the player.
 void PathViewManager::OnChunksGenerated() {
   if (_views.empty()) return;
   ShowChunksAhead(*_chunks.CurrentChunkNode().Value(), VisibleChunksAhead);
   _navigation->UpdateSurface();
 }
 
-// Called when the player enters another piece of the board (a chunk). Hides the chunks that are now too far behind, and
-// shows those ahead that are now near enough.
 void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& current) {
   if (_views.empty()) return;  // the board hasn't been shown yet, and OnInitialized will do that
 
@@ -70,8 +66,7 @@ void PathViewManager::OnCurrentChunkChanged(const ChunkNode&, const ChunkNode& c
   _navigation->UpdateSurface();
 }
 
-// Called when the oldest chunks have been removed from the path: hides them. `before` was the first chunk of the path
-// until now, and `root` is the first one that is left.
+// `before` was the first chunk of the path until now, and `root` is the first one that is left.
 void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& root) {
   if (_views.empty()) return;
   for (const ChunkNode& removed : before->GetNodesBetween(*root)) RemoveChunkView(removed->Value.FirstTileId);
@@ -79,13 +74,11 @@ void PathViewManager::OnRootChanged(const ChunkNode& before, const ChunkNode& ro
   _navigation->UpdateSurface();
 }
 
-// Returns the view that shows this chunk on the board, or null if the chunk isn't shown.
 ChunkView* PathViewManager::ViewOf(const Chunk& chunk) const {
   const auto found = _views.find(chunk.FirstTileId);
   return found == _views.end() ? nullptr : found->second.get();
 }
 
-// Shows a piece of the board (a chunk) at this position, and lets characters walk on it.
 void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& position) {
   std::unique_ptr<ChunkView> created = _factory.Create(chunk, position);
   const ChunkView& view = *created;
@@ -97,9 +90,8 @@ void PathViewManager::CreateChunkView(const Chunk& chunk, const Vector3& positio
   view.Show();
 }
 
-// The board consists of pieces, called chunks. Shows the chunks after the given one (`node`), which must be shown
-// already. With a distance of 2, these are the next chunk and the one after that. Each chunk begins where the road
-// leaves the chunk before it: at its exit. A chunk with a fork has two exits, one for each way.
+// `node` must be shown already. With a distance of 2, shows the next chunk and the one after that. Each chunk begins at
+// an exit of the chunk before it.
 void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance) {
   if (distance <= 0) return;
   const auto& exits = ViewOf(node.Value)->Container()->EndPointChunk;
@@ -112,20 +104,17 @@ void PathViewManager::ShowChunksAhead(const GraphNode<Chunk>& node, int distance
   }
 }
 
-// Hides the chunk that begins with this tile, if it is shown. Characters can no longer walk there.
 void PathViewManager::RemoveChunkView(int firstTileId) {
   const auto removed = _views.extract(firstTileId);
-  if (removed && _navigation) _navigation->Remove(removed.mapped()->Id());
+  if (removed && _navigation) _navigation->Remove(removed.mapped()->Id());  // characters can no longer walk there
 }
 
-// Returns all chunks that are shown at the moment.
 std::vector<ChunkView*> PathViewManager::CurrentChunkViews() const {
   std::vector<ChunkView*> views;
   for (const auto& [firstTile, view] : _views) views.push_back(view.get());
   return views;
 }
 
-// Returns the tile with this id, or null if it isn't shown at the moment.
 TileViewPtr PathViewManager::TryGetTileView(int tileId) const {
   for (const auto& [firstTile, view] : _views) {
     if (TileViewPtr tile = view->TryGetTileView(tileId)) return tile;
@@ -138,7 +127,6 @@ TileViewPtr PathViewManager::GetTileView(int tileId) const {
   throw Framework::InvalidOperationError(fmt::format("Tile view '{}' not found", tileId));
 }
 
-// Returns the tile on which the player stands.
 TileViewPtr PathViewManager::GetCurrentTileView() const {
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   const ChunkView* const view = current ? ViewOf(current->Value) : nullptr;
@@ -147,8 +135,7 @@ TileViewPtr PathViewManager::GetCurrentTileView() const {
   throw Framework::InvalidOperationError(fmt::format("Current tile view '{}' not found", _graph.CurrentTileId()));
 }
 
-// Returns the tile at which the camera should look: the one that comes `viewTileOffset` steps after the given one. If a
-// fork or the last shown tile comes earlier, returns the fork or the last shown tile instead.
+// Returns the tile at which the camera should look.
 TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const {
   if (!_graph.GetTile(tile->TileId())) {
     throw Framework::InvalidOperationError(fmt::format("Tile '{}' not found", tile->TileId()));
@@ -156,15 +143,13 @@ TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOf
   for (int i = 0; i < viewTileOffset; ++i) {
     const auto& nextTiles = _graph.Tiles[tile->TileId()].Children;
     TileViewPtr next = nextTiles.Count() == 1 ? TryGetTileView(nextTiles[0].Value()) : nullptr;
-    if (!next) break;
+    if (!next) break;  // this tile is a fork, or the last one that is shown
     tile = std::move(next);
   }
   return tile;
 }
 
-// Returns the way on which an enemy walks towards this tile: the positions of the tiles after it, from the farthest to
-// the nearest. Tiles that are nearer than `nearest` or farther than `farthest` are left out. At a fork, the left way is
-// taken.
+// Returns the way on which an enemy walks towards this tile, from the farthest tile to the nearest.
 std::vector<Vector3> PathViewManager::GetWayTo(const TileView& tile, float nearest, float farthest) const {
   std::vector<Vector3> way;
   int tileId = tile.TileId();
@@ -188,21 +173,16 @@ void PathViewManager::Hide() const {
   for (const auto& [firstTile, view] : _views) view->Hide();
 }
 
-// Marks the tiles up to the given one as passed. If no id is given, marks those up to the tile on which the player
-// stands.
 void PathViewManager::DisableTilesBefore(bool immediately, std::optional<int> tileId) const {
   const int first = _chunks.CurrentChunkNode().Value()->Value.FirstTileId;
   DisableTiles(first, tileId.value_or(_graph.CurrentTileId()), immediately);
 }
 
-// Marks the given tile and all tiles after it as passed, such as those on the way of a fork that the player hasn't
-// chosen. If no id is given, begins with the tile on which the player stands.
 void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> tileId) const {
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Marks the tiles from `fromId` to `toId` as passed, or to the end if there is no `toId`. Also marks all tiles of the
-// pieces of the board (chunks) that lie behind the player.
+// Without `toId`, marks all tiles from `fromId` on as passed. Also marks those of the chunks behind the player.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);

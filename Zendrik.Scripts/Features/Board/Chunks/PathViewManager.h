@@ -17,8 +17,7 @@ class ChunksManager;
 class ChunkViewFactory;
 class PathDataProvider;
 
-// Shows the chunks of the path that are near the player, and finds the view of a tile by the tile's id. Each chunk is
-// placed at the exit of the chunk before it.
+// Shows the chunks of the path that are near the player, and finds the view of a tile by the tile's id.
 class PathViewManager : public IDisposable {
  public:
   // How many chunks are shown besides the one in which the player stands.
@@ -29,8 +28,7 @@ class PathViewManager : public IDisposable {
                   NavigationSystem& navigation);
 
   std::vector<ChunkView*> CurrentChunkViews() const;
-  // TryGetTileView and GetTileView return the tile with this id, and GetCurrentTileView the tile on which the player
-  // stands. If the tile isn't shown, TryGetTileView returns null, and the other two throw an InvalidOperationError.
+  // If the tile isn't shown, TryGetTileView returns null, and the other two throw an InvalidOperationError.
   TileViewPtr TryGetTileView(int tileId) const;
   TileViewPtr GetTileView(int tileId) const;
   TileViewPtr GetCurrentTileView() const;

@@ -18,7 +18,6 @@ void DiceMono::DeclareMethods(Engine::Methods<DiceMono> methods) {
   methods("PlaySound", &DiceMono::PlaySound);
 }
 
-// Prepares the die for the board: gives it the sound that it makes on the ground, and a way to find the ground.
 void DiceMono::Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound) {
   Dispose();  // releases the sound that the die had before
   _audio = &audio;
@@ -34,8 +33,6 @@ void DiceMono::Dispose() {
   _navigation = nullptr;
 }
 
-// Throws the die next to the player. `sideIndex` says which side is on top in the end. With `isOnlyLeftDiceDrop`, the
-// die falls to the left of the player, otherwise at random to the left or to the right.
 void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately) {
   _vibrations = 0;  // PlaySound counts them again, because the device only vibrates a few times in each throw
 
@@ -53,7 +50,7 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
 }
 
-// Returns a random throw. RollDiceAnimations lists the throws to the left first, and then those to the right.
+// RollDiceAnimations lists the throws to the left first, and then those to the right.
 const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
   const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
   const int begin = isLeft ? 0 : LeftAnimationsCount;
@@ -61,13 +58,12 @@ const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
   return *RollDiceAnimations.at(Engine::Random::Range(begin, end));
 }
 
-// Places the die so that this throw ends on the ground, and not on the player. The throw is a recorded animation, which
-// moves the die from where it is placed here. `isOnlyLeft` is true if the die must not land to the right of the player.
+// Places the die so that this throw, a recorded animation, ends on the ground, and not on the player.
 void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft) {
   using Engine::Vector3;
   Engine::Object& root = Owner();
 
-  // Place the die at a random point near the player, and find out where the throw would end from there.
+  // From this random start, the throw would end at `end`.
   const Vector3 start = player.Position() + RandomStart(clip);
   root.SetPosition(start);
   root.SetRotation(Engine::Rotation::Looking(player.Rotation() * Vector3{0, 0, 1}));
@@ -81,17 +77,15 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   root.SetPosition({x, landing.Y + clip.OffsetY, z});  // OffsetY is the height above the ground
 }
 
-// Returns a random place for the start of this throw, as seen from the player. The settings give the lowest and the
-// highest distance along X and along Z.
+// Returns a place as seen from the player.
 Engine::Vector3 DiceMono::RandomStart(const AnimationSimulationClip& clip) {
   const float x = Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y);
   const float z = Engine::Random::Range(clip.DropOffsetEndZ.X, clip.DropOffsetEndZ.Y);
   return {x, clip.OffsetY, z};
 }
 
-// A throw of the die would end at `end`. Returns where it should end instead: on the nearest ground. If the player
-// stands there, the die should land beside the player: on the right, or on the left if it may only fall there
-// (`isOnlyLeft`).
+// A throw of the die would end at `end`. Returns where it should end instead: on the nearest ground or, if the player
+// stands there, beside the player.
 Engine::Vector3 DiceMono::FindLanding(const Engine::Vector3& end, const Engine::Vector3& playerPosition,
                                       bool isOnlyLeft) const {
   const Engine::Vector3 ground = _navigation->GetNavMeshPoint(end);
@@ -104,13 +98,12 @@ void DiceMono::SetDiceTintColor(const Engine::Color& color) {
   DiceRenderer->Color = color;
 }
 
-// Returns true until the die lies still. The scenario of the roll waits for this.
+// The scenario of the roll waits until the die lies still.
 bool DiceMono::IsCurrentProcess() const {
   return Owner().Find<Engine::Animation>()->IsPlaying();
 }
 
-// Called by the animation each time the die hits the ground: plays the sound of this. At the first few hits of a throw,
-// the device also vibrates.
+// Called by the animation each time the die hits the ground.
 void DiceMono::PlaySound() {
   if (!_audio) return;
   _audio->Play(_group, _sound);

@@ -18,11 +18,10 @@ class NavigationSystem;
 // One recorded throw of the die.
 struct AnimationSimulationClip : Engine::DataAsset {
   Engine::Ref<Engine::AnimationClip> DiceAnimationClip;  // calls "PlaySound" each time the die hits the ground
-  // Where the throw begins, as seen from the player. The place is random: its X lies between DropOffsetEndX.X and
-  // DropOffsetEndX.Y, and its Z between DropOffsetEndZ.X and DropOffsetEndZ.Y.
+  // Where the throw begins, as seen from the player: at a random X between DropOffsetEndX.X and DropOffsetEndX.Y, and
+  // at a random Z between DropOffsetEndZ.X and DropOffsetEndZ.Y.
   Engine::Vector2 DropOffsetEndX, DropOffsetEndZ{-2.25f, -0.25f};
-  // How the die has to be turned before the throw, so that the wanted side is on top in the end. There is one rotation
-  // for each side.
+  // How the die has to be turned before the throw, so that the wanted side is on top in the end: one for each side.
   std::vector<Engine::Vector3> ViewForwardUp;
   float OffsetY = 0.04f;                   // how far above the ground the die's object is
   Engine::Vector3 FinalAnimationPosition;  // where the die comes to rest, seen from the die's object
@@ -33,7 +32,7 @@ struct AnimationSimulationClip : Engine::DataAsset {
       DeclareFields;
 };
 
-// The die on the board. The object with this component also needs an Animation, which moves its child DiceView.
+// The object with this component also needs an Animation, which moves its child DiceView.
 class DiceMono : public Engine::Component, public IProcessableObject {
  public:
   static constexpr float PlayerRadiusMin = 0.75f;  // the die never lands nearer to the player than this
@@ -45,9 +44,8 @@ class DiceMono : public Engine::Component, public IProcessableObject {
 
   void Init(AudioManager& audio, NavigationSystem& navigation, AudioGroupType group, std::string diceSound);
   void Dispose();
-  // Throws the die next to the player. `sideIndex` says which side is on top in the end; side 0 shows the number 1. If
-  // isOnlyLeftDiceDrop is true, the die falls to the left of the player, otherwise to either side. If `immediately` is
-  // true, the die lies there at once.
+  // `sideIndex` says which side is on top in the end; side 0 shows the number 1. If isOnlyLeftDiceDrop is true, the die
+  // falls to the left of the player, otherwise to either side.
   void Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeftDiceDrop, bool immediately);
   void SetDiceTintColor(const Engine::Color& color);
 

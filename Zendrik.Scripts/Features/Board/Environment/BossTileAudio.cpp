@@ -9,15 +9,12 @@
 
 namespace Zendrik::Game {
 
-// Plays the sound of a boss that waits ahead of the player. The sound comes from the boss's tile, and becomes louder as
-// the camera comes nearer.
+// Plays the sound of a boss that waits ahead of the player.
 class BossTileAudioController final : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   BossTileAudioController(AudioManager& audio, CameraObject& camera, ChunkViewFactory& factory, PathViewManager& views)
       : _audio(audio), _camera(camera), _factory(factory), _views(views) {}
 
-  // Called when the player enters the board. Looks for a boss in the chunks that are shown already, and in each new
-  // one.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _chunkCreated =
         _factory.ChunkCreatedTrigger().OnCall.Listen(Framework::On<&BossTileAudioController::OnChunkCreated>(this));
@@ -25,8 +22,7 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
     return Framework::ToAsync();
   }
 
-  // Called in each frame while the player is on the board. If a boss can be heard, it becomes louder as the camera
-  // comes nearer, because the player hears everything from where the camera is.
+  // The player hears everything from where the camera is, so the boss becomes louder as the camera comes nearer.
   void StateTick() override {
     if (!_bossTile) return;
 
@@ -47,8 +43,6 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
  private:
   const std::string& Sound() const { return _audio.References.TileAudioDescription.TileBossSound.Key; }
 
-  // Called when a new piece of the board (a chunk) is shown. If a boss waits there, plays the boss's sound, which comes
-  // from the boss's tile. The sound goes on until ResetSound is called.
   void OnChunkCreated(ChunkView* const& chunk) {
     const auto& tiles = chunk->GetTiles();
     const auto typeOf = [](const TileViewPtr& tile) { return tile->Tile().ChunkType; };
@@ -61,8 +55,7 @@ class BossTileAudioController final : public IStateActivatable<PathState>, publi
     _audio.PlayAtPosition(AudioGroupType::Tiles, Sound(), _bossTile->Position());
   }
 
-  // Stops the boss's sound. The listener, which StateTick has moved along with the camera, goes back to its usual
-  // place.
+  // The listener, which StateTick has moved along with the camera, goes back to its usual place.
   void ResetSound() {
     _bossTile = nullptr;
     _audio.Stop(AudioGroupType::Tiles, Sound());

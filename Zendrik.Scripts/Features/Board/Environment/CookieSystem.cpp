@@ -4,20 +4,18 @@
 
 namespace Zendrik::Game {
 
-// Gives a scene its pattern of light and shadow, such as the shadows of leaves. Init turns the pattern on for
-// everything that is drawn, and OnDisabled turns it off when the scene is hidden.
 class CookieSystemMono : public Engine::Component, public ILightCookies {
  public:
   Ref<Game::CookieContainer> CookieContainer;
 
-  // Lets everything be drawn with this pattern of light and shadow.
+  // Lets everything be drawn with this pattern of light and shadow, such as the shadows of leaves.
   void Init() override {
     Engine::MaterialProperties& shaders = Engine::MaterialProperties::Global();
     shaders.SetVector(ShaderConstants::UVScrollClouds, CookieContainer->UV());
     shaders.SetTexture(ShaderConstants::TextureCookie, CookieContainer->TextureCookie.Get());
     shaders.SetFloat(ShaderConstants::TextureCookieRotation, CookieContainer->UvRotation);
   }
-  // Removes the pattern. Without a texture, shaders show the light as it is.
+  // Without a texture, shaders show the light as it is.
   void OnDisabled() override {
     Engine::MaterialProperties::Global().SetTexture(ShaderConstants::TextureCookie, nullptr);
     Engine::MaterialProperties::Global().SetFloat(ShaderConstants::TextureCookieRotation, 0);

@@ -6,8 +6,6 @@
 
 namespace Zendrik::Game {
 
-// Converts a time of day of the rules to one for which the areas have light and colours. Early and late afternoon look
-// the same.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay) {
   switch (timeOfDay) {
     case Shared::TimeOfDay::Morning:

@@ -12,8 +12,7 @@ namespace Zendrik::Game {
 
 enum class LandingZoneDayCycleType { Day, Night, Evening, Morning };
 
-// Converts a time of day of the rules to one for which the areas have light and colours. Early and late afternoon look
-// the same. Throws an ArgumentRangeError if the value isn't a time of day.
+// Early and late afternoon look the same.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay);
 
 // How a place looks at one time of day. In a JSON file, ["Night", "forest_night"] means that at night it has the look
@@ -26,7 +25,6 @@ struct LookOfDayCycle {
   static constexpr Members<&LookOfDayCycle::DayCycleType, &LookOfDayCycle::Data> DeclareFields;
 };
 
-// Returns the first look for this time of day, or null if there is none.
 template <class Look>
 Look* FindLook(const std::vector<LookOfDayCycle<Look>>& looks, LandingZoneDayCycleType dayCycleType) {
   const auto found = std::ranges::find(looks, dayCycleType, &LookOfDayCycle<Look>::DayCycleType);

@@ -23,8 +23,7 @@ const Services<PathEnvironmentController> services;
 
 // Called when the player leaves the board: sets the board's light and weather to those that the player's path has now.
 void EnvironmentController::StateDeactivate() {
-  // If the player leaves before everything has been loaded, or after the scene has been closed, there is no light to
-  // set.
+  // The player may leave before everything has been loaded, or after the scene has been closed.
   const bool isLoaded = _scene.Root() && _area.AreaViewDescription();
   if (isLoaded) Forget(UpdateEnvironment({}));
 }
@@ -35,8 +34,6 @@ void EnvironmentController::Dispose() {
   ReleaseWeather();
 }
 
-// Sets the light and the weather to those that the player's path has now. The light depends on the area and on the time
-// of day.
 Awaiter<> EnvironmentController::UpdateEnvironment(CancellationToken token) {
   if (token.IsCancelled()) co_return;
   const Shared::EnvironmentData& environment = _user.CurrentPath().EnvironmentData;
@@ -48,14 +45,12 @@ Awaiter<> EnvironmentController::UpdateEnvironment(CancellationToken token) {
   co_await UpdateWeather(environment.CurrentWeatherId.Value().value_or(std::string(environment.NoWeather)), token);
 }
 
-// Gives the scene the light that `look` describes: the colour of the sun, and the colours of everything else.
 void EnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
   const GraphicsContainerMono& graphics = *_scene.Root()->GraphicsContainerMono;
   SceneLightingSystem::ApplyLightingToScene(look.LightingData, nullptr, graphics.MainLight.Get(),
                                             graphics.Volume.Get());
 }
 
-// Loads and shows this weather in place of the one before.
 Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, CancellationToken token) {
   if (weatherId == _lastWeather && _weatherObject) {
     Engine::Logger::Log("Weather not changed");
@@ -67,14 +62,14 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   const int update = ++_updates;
   const bool hasChanged = weatherId != _lastWeather;
   _lastWeather = weatherId;
-  // If the weather has changed, remove the old one. Otherwise, an earlier call has loaded this weather, but couldn't
-  // show it. What that call has loaded is used below.
+  // If the weather hasn't changed, an earlier call has loaded it, but couldn't show it. What that call has loaded is
+  // used below.
   if (hasChanged) ReleaseWeather();
   if (weatherId == Shared::EnvironmentData::NoWeather) co_return;
 
   if (!_weatherDescription) {
     const auto description = co_await ViewDescriptionManager::GetViewDescription<WeatherViewDescription>(weatherId);
-    // The weather has changed again while this description was being loaded. A later call shows the new weather.
+    // The weather has changed again while this description was being loaded.
     if (update != _updates) {
       if (description) ViewDescriptionManager::Release(description);
       co_return;
@@ -101,7 +96,6 @@ Awaiter<> EnvironmentController::UpdateWeather(std::string weatherId, Cancellati
   _weatherObject = WeatherRoot().AddChild(prefab->Clone());
 }
 
-// Removes the weather, such as rain, from the scene, and unloads its template.
 void EnvironmentController::ReleaseWeather() {
   if (_weatherObject) {
     Engine::Logger::Log("Weather object destroyed");
@@ -117,8 +111,7 @@ Engine::Object& PathEnvironmentController::WeatherRoot() const {
   return *_scene.Root()->WeatherRoot;
 }
 
-// Sets the light of the board's scene, and besides that the colour of the die and the character's lamp, which is only
-// on when it is dark.
+// The character has a lamp, which is only on when it is dark.
 void PathEnvironmentController::SetLightningDataToLandingScene(const CustomizationChunkData& look) {
   const PathSceneRoot& root = *_scene.Root();
   root.DiceMono->SetDiceTintColor(look.LightingData.DiceTintColorEnvironmentAssociation);

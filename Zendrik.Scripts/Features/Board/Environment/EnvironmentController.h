@@ -17,9 +17,8 @@ class PathAreaViewDescriptionProvider;
 struct PathSceneProvider;
 struct WeatherViewDescription;
 
-// When the player enters a scene, gives this scene the light and the weather that the player's path has now, such as
-// night and rain. There is one such controller for the board, and one for the arena, in which the player meets another
-// survivor.
+// When the player enters a scene, gives it the light and the weather that the player's path has now, such as night and
+// rain. There is one such controller for the board, and one for the arena.
 class EnvironmentController : public virtual Hooks::StateActivatable, public IDisposable {
  public:
   EnvironmentController(Shared::IUser& user, PathSceneProvider& scene, CameraObject& camera,
@@ -51,13 +50,12 @@ class EnvironmentController : public virtual Hooks::StateActivatable, public IDi
   int _updates = 0;  // how often the weather has been set; if two changes overlap, only the last one is shown
 };
 
-// Sets the light and the weather of the board, and also the light on the die and the character.
+// For the board, the die and the character are lit, too.
 class PathEnvironmentController final : public EnvironmentController, public IStateActivatable<PathState> {
  public:
   using EnvironmentController::EnvironmentController;
 
-  // Updates the light and the weather of the board. Call this when the time of day or the weather has changed while the
-  // player is on the board.
+  // Call this when the time of day or the weather has changed while the player is on the board.
   Awaiter<> UpdatePathEnvironment(CancellationToken token) { return UpdateEnvironment(std::move(token)); }
 
  private:

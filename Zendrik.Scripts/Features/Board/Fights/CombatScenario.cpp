@@ -28,14 +28,13 @@ class CombatScenario : public Scenario {
   CombatScenario(const ScenarioFactory& game, CombatSetup setup)
       : Scenario(/*needWait=*/true), _game(game), _fight(std::move(setup)) {}
 
-  // Called when the fight begins: shows the panel that says how strong the enemies are. If the player meets a new kind
-  // of enemy or a boss, the camera introduces this enemy first, and FinishIntroduction shows the panel after that.
+  // If the camera introduces an enemy first, FinishIntroduction shows the panel with the enemies' power after that.
   void Start() override {
     const bool hasIntroduction = IsBossFight() || std::ranges::any_of(_fight.SecondTeam, &Fighter::IsFirstShowing);
     if (!hasIntroduction) ShowPowerWidget();
   }
 
-  // Called in each frame: lets the fighters do what is due by now. Returns true when the fight is over.
+  // Called in each frame. Returns true when the fight is over.
   bool EvaluateTick() override {
     if (_isDestroyed) return true;
 
@@ -60,11 +59,11 @@ class CombatScenario : public Scenario {
     _isSpeedUpped = true;
   }
 
-  // Called if the fight is cut short, because the board is unloaded: hides everything that belongs to the fight.
+  // Called if the fight is cut short, because the board is unloaded.
   void ForceDestroy() override {
     _isDestroyed = true;
-    // While the camera introduces an enemy, the HUD is hidden, so show it again. ShowHidden also shows the player's
-    // health bar. So HideView has to come after it, to hide this bar together with the screen of the fight.
+    // While the camera introduces an enemy, the HUD is hidden. ShowHidden also shows the player's health bar, so
+    // HideView has to come after it, and hide this bar.
     if (IsIntroducing()) _game.Hud.ShowHidden();
     _fight.Screen.HideView(/*useAnimation=*/false);
     if (_enemyDeathScenario) _enemyDeathScenario->ForceDestroy();
@@ -77,22 +76,19 @@ class CombatScenario : public Scenario {
   using Team = CombatSetup::Team;
 
   bool IsBossFight() const { return !_fight.SecondTeam.empty() && _fight.SecondTeam.front().IsBoss(); }
-  // Returns whether the camera is introducing an enemy that the player sees for the first time (see Introduce).
+  // Returns whether the camera is introducing an enemy that the player sees for the first time.
   bool IsIntroducing() const { return !_firstZombieScenario.IsComplete(); }
 
-  // Returns how many ticks of the fight have passed after this many seconds.
   float TickAt(float seconds) const { return seconds / _fight.Parameters.TimeRate; }
 
-  // Moves the fight's clock on by one frame. In a fight between two players, the clock waits until both have finished
-  // what they are doing.
+  // In a fight between two players, the clock waits until both have finished what they are doing.
   void AdvanceClock() {
     const float next = _currentTime + Engine::Time::Delta();
     const bool mustWait = !_fight.Board && (IsLate(_fight.FirstTeam, next) || IsLate(_fight.SecondTeam, next));
     if (!mustWait) _currentTime = next;
   }
 
-  // Returns true if the clock has to wait for this team: by this time, a fighter should begin its next event, but is
-  // still busy with the event before, such as an attack.
+  // A fighter is late if it should begin its next event by this time, but is still busy, for example with an attack.
   bool IsLate(const Team& team, float time) const {
     return std::ranges::any_of(team, [&](const Fighter& fighter) {
       const Event* const next = fighter.NextEvent();
@@ -100,8 +96,6 @@ class CombatScenario : public Scenario {
     });
   }
 
-  // Lets each fighter of the team begin its next event, such as an attack, if this event is due. Returns true if the
-  // team has nothing left to do.
   bool BeginNextEvents(Team& team, Team& opponents) {
     bool isTeamDone = true;
     for (Fighter& fighter : team) {
@@ -113,29 +107,23 @@ class CombatScenario : public Scenario {
     return isTeamDone;
   }
 
-  // Returns true if the fighter has no events left. If it has died, it must also have finished falling.
   static bool IsDone(const Fighter& fighter) {
     const bool isStillFalling = fighter.IsDied && fighter.Character->IsCurrentProcess();
     return !fighter.NextEvent() && !isStillFalling;
   }
 
-  // Returns whether the fight's clock has reached the fighter's next event. The rules have decided the whole fight
-  // beforehand, and have given each event its time (Tick).
+  // The rules have decided the whole fight beforehand, and have given each event its time (Tick).
   bool IsNextEventDue(const Fighter& fighter) const {
     const Event* const next = fighter.NextEvent();
     return next && static_cast<float>(next->Tick) <= TickAt(_currentTime);
   }
 
-  // Begins the fighter's next event. There is a function Play for each kind of event, and std::visit calls the right
-  // one.
   void BeginNextEvent(Fighter& fighter, Team& opponents) {
     const Event& next = *fighter.NextEvent();
     ++fighter.NextEventIndex;
     std::visit([&](const auto& event) { Play(event, fighter, opponents); }, next.What);
   }
 
-  // Called when the fight is over: lets the survivors stand still. If the player has won, also hides the panel that
-  // says how strong the enemies were.
   void End() {
     for (const Team* team : {&_fight.FirstTeam, &_fight.SecondTeam}) {
       for (const Fighter& fighter : *team) {
@@ -148,7 +136,6 @@ class CombatScenario : public Scenario {
     if (_fight.PowerWidget && hasWon) _fight.PowerWidget->Hide();  // after a lost fight, Revival hides the panel
   }
 
-  // Returns the event in which the fighter dies, or null if the fighter survives.
   static const Event* DeathOf(const Fighter& fighter) {
     const std::vector<Event>& events = fighter.Result.Events;
     const bool dies = !events.empty() && events.back().As<Event::Died>();
@@ -176,7 +163,6 @@ class CombatScenario : public Scenario {
     return lastDeath;
   }
 
-  // Returns the tick at which the player's killer has attacked for the last time.
   static std::int64_t LastAttackOf(const Fighter& killer) {
     for (const Event& event : std::views::reverse(killer.Result.Events)) {
       if (event.As<Event::Attack>()) return event.Tick;
@@ -184,13 +170,11 @@ class CombatScenario : public Scenario {
     throw Framework::InvalidOperationError("No enemy dealing damage to player at player death tick");
   }
 
-  // Each of the functions called Play shows one kind of event. This one lets the fighter appear.
   void Play(Event::Spawn, Fighter& fighter, Team&) {
     fighter.Character->SetActive(true, &_game.Audio, &_game.Navigation);
     if (fighter.IsPlayer()) return;  // the player's own health bar is shown together with the screen
 
-    // On the board, the camera introduces an enemy that the player sees for the first time. Introduce also adds the
-    // enemy's health bar.
+    // Introduce adds the enemy's health bar later.
     if (_fight.Board && fighter.IsFirstShowing) {
       Introduce(fighter);
     } else {
@@ -201,8 +185,7 @@ class CombatScenario : public Scenario {
   void Play(Event::PrepareWeapon, Fighter& fighter, Team&) { fighter.Character->PrepareWeapon(); }
   void Play(Event::Greet, Fighter& fighter, Team&) { fighter.Character->Greet(); }
 
-  // Lets the fighter walk towards its own place in the fight. DistanceReached says how far from this place the fighter
-  // stops.
+  // DistanceReached says how far from its own place in the fight the fighter stops.
   void Play(const Event::Move& move, Fighter& fighter, Team&) {
     const Vector3 place = _fight.Center + fighter.PositionShift;
     const float distance = _fight.Parameters.DistanceRate * static_cast<float>(move.DistanceReached);
@@ -223,14 +206,13 @@ class CombatScenario : public Scenario {
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
   }
 
-  // Lets the fighter strike or shoot. A separate event, DealDamage, tells whether the target is hit.
+  // A separate event, DealDamage, tells whether the target is hit.
   void Play(const Event::Attack& attack, Fighter& fighter, Team& opponents) {
     const Fighter& target = opponents.at(attack.TargetIndex);
     const bool skipAnimation = _isSpeedUpped && fighter.IsPlayer();
     fighter.Character->Attack(*target.Character, skipAnimation, &_game.Audio);
   }
 
-  // Shows that the fighter has hit its target.
   void Play(const Event::DealDamage& hit, Fighter& fighter, Team& opponents) {
     const Fighter& target = opponents.at(hit.TargetIndex);
     const std::int64_t damage = hit.HealthWas - hit.HealthNew;
@@ -240,32 +222,27 @@ class CombatScenario : public Scenario {
     }
     if (!target.IsPlayer()) ShowHealthLeft(target, hit.HealthNew);  // the player's own bar changes by itself
 
-    // In a fight on the board, the camera shakes when the player hits an enemy.
     const bool isPlayerOnBoard = _fight.Board && fighter.IsPlayer();
     if (isPlayerOnBoard) _fight.Board->PlayAnimation(_fight.Board->CameraAnimationParameters->Event.ShootShake);
   }
 
-  // Shows in the health bar over an enemy how much health it has left.
   void ShowHealthLeft(const Fighter& enemy, std::int64_t health) const {
     const bool isKnown = health != -1;  // -1 means that the event doesn't say it
     if (isKnown) _fight.Screen.ModifyHealth(*enemy.Character, health, enemy.Result.CharacterData->HealthMax.Value());
   }
 
-  // Lets the fighter fall. If it is an enemy, also shows what the player gets for it.
   void Play(const Event::Died& death, Fighter& fighter, Team& opponents) {
     fighter.IsDied = true;
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
 
-    // Fighters and chests both have a function called Death. For a chest, it means that the chest opens and gives its
-    // award to the character who has opened it. A fighter only falls, and ignores the killer and the award. So
-    // ShowDeathAward has to show what the player gets.
+    // A fighter only falls, and ignores the killer and the award, which are meant for chests. So ShowDeathAward has to
+    // show what the player gets.
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);
   }
 
-  // Lets the award for a dead enemy appear, while the fight goes on.
   void ShowDeathAward(const Shared::IAwardResult& award) {
     _enemyDeathScenario = _fight.ShowDeathAward(award);  // ForceDestroy ends it if the board is unloaded
     if (!_enemyDeathScenario) return;                    // this enemy leaves nothing behind
@@ -276,9 +253,8 @@ class CombatScenario : public Scenario {
     if (isFinished) _enemyDeathScenario = nullptr;
   }
 
-  // Interrupts the fight: the camera flies to an enemy that the player sees for the first time, and the enemy's name is
-  // shown. All this is done by `_firstZombieScenario`. EvaluateTick plays this scenario, and lets the fight go on when
-  // it is complete.
+  // The camera flies to an enemy that the player sees for the first time. EvaluateTick plays this scenario, and lets
+  // the fight go on when it is complete.
   void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;
@@ -288,20 +264,18 @@ class CombatScenario : public Scenario {
     _firstZombieScenario.Enqueue<ActionScenario>([this, &enemy] { FinishIntroduction(enemy); }, /*needWait=*/true);
   }
 
-  // Lets the camera fly to the enemy, and shows the enemy's name. Everything else on the screen is hidden.
   void StartIntroduction(const Fighter& enemy, FirstShowingCombatScenario& show) {
     constexpr Views WholeHud = Views::ZombiePreview;  // this value stands for all parts of the HUD
     _game.Hud.HideViews(WholeHud);
     _fight.Screen.ShowZombieName(enemy.Name);
     _fight.Screen.SetBossFlag(enemy.IsBoss());
-    show.PlayMove(*enemy.Character, _fight.Screen.TweenAnimations());
+    show.PlayMove(*enemy.Character, _fight.Screen.TweenAnimations());  // the camera flies to the enemy
 
     // Until the introduction is over, no small panels appear, and the player can't turn the camera.
     _game.Feedback.GlobalWidgetsFlag.AddUniqueFlag(_lockFlag);
     _fight.Board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
   }
 
-  // Brings back what StartIntroduction has hidden, and lets the fight go on.
   void FinishIntroduction(const Fighter& enemy) {
     ShowPowerWidget();
     _game.Hud.ShowHidden();
@@ -312,14 +286,13 @@ class CombatScenario : public Scenario {
     _fight.Board->CameraSwayMono->LockFlag.RemoveFlag(_lockFlag);
   }
 
-  // Shows the panel that says how strong the enemies are.
   void ShowPowerWidget() const {
     if (!_fight.PowerWidget || _fight.SecondTeam.empty()) return;
     const std::int64_t power = _fight.SecondTeam.front().Power;
     _fight.PowerWidget->Show(power, IsBossFight(), static_cast<int>(_fight.SecondTeam.size()));
   }
 
-  // Adds a health bar over the enemy. For some kinds of enemy, it has to be moved a little to fit.
+  // For some kinds of enemy, the bar has to be moved a little to fit.
   void CreateHealthBar(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
     const Vector3* const offset = _game.HpBarOffsets.HpBarOffsets.Find(enemy.Id);  // null for most kinds of enemy
@@ -328,7 +301,7 @@ class CombatScenario : public Scenario {
     if (_game.Logger.IsActiveDebugInfo()) ShowDebugInfo(enemy);
   }
 
-  // For developers: shows a label beside the enemy with its damage and health, until the enemy has disappeared.
+  // Shows a label for developers, until the enemy has disappeared.
   void ShowDebugInfo(const Fighter& enemy) const {
     const Shared::CombatCharacterData& values = *enemy.Result.CharacterData;
     // IsCurrentProcess returns false when the enemy has died.

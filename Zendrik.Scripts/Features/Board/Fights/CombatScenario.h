@@ -40,13 +40,11 @@ struct ScenariosCharacterData {
 
   bool IsPlayer() const { return CharacterType == Game::CharacterType::Player; }
   bool IsBoss() const { return CharacterType == Game::CharacterType::Boss; }
-  // Returns the next event that this fighter has to begin, or null if there is none left.
   const Shared::CombatEvent* NextEvent() const {
     return NextEventIndex < Result.Events.size() ? &Result.Events[NextEventIndex] : nullptr;
   }
 };
 
-// Everything that CombatScenario has to know to show a fight.
 struct CombatSetup {
   // The fighters have the same order as in the simulated fight, because events refer to their targets by index.
   using Team = std::vector<ScenariosCharacterData>;
@@ -63,7 +61,7 @@ struct CombatSetup {
   std::function<ScenarioPtr(const Shared::IAwardResult&)> ShowDeathAward = {};
 };
 
-// Creates the scenarios of fights, and holds the services that every fight needs.
+// For the scenarios of fights.
 struct ScenarioFactory {
   ScenarioFactory(AudioManager& audio, NavigationSystem& navigation, UIManager& uiManager, IUIFeedbackContext& feedback,
                   IDebugLogger& logger, NpcHpBarOffsetConfiguration& hpBarOffsets)

@@ -23,12 +23,10 @@
 
 namespace Zendrik::Game {
 
-// Returns the scenario of a whole fight, which the rules have already decided (`result`). The scenario begins when the
-// character has arrived on the tile.
+// The rules have already decided the whole fight (`result`).
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // The character is still walking to the tile of the fight. Meanwhile, prepare the fight: the camera moves to its
-  // place, the screen of the fight begins to load, and the zombies are placed, still invisible.
+  // The character is still walking to the tile, so the zombies stay invisible for now.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
@@ -42,16 +40,14 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   sequence->Enqueue(fight);
   sequence->Enqueue<ActionScenario>([this, &scene] { End(scene); }, /*needWait=*/true);
 
-  // After a boss, the player first sees a screen with the reward. BossFightScreenEntryService shows this screen, and
-  // lets the player return to the board when it is closed.
+  // After a boss, BossFightScreenEntryService shows a screen with the reward, and then lets the player return to the
+  // board.
   const bool isBossFight = std::ranges::any_of(result.NPCs, &Shared::NpcCombatReward::Enemy::IsBoss);
   const bool isLost = result.CombatResult.AllyCharacterResults.at(0).IsDied();
   if (!isBossFight) EnqueueReturnToBoard(*sequence, isLost);
   return {.Scenario = sequence, .Parallel = false};  // what else the tile gives is shown after the fight, not beside it
 }
 
-// Adds what happens at the end of a fight: the character is revived if it has died, and the screen of the fight
-// disappears.
 void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const {
   constexpr float SecondsLyingDead = 1;
   if (isLost) {
@@ -63,14 +59,13 @@ void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, b
   sequence.Enqueue<ActionScenario>([this] { _screen.HideView(); }, /*needWait=*/true);
 }
 
-// Called when the board is unloaded, maybe in the middle of a fight: removes the screen of the fight.
+// Called when the board is unloaded, maybe in the middle of a fight.
 void CombatScenarioGenerator::Dispose() const {
   if (_screen.ViewIsShowed().Value()) _screen.HideView(/*useAnimation=*/false);
   _clientData.IsInCombat.SetValue(false);
 }
 
-// Begins to load the screen of the fight, while the character still walks to the tile. Returns a scenario that shows
-// the screen as soon as it has been loaded.
+// The screen begins to load now, while the character still walks to the tile, and the scenario shows it later.
 ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
   const Awaiter<bool> load = _screen.CreateInstanceIfRequiredAsync();
   const auto tryShow = [this, load] {
@@ -82,8 +77,7 @@ ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
   return std::make_shared<CustomScenario>(tryShow, /*needWait=*/false);  // the game waits for the fight itself
 }
 
-// Called when the character has arrived on the tile of the fight: lets the character get ready, and hides everything
-// that would be in the way, such as the tiles ahead. After the fight, the function End shows these things again.
+// Hides everything that would be in the way of the fight.
 void CombatScenarioGenerator::Begin(PathSceneRoot& scene, TileView& tile) const {
   tile.TrySpawnVFX(TileStateType::StartCombat, _pools, /*activate=*/true);  // some tiles have an effect for fights
   scene.IsPveInProgress = true;
@@ -94,8 +88,7 @@ void CombatScenarioGenerator::Begin(PathSceneRoot& scene, TileView& tile) const 
   _views.Hide();              // the tiles that the player hasn't passed yet
 }
 
-// Called when the fight is over: moves the camera back, and shows again what Begin has hidden. The dice numbers come
-// back by themselves (DiceIndexesUpdateController).
+// The dice numbers, which Begin has hidden too, come back by themselves (DiceIndexesUpdateController).
 void CombatScenarioGenerator::End(PathSceneRoot& scene) const {
   scene.IsPveInProgress = false;
   _clientData.IsInCombat.SetValue(false);
@@ -104,7 +97,6 @@ void CombatScenarioGenerator::End(PathSceneRoot& scene) const {
   _views.Show();
 }
 
-// Chooses and places the zombies, and returns everything that CombatScenario has to know about the fight.
 CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result& result,
                                            const StepScenarioContext& context) const {
   PathSceneRoot& scene = context.Scene;
@@ -129,8 +121,6 @@ CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result
           }};
 }
 
-// Chooses how an enemy looks, and decides whether the camera introduces it to the player (FirstShown). `isFirst` means
-// something else: this is the first enemy of the fight.
 auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const
     -> ZombieSpawnData {
   if (enemy.IsBoss) return ChooseBoss(enemy);
@@ -148,8 +138,8 @@ auto CombatScenarioGenerator::ChooseZombie(const Shared::NpcCombatReward::Enemy&
   return {.Look = look, .FirstShown = isNew};
 }
 
-// Chooses how a boss looks, and saves this look. If the player loses, the boss comes again and should look the same.
-// When the boss is killed, BossFightScreenEntryService forgets the look. The camera introduces every boss (FirstShown).
+// If the player loses, the boss comes again and should look the same. So its look is saved, until
+// BossFightScreenEntryService forgets it when the boss is killed.
 auto CombatScenarioGenerator::ChooseBoss(const Shared::NpcCombatReward::Enemy& enemy) const -> ZombieSpawnData {
   ZombiesData& memory = _clientData.ZombiesData;
   const std::string& pathId = _user.CurrentPath().Path().Id();
@@ -161,11 +151,10 @@ auto CombatScenarioGenerator::ChooseBoss(const Shared::NpcCombatReward::Enemy& e
   const NpcViewConfiguration* const look = _looks.GetRandomBossViewConfiguration(enemy.Npc.Id, stage);
   if (!look) throw Framework::InvalidOperationError("No look for the enemy " + enemy.Npc.Id);
   memory.SaveBoss(pathId, look->Template);
-  return {.Look = look, .FirstShown = true};
+  return {.Look = look, .FirstShown = true};  // the camera introduces every boss
 }
 
-// Returns for each zombie the place towards which it walks in the fight, as seen from the fight's centre. The places
-// lie on an arc, where larger zombies get more room.
+// Returns where each zombie should stand, as seen from the fight's centre: on an arc, with more room for larger ones.
 std::vector<Vector3> CombatScenarioGenerator::StandPositions(const std::vector<ZombieSpawnData>& zombies,
                                                              const StepScenarioContext& context) {
   std::vector<float> sizes;
@@ -180,7 +169,6 @@ std::vector<Vector3> CombatScenarioGenerator::StandPositions(const std::vector<Z
   return positions;
 }
 
-// Places all zombies of the fight on the board, still invisible, and returns them as the player's opponents.
 CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                                         const StepScenarioContext& context) const {
   std::vector<ZombieSpawnData> zombies;
@@ -208,13 +196,11 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
   return team;
 }
 
-// Takes a zombie with this look from its pool, and gives it the sounds of its kind (`npcId`). The zombie belongs to the
-// tile from now on, which will also give it back to the pool.
 EnemyCommonMono& CombatScenarioGenerator::RentZombie(const NpcViewConfiguration& look, const std::string& npcId,
                                                      TileView& tile) const {
   // The object is active from now on, but the zombie stays invisible until the fight begins.
   const auto rented = _pools.Rent<EnemyCommonMono>(look.Template, /*activate=*/true);
-  tile.AddRentEnemy(rented);
+  tile.AddRentEnemy(rented);  // the tile will give the zombie back to its pool
 
   const std::string audioKey = _looks.GetNpcAudioKey(npcId);
   const auto* const sounds = _factory.Audio.References.ZombieVariantAudioDescriptions.TryGet(audioKey);
@@ -222,7 +208,6 @@ EnemyCommonMono& CombatScenarioGenerator::RentZombie(const NpcViewConfiguration&
   return *rented.Component;
 }
 
-// Returns how far from the tile the zombie with this index appears.
 float CombatScenarioGenerator::SpawnDistance(const Shared::NpcCombatReward::Result& result, std::size_t index,
                                              const StepScenarioContext& context) {
   // The simulated fight says how far away the zombie begins, and DistanceRate converts this into the scene's units.
@@ -230,7 +215,6 @@ float CombatScenarioGenerator::SpawnDistance(const Shared::NpcCombatReward::Resu
   return context.Scene.CharacterAnimationParameters->DistanceRate * simulated;
 }
 
-// Places the zombie with this index where it will appear, in front of the tile.
 EnemyCommonMono& CombatScenarioGenerator::PlaceZombie(const ZombieSpawnData& zombie,
                                                       const Shared::NpcCombatReward::Result& result, std::size_t index,
                                                       const StepScenarioContext& context) const {

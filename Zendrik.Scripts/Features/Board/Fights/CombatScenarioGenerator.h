@@ -35,7 +35,6 @@ class CombatScenarioGenerator {
         _powerWidget(powerWidget) {}
 
   AwardScenario Generate(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
-  // Removes what an unfinished fight has left on the screen. Call this when the board is unloaded.
   void Dispose() const;
 
  private:

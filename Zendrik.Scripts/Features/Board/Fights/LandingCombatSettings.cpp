@@ -9,8 +9,7 @@ namespace {
 const Engine::Register<LandingCombatSettings> classes;
 }  // namespace
 
-// Divides the arc in front of the player among the zombies, and returns the angle at which each of them stops. Larger
-// zombies get a larger part of the arc. If the arc goes from -30 to 30 degrees, two equal zombies stop at -15 and 15.
+// If the arc goes from -30 to 30 degrees, two equal zombies stop at -15 and 15.
 std::vector<float> LandingCombatSettings::StandAngles(std::span<const float> sizes) const {
   const float totalSize = std::accumulate(sizes.begin(), sizes.end(), 0.0f);
   std::vector<float> angles;
@@ -25,14 +24,12 @@ std::vector<float> LandingCombatSettings::StandAngles(std::span<const float> siz
   return angles;
 }
 
-// Returns the angle at which the zombie with this index appears. Straight ahead on the path is 0 degrees.
 float LandingCombatSettings::SpawnAngleOf(std::size_t index, std::size_t count, bool isFirstShowing) const {
   // A zombie that the camera introduces appears almost straight ahead.
   if (isFirstShowing) return Engine::Random::Range(MinFirstZombieSpawnAngle, MaxFirstZombieSpawnAngle);
 
-  // A zombie that the camera doesn't introduce appears within SpawnAngle degrees. This range is divided into equal
-  // parts, one for each zombie, and the zombie appears in the middle of its part. If SpawnAngle is 60, two zombies
-  // appear at -15 and 15 degrees.
+  // The range SpawnAngle is divided into equal parts, and each zombie appears in the middle of its part. If the range
+  // has 60 degrees, two zombies appear at -15 and 15.
   const float fromLeft = (static_cast<float>(index) + 0.5f) * SpawnAngle / static_cast<float>(count);
   return fromLeft - SpawnAngle / 2;
 }

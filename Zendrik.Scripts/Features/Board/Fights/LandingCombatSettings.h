@@ -17,9 +17,8 @@ struct LandingCombatSettings : Engine::DataAsset {
   float StandRadius = 2;
   float MinStandAngle = -55, MaxStandAngle = 55;
 
-  // Returns the angle at which each zombie stops. A zombie of twice the size gets twice as much room on the arc.
+  // A zombie of twice the size gets twice as much room on the arc.
   std::vector<float> StandAngles(std::span<const float> sizes) const;
-  // Returns the angle at which the zombie with this index appears, of `count` zombies in the fight.
   float SpawnAngleOf(std::size_t index, std::size_t count, bool isFirstShowing) const;
 
   using Self = LandingCombatSettings;

@@ -16,8 +16,7 @@ namespace {
 
 const Services<Revival> services;
 
-// Shows the fader, which darkens the screen, and hides it when this object is destroyed. So the screen doesn't stay
-// dark if a revival is cancelled.
+// Hides the fader, which darkens the screen, even if the revival is cancelled.
 class ShownFader {
  public:
   explicit ShownFader(ScreenFaderUIPresenter& fader) : _fader(fader) { fader.ShowView(/*useAnimation=*/false); }
@@ -26,7 +25,6 @@ class ShownFader {
     if (_fader) _fader->HideView(/*useAnimation=*/false);
   }
 
-  // Covers or uncovers the screen, and completes when that is done.
   Awaiter<> Fade(ScreenFaderUI::FadeType type, CancellationToken token) const {
     _fader->Fade(type);
     return Engine::Until([fader = _fader] { return !fader || fader->FadeIsComplete(); }, std::move(token));
@@ -38,13 +36,11 @@ class ShownFader {
 
 }  // namespace
 
-// Lets the character stand up again after a lost fight, while the screen is dark. Also removes the enemies and the
-// visual effects from the tile. After a fight against a boss (`keepsEffects`), the effects stay.
 Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   const ShownFader fader(_fader);  // covers the board until the end of this function
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);
 
-  // The screen is dark now. Remove what the fight has left.
+  // The screen is dark now.
   _powerWidget.Hide();
   if (keepsEffects) {
     _views.GetCurrentTileView()->ClearEnemies();
@@ -55,7 +51,6 @@ Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   _combatScreen.ClearHealthBars();
   co_await _environment.UpdatePathEnvironment(token);  // the time of day and the weather may have changed
 
-  // Let the player see the board again.
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathOut, token);
 }
 

@@ -11,8 +11,7 @@ struct PathSceneProvider;
 class PathViewManager;
 class ScreenFaderUIPresenter;
 
-// Revives the player's character after a lost fight. While the screen is dark, the enemies are removed, and the
-// character stands up.
+// Revives the player's character after a lost fight, while the screen is dark.
 class Revival : public Engine::Service {
  public:
   Revival(PathSceneProvider& scene, PathViewManager& views, ScreenFaderUIPresenter& fader,
@@ -25,8 +24,7 @@ class Revival : public Engine::Service {
         _powerWidget(powerWidget),
         _environment(environment) {}
 
-  // Revives the character, and completes when the player sees the board again. With `keepsEffects`, only the enemies
-  // are removed from the tile, and its visual effects stay. If the revival is cancelled, the screen doesn't stay dark.
+  // Completes when the player sees the board again. With `keepsEffects`, the visual effects of the tile stay.
   Framework::Awaiter<> Revive(bool keepsEffects, Framework::CancellationToken token);
 
  private:

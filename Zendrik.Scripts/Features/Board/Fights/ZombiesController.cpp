@@ -4,8 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Remembers on this device which enemies the player has already met, so that this is still known when the game is
-// started again.
+// Remembers on this device which enemies the player has already met.
 class ZombiesController : public IStartable, public IDisposable {
  public:
   static constexpr std::string_view ZOMBIES_DATA_KEY = "ZombiesData";
@@ -13,7 +12,6 @@ class ZombiesController : public IStartable, public IDisposable {
   ZombiesController(ClientData& clientData, PlayerPrefsWrapper& preferences)
       : _zombies(clientData.ZombiesData), _preferences(preferences) {}
 
-  // Loads which enemies the player has already met, and stores this again after each change.
   void Start() override {
     const std::optional<ZombiesData::Stored> stored = _preferences.GetObject<ZombiesData::Stored>(ZOMBIES_DATA_KEY);
     _zombies.Memory = stored.value_or(ZombiesData::Stored{});

@@ -21,7 +21,6 @@ void ForkVariantUIView::DeclareFields(Framework::Fields<ForkVariantUIView> field
   Members<&ForkVariantUIView::Button, &ForkVariantUIView::Difficulty, &ForkVariantUIView::Loot>()(fields);
 }
 
-// Called when the fork screen has been loaded: from now on, it disappears as soon as the player has chosen a way.
 void ForkScreenUIPresenter::OnSetView() {
   SingletonUIPresenter::OnSetView();
   // The counter "path_direction" is -1 until the player has chosen a way. Then it becomes 0 (left) or 1 (right).
@@ -32,7 +31,6 @@ void ForkScreenUIPresenter::OnSetView() {
   });
 }
 
-// Fills the screen when it is shown: there is a card for each way that begins at the player's tile.
 void ForkScreenUIPresenter::Subscribe() {
   const Shared::ForkTileDescription* const fork = _user.GetCurrentTile().AsFork();
   if (!fork) {
@@ -49,7 +47,6 @@ void ForkScreenUIPresenter::Subscribe() {
   Framework::Forget(RepeatVibration(HeartbeatVibration, _vibration.Token()));
 }
 
-// Shows on a card how difficult a way of the fork is, and how much there is to find. A tap on the card chooses the way.
 void ForkScreenUIPresenter::FillCard(const ForkVariantUIView& card,
                                      const Shared::ForkTileDescription::ForkVariant& way) {
   card.Difficulty->SetState(way.Difficulty);
@@ -57,13 +54,11 @@ void ForkScreenUIPresenter::FillCard(const ForkVariantUIView& card,
   OnClick(card.Button, [this, &way] { Choose(way); });
 }
 
-// The back key doesn't close this screen, because the player has to choose a way. Instead, the cards play their
-// animation again.
+// The back key doesn't close this screen, because the player has to choose a way.
 void ForkScreenUIPresenter::HandleBackButton() {
   DataBinding::AnimationExtension::PlayFromStart(*View()->ShowAnimation);
 }
 
-// Called when the player taps the card of this way: chooses the way, if the rules allow it, and hides the screen.
 void ForkScreenUIPresenter::Choose(const Shared::ForkTileDescription::ForkVariant& way) {
   const Shared::ActionDescription& choice = _user.Metadata().Actions.Get(way.SelectAction);
   const bool isChosen = choice.Make(_user).IsRight();

@@ -20,8 +20,7 @@ namespace Zendrik::Game {
 
 struct PathSceneProvider;
 
-// The card on the fork screen for one of the ways. `Difficulty` shows how difficult the way is, and `Loot` how much
-// loot it has. Each of these two groups has a few states, such as calm, risky and deadly.
+// The card on the fork screen for one of the ways.
 struct ForkVariantUIView : Engine::Component {
   Ref<Engine::Button> Button;
   Ref<DataBinding::StateGroup> Difficulty, Loot;
@@ -41,12 +40,10 @@ class ForkScreenUIPresenter : public SingletonUIPresenter<ForkScreenUIView>, pub
  public:
   ForkScreenUIPresenter(Shared::IUser& user, PathSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  // Raised when the player has chosen a way on this screen, and the screen is hidden.
   Framework::Event<> OnSelectPathEvent;
 
  private:
-  // Returns true so that the back key goes to this screen, and not to one behind it. HandleBackButton then doesn't
-  // close the screen, but plays the animation of its cards again.
+  // With true, the back key goes to this screen, and not to one behind it.
   bool HideOnBackButton() const override { return true; }
   void HandleBackButton() override;
   void Subscribe() override;

@@ -7,8 +7,8 @@ namespace {
 
 const Engine::Register<ForkScreenConfiguration> classes;
 
-// Returns how difficult the tiles of a way are on average, or how much loot they have. `weightOf` says which of the
-// two: it is TryGetDifficulty or TryGetLoot. Returns 0 if there are no tiles.
+// `weightOf` chooses what counts: how difficult the tiles are (TryGetDifficulty), or how much loot they have
+// (TryGetLoot).
 float AverageWeight(std::span<const std::string> tileIds, const TileWeight& weights,
                     std::optional<int> (TileWeight::*weightOf)(std::string_view) const) {
   if (tileIds.empty()) return 0;
@@ -30,8 +30,8 @@ int ForkScreenConfiguration::GetPathLoot(std::span<const std::string> tileIds) c
   return GetClosestRangeValue(AverageWeight(tileIds, Weights, &TileWeight::TryGetLoot), LootRanges);
 }
 
-// Returns the difficulty or the loot of a way, depending on the list of ranges. `pathValue` is the average weight of
-// the way's tiles. If the ranges have the thresholds 0, 3 and 6, a weight of 4 falls into the second range.
+// `pathValue` is the average weight of a way's tiles. If the ranges have the thresholds 0, 3 and 6, a weight of 4 falls
+// into the second range.
 int ForkScreenConfiguration::GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges) {
   Range closest = ranges.at(0);  // counts if no threshold is below the weight
   for (const Range& range : ranges) {

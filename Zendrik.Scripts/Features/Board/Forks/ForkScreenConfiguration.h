@@ -8,8 +8,6 @@
 
 #include "Engine/Content/DataAsset.h"
 
-// Says how difficult each way at a fork is, and how much loot it has. Both depend on the kinds of tile that lie on the
-// way.
 namespace Zendrik::Game {
 
 // How much each kind of tile adds to the difficulty and to the loot of a way.
@@ -23,8 +21,6 @@ struct TileWeight {
 
   std::vector<Weight> Difficulties, Loots;
 
-  // TryGetDifficulty and TryGetLoot return how much a tile of this kind adds to the difficulty or to the loot of a way.
-  // They return std::nullopt if the kind isn't listed.
   std::optional<int> TryGetDifficulty(std::string_view id) const { return Find(Difficulties, id); }
   std::optional<int> TryGetLoot(std::string_view id) const { return Find(Loots, id); }
 
@@ -54,12 +50,10 @@ struct ForkScreenConfiguration : Engine::DataAsset {
   TileWeight Weights;
   std::vector<Range> DifficultyRanges, LootRanges;
 
-  // Return how difficult a way with these kinds of tile is, and how much loot it has. Both depend on the average weight
-  // of the tiles.
+  // Both depend on the average weight of these kinds of tile.
   int GetPathDifficulty(std::span<const std::string> tileIds) const;
   int GetPathLoot(std::span<const std::string> tileIds) const;
-  // Returns the `Value` of the range into which `pathValue` falls. A range begins above its `Threshold`, and ends where
-  // the next one begins. If `pathValue` is below all ranges, the first one counts.
+  // `pathValue` is the average weight of a way's tiles.
   static int GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges);
 
   using Self = ForkScreenConfiguration;

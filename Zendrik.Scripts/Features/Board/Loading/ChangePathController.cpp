@@ -13,8 +13,7 @@
 namespace Zendrik::Game {
 
 // Builds the board again when the player moves to another path, because the board's scene and services are made for one
-// path only. A loading screen covers this. Afterwards, the player is on the board. If the path changes again in the
-// meantime, the board is built once more.
+// path only. Afterwards, the player is on the board.
 class ChangePathController : public IScopeStarter<SessionInstaller>,
                              public IStateActivatable<PathState>,
                              public IDisposable {
@@ -31,18 +30,17 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
         _analytics(analytics) {
     _observer.emplace(user.CurrentPath().PathData, [this] {
       _model.IsBoardStale = true;
-      // While the session is still starting, the board can't be built yet. It is built later, when the player enters
-      // it.
+      // While the session is still starting, the board can't be built yet. StateActivateAsync does it when the player
+      // enters the board.
       if (_hasSessionStarted) BeginLoad();
     });
   }
 
-  // Called when the session has started. From now on, the board is built again as soon as the path changes.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _hasSessionStarted = true;
     co_return;
   }
-  // Called when the player enters the board. If the path has changed before, the board is built again now.
+  // The path may have changed before the player enters the board.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BeginLoad();
     co_return;
@@ -54,22 +52,19 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
   }
 
  private:
-  // Starts to build the board for the present path, unless the board is up to date or is already being built.
   void BeginLoad() {
     const bool isLoading = _load && !_load->IsCompleted() && !_load->IsAbandoned();
     if (_model.IsBoardStale && !isLoading) Framework::Forget(_load.emplace(Load()));
   }
 
-  // Builds the board for the present path.
   Awaiter<> Load() {
     // Wait for the next frame, because the action that has changed the path is still being made.
     co_await Engine::NextFrame();
 
-    // Usually, this is done once. It is repeated if the path changes again while the loading screen fades out.
+    // The path may change again while the loading screen fades out.
     while (_model.IsBoardStale) co_await RebuildBehindLoadingScreen();
   }
 
-  // Shows the loading screen, and completes when the board has been built and the screen has faded out.
   Awaiter<> RebuildBehindLoadingScreen() {
     PathLoadingViewModel screen(_user.CurrentPath().Path(), _analytics);
     const auto view = co_await _screens.CreateAsync(screen);  // null if the screen can't be loaded
@@ -82,15 +77,14 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     while (view && view->Root()->IsActive()) co_await Engine::NextFrame();  // until it has faded out
   }
 
-  // Unloads the board, loads it again for the present path, and lets the player enter it. Completes when everything on
-  // the new board is ready.
+  // Completes when everything on the new board is ready.
   Awaiter<> Rebuild() {
     co_await LeaveState();
     ScopeModel& services = _scopes.Get(ScopeNames::Path);
     co_await Unload(services);
 
-    // The next board is loaded for the path on which the player is now. If the path changes while it is being loaded,
-    // the flag becomes true again, and the board is built once more.
+    // If the path changes while the next board is being loaded, the flag becomes true again, and the board is built
+    // once more.
     _model.IsBoardStale = false;
     co_await _scene.Load();
     co_await services.Load();
@@ -100,21 +94,18 @@ class ChangePathController : public IScopeStarter<SessionInstaller>,
     while (game.IsIn<PathState>() && !game.State()->IsActivatablesCompleted()) co_await Engine::NextFrame();
   }
 
-  // Called before the old board is unloaded: lets the player leave it. A player who isn't on the board, but in the
-  // base, for example, usually stays there until the new board is ready.
+  // A player who isn't on the board, but in the base, for example, usually stays there until the new board is ready.
   Awaiter<> LeaveState() {
     // Wait if the player is just on the way from one place of the game to another.
     const GameStateMachineModel& game = _states.StateMachineModel();
     while (game.IsSwitchingState()) co_await Engine::NextFrame();
 
-    // The player has to leave the board, which is unloaded now. If `ReloadState` is true, the player also has to leave
-    // any other place, such as the base.
+    // With `ReloadState`, the player also has to leave any other place, such as the base.
     const bool mustLeave = game.IsIn<PathState>() || _model.ReloadState;
     _model.ReloadState = false;  // it only counts for this change of the path
     if (mustLeave) co_await _states.SwitchToEmptyAsync(/*clearPrevious=*/true);
   }
 
-  // Unloads the old board: first its services, then its scene.
   Awaiter<> Unload(ScopeModel& services) {
     services.Destroy();
     if (PathSceneRoot* board = _scene.Root()) board->Dispose();

@@ -2,8 +2,7 @@
 
 namespace Zendrik::Game {
 
-// Each location of the game has a path of its own. When the player moves to another path, the board is built again
-// (ChangePathController).
+// When the player moves to another path, the board is built again (ChangePathController).
 struct ChangePathModel {
   // Set this to true before an action that moves the player to another path, if they must leave the present place at
   // once. Otherwise, a player who is in the base, for example, stays there until the new board is ready.

@@ -1,6 +1,3 @@
-// Two services that run while the board is being loaded. One loads the HUD of the board. The other prepares the scopes,
-// which are sets of services, for fights against other players and for heists.
-
 #include <array>
 
 #include "Engine/Scopes/Scope.h"
@@ -13,9 +10,8 @@
 
 namespace Zendrik::Game {
 
-// Prepares two scopes: one for fights against other players, and one for heists. A scope is a set of services that are
-// created and destroyed together. These two also use the services of the board, so they are children of the board's
-// scope.
+// A scope is a set of services that are created and destroyed together. These two also use the services of the board,
+// so they are children of the board's scope.
 class PathScopesManagerInitializer : public IScopeLoader<PathInstaller> {
  public:
   PathScopesManagerInitializer(ScopesManager& scopes, Engine::Scope& scope) : _scopes(scopes), _scope(scope) {}
@@ -31,7 +27,6 @@ class PathScopesManagerInitializer : public IScopeLoader<PathInstaller> {
   Engine::Scope& _scope;
 };
 
-// Loads and shows the HUD of the board: the roll button, the bet button, and the panels that contain them.
 class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   LoadPathUIController(PathSceneProvider& scene, MapBtnUIPresenter& mapButton, BottomPanelUIPresenter& bottomPanel,
@@ -42,7 +37,6 @@ class LoadPathUIController : public IScopeStarter<PathInstaller>, public IDispos
         _mainPanel(mainPanel),
         _panels{&mapButton, &bottomPanel, &dungeonScreen, &diceRoll, &mainPanel} {}
 
-  // Called when the board has been loaded: loads the panels of its HUD, and shows those with the roll and bet buttons.
   Awaiter<> ScopeStartAsync(CancellationToken token) override {
     for (SingletonUIPresenterBase* panel : _panels) {
       co_await panel->CreateInstanceIfRequiredAsync();

@@ -12,7 +12,6 @@ const Register<PathLoadingUIComponent> classes;
 const Services<PathLoadingViewFactory> services;
 }  // namespace
 
-// Loads the name and the picture of the new location.
 Awaiter<> PathLoadingViewModel::LoadDataAsync() {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(Model().Biome);
   if (!look) co_return;
@@ -22,7 +21,6 @@ Awaiter<> PathLoadingViewModel::LoadDataAsync() {
   if (!image.empty()) Sprite.SetValue(co_await _sprites.LoadAssetAsync(image));
 }
 
-// Shows the loading screen, and completes when it covers everything.
 Awaiter<> PathLoadingViewModel::FadeIn() {
   Awaiter<> covered = _fade.emplace().GetAwaiter();  // completed by CompleteFadeIn
   _analytics.SendScreenSwitch("path_loading_screen");
@@ -30,10 +28,9 @@ Awaiter<> PathLoadingViewModel::FadeIn() {
   return covered;
 }
 
-// Called by the view when the loading screen covers everything. FadeIn completes then.
 void PathLoadingViewModel::CompleteFadeIn() {
   std::optional<Framework::Deferred<>> fade = std::exchange(_fade, {});
-  if (fade) fade->Complete();
+  if (fade) fade->Complete();  // FadeIn completes now
 }
 
 void PathLoadingUIComponent::DeclareFields(Framework::Fields<PathLoadingUIComponent> fields) {
@@ -41,7 +38,6 @@ void PathLoadingUIComponent::DeclareFields(Framework::Fields<PathLoadingUICompon
   Members<&Self::Image, &Self::Name, &Self::AnimationTween, &Self::FadeDelay>()(fields);
 }
 
-// Lets the loading screen show the name and the picture of the new location.
 void PathLoadingView::BindViewModel() {
   Follow(ViewModel().NameTerm, [this](const std::string& term) { Instance().Name->SetTerm(term); });
   Follow(ViewModel().Sprite, Instance().Image);
@@ -57,22 +53,19 @@ void PathLoadingView::OnFaded() {
   ViewModel().CompleteFadeIn();  // the screen covers everything now, so the board behind it can be replaced
 }
 
-// Lets the loading screen fade in.
 void PathLoadingView::Activate() {
   ActivationView::Activate();
   _canHide = false;
   Instance().AnimationTween->Play();
 }
 
-// Called when the board has been built: lets the loading screen fade out. FadeOut switches it off after that.
 void PathLoadingView::Deactivate() {
   if (Root() && Root()->IsActive()) StartTask(FadeOut());
 }
 
-// Lets the loading screen disappear.
 Awaiter<> PathLoadingView::FadeOut() {
-  // The loading may be over before the screen has faded in (`_canHide` is still false). In this case, wait until the
-  // screen is there, and then keep it for a moment longer. Otherwise, it would just flash.
+  // If the loading is over before the screen has faded in, the screen stays for a moment longer. Otherwise, it would
+  // just flash.
   if (!_canHide) {
     co_await Engine::Until([this] { return _canHide; }, LifeTimeToken());
     co_await Engine::Seconds(Instance().FadeDelay);

@@ -9,8 +9,7 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
-// The loading screen that covers the game while the board is built for another path. It shows the name and a picture of
-// the new location.
+// The loading screen that covers the game while the board is built for another path.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -27,9 +26,8 @@ class PathLoadingViewModel : public ViewModel<const Shared::PathDescription&>, I
   Property<Ref<Engine::Sprite>> Sprite;
 
   Awaiter<> LoadDataAsync();
-  // Shows the loading screen, and completes when it covers everything.
+  // Completes when the loading screen covers everything.
   Awaiter<> FadeIn();
-  // Called by the view when the loading screen covers everything.
   void CompleteFadeIn();
 
  private:

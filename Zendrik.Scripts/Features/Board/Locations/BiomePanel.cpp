@@ -17,8 +17,6 @@
 
 namespace Zendrik::Game {
 
-// Controls the panel that shows where the player has arrived. Loads its view when the session begins, and removes the
-// view when the session ends.
 class BiomePanelController : public IStartable, public IDisposable {
  public:
   BiomePanelController(BiomePanelViewFactory& factory, BiomePanelViewModel& viewModel) : _facade(factory, viewModel) {}
@@ -50,8 +48,7 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
       _widgets(widgets),
       _widgetExecutor(std::make_unique<BiomePanelWidgetExecutor>(feedback, *this)) {}
 
-// Called when a board is being loaded: prepares the panel that tells the player in which landscape (biome) the board
-// lies. StateActivateAsync shows it when the player enters the board. During the tutorial, there is no such panel.
+// Prepares the panel that tells in which landscape (biome) the board lies. StateActivateAsync shows it later.
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   if (!IsTutorialComplete(_user)) co_return;
   const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget");
@@ -66,9 +63,8 @@ Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   _showWidget = true;
 }
 
-// Loads the name and the icon of the biome, such as a desert.
 Awaiter<> BiomePanelViewModel::LoadNameAndIcon() {
-  // The panel may still show the icon of another biome. Remove this icon from the panel, and unload it.
+  // The panel may still show the icon of another biome.
   BiomeIcon.SetValue({});
   _sprites.ReleaseAll();
 
@@ -81,16 +77,14 @@ Awaiter<> BiomePanelViewModel::LoadNameAndIcon() {
   }
 }
 
-// Shows the panel when the player enters a board for the first time after it has been loaded.
 Awaiter<> BiomePanelViewModel::StateActivateAsync(CancellationToken) {
-  if (!_showWidget) co_return;
+  if (!_showWidget) co_return;  // ScopeLoadAsync sets this for each new board
   _showWidget = false;
   _widgets.AddWidget(*_widgetExecutor);
   if (!_user.IsVisitedBiome(_biome)) Forget(ReportVisit(_biome));
 }
 
-// Tells the server that the player has come to a biome for the first time. Then adds the biome to the player's state on
-// this device, too. Like the server, this never adds the same biome twice.
+// Like the server, this adds the biome to the player's state, but never twice.
 Awaiter<> BiomePanelViewModel::ReportVisit(std::string biome) {
   co_await _commands.Send<Shared::AddVisitedBiomeRequest>(biome);
   if (!_user.IsVisitedBiome(biome)) _user.BiomesVisited().Add().SetValue(std::move(biome));
@@ -115,8 +109,6 @@ void BiomePanelUIComponent::DeclareMethods(Engine::Methods<BiomePanelUIComponent
   methods("HideWidgetAnimationEvent", &BiomePanelUIComponent::HideWidgetAnimationEvent);
 }
 
-// Connects the panel on the screen with its view model: the name and the picture of the place where the player has
-// arrived.
 void BiomePanelView::BindViewModel() {
   Follow(ViewModel().BiomeIcon, Instance().BiomeImage);
   Follow(ViewModel().BiomeName, [this](const std::string& term) { Instance().BiomeNameLocalize->SetTerm(term); });
@@ -126,11 +118,11 @@ void BiomePanelView::BindViewModel() {
   // The clip "Hide" tells when the panel has nearly disappeared: the next panel on the board may come up then.
   Keep(Instance().OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
-  // The view model may have been opened while this view was still being loaded. In this case, show the panel now.
+  // The view model may have been opened while this view was still being loaded.
   if (ViewModel().IsShown().Value()) Activate();
 }
 
-// Shows the panel for some seconds. If it is shown already, this time begins again.
+// If the panel is shown already, its time begins again.
 void BiomePanelView::Activate() {
   _run.Stop();
   ActivationView::Activate();
@@ -142,8 +134,7 @@ void BiomePanelView::Deactivate() {
   ActivationView::Deactivate();
 }
 
-// Shows for some seconds the panel that tells the player where they have arrived. LifeTimeToken ends this early if the
-// view is removed from the screen.
+// LifeTimeToken ends this early if the view is removed from the screen.
 Awaiter<> BiomePanelView::ShowAndHide() {
   const auto play = [this](const char* clip) {
     return DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, clip, /*immediately=*/false,

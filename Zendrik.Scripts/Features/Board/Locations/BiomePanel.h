@@ -12,8 +12,8 @@ class Animation;
 class Localize;
 }  // namespace Engine
 
-// A panel that shows for a moment where the player has arrived, such as in the desert. It is shown whenever a board has
-// been built. The server is told when the player comes to a kind of landscape (a biome) for the first time.
+// A panel that shows for a moment in which landscape (biome) the player has arrived, such as in the desert. It is shown
+// whenever a board has been built.
 namespace Zendrik::Game {
 
 class CommandManagerModel;
@@ -48,7 +48,7 @@ class BiomePanelViewModel : public WidgetViewModel<>,
   bool _showWidget = false;  // whether the panel has to be shown for this board
 };
 
-// The parts of the panel that shows where the player has arrived. RootAnimation has the clips "Show" and "Hide".
+// RootAnimation has the clips "Show" and "Hide".
 struct BiomePanelUIComponent : ViewComponent {
   Ref<Engine::Image> BiomeImage;
   Ref<Engine::Localize> BiomeNameLocalize, BiomeDescriptionLocalize;

@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// The new location: one to which the player may travel, but where they haven't been yet. A button on the board shows
-// it, and a popup offers to go there.
+// The new location: one to which the player may travel, but where they haven't been yet.
 struct NewLocationModel {
   // The index of the location's path; -1 until a new location has been found.
   Tools::Property<int> NewLocationIndex{-1};

@@ -19,7 +19,6 @@ const Services<NewLocationPopupViewModel, NewLocationPopupViewFactory> services;
 
 }  // namespace
 
-// Shows the popup that offers a journey to the new location.
 Awaiter<> NewLocationPopupViewModel::Activate() {
   // Only hide the small panels on the board. HideViews always hides these, and Views::None means that the rest of the
   // HUD stays.
@@ -27,20 +26,18 @@ Awaiter<> NewLocationPopupViewModel::Activate() {
   return BlockerViewModel::Activate();
 }
 
-// Closes the popup, and lets the small panels that Activate has hidden come back.
+// Lets the small panels that Activate has hidden come back.
 Awaiter<> NewLocationPopupViewModel::Deactivate() {
   if (IsShown().Value()) _hud.ShowHidden();
   return BlockerViewModel::Deactivate();
 }
 
-// Called when the player wants to stay: remembers this answer, and closes the popup.
 void NewLocationPopupViewModel::Stay() {
   _analytics.SendPathStay();
   Model().LocationSwitchRejected.SetValueWithCallChanged(true);
   Close();
 }
 
-// Called when the player wants to travel to the new location: puts the player on the path of this location.
 void NewLocationPopupViewModel::GoToNewLocation() {
   _analytics.SendPathLeave();
   const Shared::PathDescription* const path =
@@ -58,8 +55,6 @@ void NewLocationPopupViewComponent::DeclareFields(Framework::Fields<NewLocationP
   Members<&Self::CloseButtons, &Self::GoToNewLocationButton, &Self::LocationImage, &Self::LocationNameText>()(fields);
 }
 
-// Connects the popup on the screen with its view model: the picture and the name of the new location, and the buttons
-// to go there or to stay.
 void NewLocationPopupView::BindViewModel() {
   const NewLocationModel& location = ViewModel().Model();
   Follow(location.LocationIcon, Instance().LocationImage);

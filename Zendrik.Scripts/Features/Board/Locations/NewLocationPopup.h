@@ -26,9 +26,9 @@ class NewLocationPopupViewModel : public BlockerViewModel<NewLocationModel&> {
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
 
-  // Closes the popup. It doesn't open by itself again until the player has fought the next boss.
+  // The popup doesn't open by itself again until the player has fought the next boss.
   void Stay();
-  // Lets the player travel to the new location. The popup stays open until the old board is unloaded.
+  // The popup stays open until the old board is unloaded.
   void GoToNewLocation();
 
  private:

@@ -17,8 +17,7 @@
 
 namespace Zendrik::Game {
 
-// Opens the popup that offers a journey to the new location, when the player enters the board and after each boss. The
-// popup only opens early in a stage, because a player who leaves then loses little progress.
+// Opens the popup that offers a journey to the new location, when the player enters the board and after each boss.
 class NewLocationPopupController : public IScopeLoader<PathInstaller>,
                                    public IStateActivatable<PathState>,
                                    public IDisposable {
@@ -33,8 +32,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         _user(user),
         _facade(factory, viewModel) {}
 
-  // Called when a board is being loaded. Loads the popup that offers a journey to a new location, and the setting that
-  // lets it open only early in a stage (`_maxStageProgress`).
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
@@ -45,10 +42,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     if (!token.IsCancelled()) co_await _facade.CreatePopUp();
   }
 
-  // Called when the player enters the board. Offers the new location now, and again after each boss fight.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // LocationSwitchRejected becomes true if the player wants to stay. After a boss fight it is set to false, so that
-    // the location is offered once more.
+    // After a boss fight, LocationSwitchRejected is set to false, so that the location is offered once more.
     _onBoard.Listen(_location.LocationSwitchRejected.Changed, [this](const bool&, const bool& isRejected) {
       if (!isRejected) QueuePopup();
     });
@@ -67,7 +62,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
   // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle). If the
-  // board is unloaded before that, this controller is disposed of and then destroyed, and nothing happens.
+  // board is unloaded before that, nothing happens.
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
@@ -77,8 +72,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
         SortIndex, PopupTriggerEvent::PathIdle, /*overLocked=*/false));
   }
 
-  // If there is a new location for the player, and this is a good moment to ask, opens the popup that offers a journey
-  // there.
   void OfferIfDue() {
     const bool wantsToStay = _location.LocationSwitchRejected.Value();  // the player has already answered
     if (!IsTutorialComplete(_user) || wantsToStay || _viewModel.IsShown().Value()) return;
@@ -95,8 +88,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     _viewModel.Open();
   }
 
-  // Returns whether there is a new location that lies farther on than the present one, and where the player hasn't
-  // been.
   bool HasNewLocationAhead() const {
     const Shared::PathDescription* const path =
         _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());
@@ -105,7 +96,6 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     return isFartherOn && _user.GetPath(path->Id()).IsNew.Value();
   }
 
-  // Returns which part of the present stage the player has covered, from 0 to 1.
   float StageProgress() const {
     const Shared::CurrentPathData& current = _user.CurrentPath();
     const int length = _user.Metadata().PathTemplates.Get(current.Path().Template).ProgressMax;
@@ -119,8 +109,7 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   DiceRollUIPresenter& _dice;
   Shared::IUser& _user;
   SingletonPopUpNViewModelLifeCycleFacade<NewLocationPopupViewFactory> _facade;
-  // The popup only opens while the player has covered no more than this part of the stage, from 0 to 1. Empty if the
-  // setting couldn't be loaded.
+  // The popup only opens up to this part of a stage, from 0 to 1. Empty if the setting couldn't be loaded.
   std::optional<float> _maxStageProgress;
   Bindings _onBoard;
   bool _isDisposed = false;

@@ -17,8 +17,7 @@ namespace {
 const Register<NewLocationWidgetUIComponent> classes;
 const Services<NewLocationModel, NewLocationWidgetViewModel, NewLocationWidgetViewFactory> services;
 
-// Hides the button for the new location when WidgetsManager wants to show another small panel. Most panels hide
-// themselves after some time, but this button doesn't.
+// Hides the button for the new location when WidgetsManager wants to show another small panel.
 class NewLocationWidgetStrategy : public WidgetGenericExecutorStrategy<NewLocationWidgetViewModel> {
  public:
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
@@ -43,8 +42,6 @@ NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& locatio
   buttons.Add(ButtonGroup::PathTopPanel, Interactable);
 }
 
-// Called when the player taps the button that shows a new location. Opens the map, whose camera then flies to this
-// location. Returns false and does nothing if something else is happening on the board.
 bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   const bool isOnBoard = _states.StateMachineModel().IsIn<PathState>();
   if (!isOnBoard || _scenarios.NeedWait()) return false;
@@ -56,12 +53,11 @@ bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   return true;
 }
 
-// Hides the button for the new location. If its view has been loaded, the view plays the clip "Hide" first.
 void NewLocationWidgetViewModel::Leave() {
   if (!IsShown().Value()) return;
   const bool hasView = IsAttached.Value();
   if (hasView) {
-    CallLeave.Call();  // the view plays the clip, and then closes the button
+    CallLeave.Call();  // the view plays the clip "Hide", and then closes the button
   } else {
     Close();
   }
@@ -77,7 +73,6 @@ void NewLocationWidgetUIComponent::DeclareMethods(Engine::Methods<NewLocationWid
   methods("HideWidgetAnimationEvent", &NewLocationWidgetUIComponent::HideWidgetAnimationEvent);
 }
 
-// Connects the button on the screen with its view model. The button shows the new location, blinks, and opens the map.
 void NewLocationWidgetView::BindViewModel() {
   NewLocationWidgetUIComponent& view = Instance();
   Follow(ViewModel().LocationIcon(), view.LocationImage);
@@ -94,11 +89,10 @@ void NewLocationWidgetView::BindViewModel() {
   // The clip "Hide" tells when the button has nearly disappeared: the next panel on the board may come up then.
   Keep(view.OnHideAlmostEnded.Listen(On<&IWidgetViewModel::HideAlmostEnded>(&ViewModel())));
 
-  // The view model may have been opened while this view was still being loaded. In this case, show the button now.
+  // The view model may have been opened while this view was still being loaded.
   if (ViewModel().IsShown().Value()) Activate();
 }
 
-// Shows the button, which blinks from now on.
 void NewLocationWidgetView::Activate() {
   _hide.Stop();
   ActivationView::Activate();
@@ -106,8 +100,6 @@ void NewLocationWidgetView::Activate() {
   Blink();
 }
 
-// Lets the button blink once. Called when the button appears, and again whenever a blink and the delay after it are
-// over.
 void NewLocationWidgetView::Blink() {
   Instance().BlinkTween->Play();
   Instance().BlinkParticles->Play();
@@ -119,8 +111,6 @@ void NewLocationWidgetView::Deactivate() {
   ActivationView::Deactivate();
 }
 
-// Called when the button has to disappear: plays the clip "Hide", and then tells the view model that the button is
-// closed.
 Awaiter<> NewLocationWidgetView::PlayHide() {
   co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().Animation, "Hide");
   if (!IsDisposed()) DeactivateViewModel();

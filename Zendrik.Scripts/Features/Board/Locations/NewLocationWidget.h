@@ -32,11 +32,10 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   const Property<Ref<Engine::Sprite>>& LocationIcon() const { return _location.LocationIcon; }
   Shared::AndFlag Interactable{true};
 
-  // Opens the map, whose camera then flies to the new location. Returns false and does nothing if the player isn't on
-  // the board, if something is still happening there, or if the player has to choose a way at a fork.
+  // Opens the map, whose camera then flies to the new location.
   bool TryOpenGlobalMap();
 
-  // Hides the button. For this, CallLeave tells the button's view to play the clip "Hide".
+  // CallLeave tells the button's view to play the clip "Hide".
   void Leave();
   Trigger CallLeave;
 
@@ -48,7 +47,7 @@ class NewLocationWidgetViewModel : public WidgetViewModel<> {
   IWayOverGlobalMap& _map;
 };
 
-// The parts of the button on the screen. `Animation` has the clips "Show" and "Hide".
+// `Animation` has the clips "Show" and "Hide".
 struct NewLocationWidgetUIComponent : ViewComponent {
   Ref<FlaggedButton> OpenLocationWindowButton;
   Ref<Engine::Animation> Animation;

@@ -20,8 +20,7 @@ namespace {
 
 const Services<NewLocationWidgetController> services;
 
-// Returns whether the player hasn't been on this path yet. Only paths with "stage" in their id are locations on the
-// map.
+// Only paths with "stage" in their id are locations on the map.
 bool IsUnvisitedLocation(const Shared::PathData& path) {
   const bool isLocation = path.Description.Id().find("stage") != std::string::npos;
   return path.IsNew.Value() && isLocation;
@@ -43,20 +42,17 @@ NewLocationWidgetController::NewLocationWidgetController(NewLocationWidgetViewFa
       _facade(factory, viewModel),
       _executor(feedback, viewModel) {}
 
-// Called when the board has been built. Loads the button for a new location, and finds out whether there is such a
-// location.
 void NewLocationWidgetController::Start() {
   Forget(_facade.CreatePopUp());
   Forget(TryUpdateNewLocationIndex());
 }
 
-// Returns the new location: the farthest one to which the player may travel, but where they haven't been yet. Returns
-// null if there is none, or if the player can't use the map yet.
+// Returns the farthest location to which the player may travel, but where they haven't been yet.
 const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() const {
   const bool isMapOpen = _user.GetCounter("map_open").Amount() != 0;
   if (!isMapOpen) return nullptr;
 
-  // Search from the farthest location to the nearest. Only those that are shown on the map count.
+  // Only locations that are shown on the map count.
   const int locationCount = std::min(_user.Paths().Count(), _map.LandingPinCount());
   for (int index = locationCount - 1; index >= 0; --index) {
     const auto [path, data] = _user.Paths().Entry(index);
@@ -67,8 +63,7 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
   return nullptr;
 }
 
-// Looks for a new location, and stores its index, name and icon in NewLocationModel, from where the button and the
-// popup take them. Returns false if there is none.
+// The button and the popup take the new location from NewLocationModel.
 Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   const bool isPlayerThere = path && path == &_user.CurrentPath().Path();
@@ -90,39 +85,35 @@ Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   co_return true;
 }
 
-// Allows the button again, and shows it if there is a new location. Called at the end of a lesson of the tutorial that
-// has kept the button away.
+// Called at the end of a lesson of the tutorial that has kept the button away.
 void NewLocationWidgetController::EnableAutoOpen() {
   _isAlwaysHide = false;
   if (!_viewModel.IsShown().Value()) _searches.Start(ShowWidget());
 }
 
-// Hides the button for the new location until EnableAutoOpen is called. Lessons of the tutorial do this.
 void NewLocationWidgetController::DisableAutoOpen() {
   _isAlwaysHide = true;
   Withdraw();
 }
 
-// Called when the player enters the board: shows the button if there is a new location, unless a lesson of the tutorial
-// keeps the button away (_isAlwaysHide).
+// `_isAlwaysHide` is true while a lesson of the tutorial keeps the button away.
 Awaiter<> NewLocationWidgetController::StateActivateAsync(CancellationToken) {
   if (!_isAlwaysHide && _tutorial.CanShowNewLocationWidget()) _searches.Start(QueueWidget());
   co_return;
 }
 
-// If there is a new location, lets WidgetsManager show the button as soon as no other panel is shown.
+// WidgetsManager shows the button as soon as no other panel is shown.
 Awaiter<> NewLocationWidgetController::QueueWidget() {
   const bool hasNewLocation = co_await TryUpdateNewLocationIndex();
   if (hasNewLocation) _widgets.AddWidget(_executor);
 }
 
-// If there is a new location, shows its button at once.
 Awaiter<> NewLocationWidgetController::ShowWidget() {
   const bool hasNewLocation = co_await TryUpdateNewLocationIndex();
   if (hasNewLocation) _viewModel.Open();
 }
 
-// Hides the button. If the button was about to appear, it no longer does.
+// If the button was about to appear, it no longer does.
 void NewLocationWidgetController::Withdraw() {
   _searches.Stop();
   _viewModel.Close();

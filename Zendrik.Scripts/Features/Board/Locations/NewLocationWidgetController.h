@@ -9,16 +9,14 @@ namespace Zendrik::Game {
 class FeatureTutorialChecker;
 class WidgetsManager;
 
-// Looks for a new location, to which the player may travel but where they haven't been yet. This is done when the board
-// has been built, and whenever the player enters the board. If there is such a location, its blinking button is shown.
+// Looks for a new location when the player enters the board. If there is one, its blinking button is shown.
 class NewLocationWidgetController : public IStartable, public IStateActivatable<PathState>, public IDisposable {
  public:
   NewLocationWidgetController(NewLocationWidgetViewFactory& factory, NewLocationWidgetViewModel& viewModel,
                               NewLocationModel& location, FeatureTutorialChecker& tutorial, WidgetsManager& widgets,
                               IUIFeedbackContext& feedback, const IWayOverGlobalMap& map, Shared::IUser& user);
 
-  // DisableAutoOpen hides the button, and EnableAutoOpen allows it again. Lessons of the tutorial use this to keep the
-  // button away for a while.
+  // Lessons of the tutorial use these to keep the button away for a while.
   void EnableAutoOpen();
   void DisableAutoOpen();
 
@@ -29,7 +27,6 @@ class NewLocationWidgetController : public IStartable, public IStateActivatable<
 
  private:
   const Shared::PathDescription* FindNewLocation() const;
-  // Looks for a new location and stores it in NewLocationModel. Returns false if there is none.
   Awaiter<bool> TryUpdateNewLocationIndex();
   Awaiter<> QueueWidget();
   Awaiter<> ShowWidget();

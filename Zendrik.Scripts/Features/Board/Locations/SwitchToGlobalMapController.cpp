@@ -4,7 +4,6 @@
 
 namespace Zendrik::Game {
 
-// Opens the map when the player presses the map button on the board.
 class SwitchToGlobalMapController : public IStateActivatable<PathState> {
  public:
   SwitchToGlobalMapController(MapBtnUIPresenter& mapButton, ZendrikStateMachine& states)

@@ -28,13 +28,12 @@ void PvpAlarmUIView::OnCreated() {
   _root->SetActive(false);
 }
 
-// Lets the alarm flash once. If it is still flashing, it starts again.
+// If the alarm is still flashing, it starts again.
 void PvpAlarmUIView::Play() {
   _flash.ClearBindings();
   _flash.StartTask(Flash());
 }
 
-// Shows the alarm until its animation has ended.
 Awaiter<> PvpAlarmUIView::Flash() {
   _root->SetActive(true);
   const float seconds = DataBinding::AnimationExtension::PlayFromStart(*_animation);
@@ -42,7 +41,6 @@ Awaiter<> PvpAlarmUIView::Flash() {
   if (_root) _root->SetActive(false);
 }
 
-// Hides the alarm at once.
 void PvpAlarmUIView::Clear() {
   _flash.ClearBindings();
   _root->SetActive(false);
@@ -65,7 +63,7 @@ DungeonScreenUIPresenter::DungeonScreenUIPresenter(Shared::IUser& user, BottomPa
   uiManager.Add(Views::DungeonScreen, *this);
 }
 
-// Called when the screen has been loaded. Two of its parts have presenters of their own, which get their views here.
+// Two parts of the screen have presenters of their own, which get their views here.
 void DungeonScreenUIPresenter::OnSetView() {
   _mainPanelUIPresenter.SetView(View()->MainPanelUIView);
   _pathProgressUIPresenter.SetView(View()->PathProgressUIView);
@@ -75,7 +73,6 @@ void DungeonScreenUIPresenter::UpdatePathProgress(int progress) {
   _pathProgressUIPresenter.UpdateProgress(progress);
 }
 
-// Called when the player enters the board: shows the panels that belong to it.
 void DungeonScreenUIPresenter::OnActivateState(CancellationToken) {
   // The fork screen takes the place of the board's panels. They come back when the player has chosen a way.
   if (_forkScreen.ViewIsShowed().Value()) return;

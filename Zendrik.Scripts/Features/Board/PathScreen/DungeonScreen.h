@@ -46,8 +46,7 @@ struct DungeonScreenUIView : UIView {
   static void DeclareFields(Framework::Fields<DungeonScreenUIView> fields);
 };
 
-// The part of the HUD that exists only on the board: the bet, and how far it is to the boss. When the player enters the
-// board, this presenter also shows the bottom panel and the map button, unless the fork screen is open.
+// The part of the HUD that exists only on the board: the bet, and how far it is to the boss.
 class DungeonScreenUIPresenter : public SingletonUIPresenter<DungeonScreenUIView>,
                                  public IAvailableForPopupView,
                                  public IStateActivatePopUpUIHandler<PathState>,

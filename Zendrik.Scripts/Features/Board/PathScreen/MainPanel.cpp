@@ -23,19 +23,17 @@ MainPanelUIPresenter::MainPanelUIPresenter(Shared::IUser& user, RollBetService& 
                                            ButtonsInteractableController& buttons)
     : _rollBetUIPresenter(BindChild(std::make_unique<RollBetUIPresenter>(user, bets))), _buttons(buttons) {}
 
-// Called when the panel has been loaded: gives the bet button (`Rates`) its view, and adds it to a group of buttons
-// that can be blocked together.
+// `Rates` is the bet button. It belongs to a group of buttons that can be blocked together.
 void MainPanelUIPresenter::OnSetView() {
   _rollBetUIPresenter.SetView(View()->Rates);
   _buttons.Add(ButtonGroup::PathMainPanel, View()->Rates->FlaggedButton->Interactable);
 }
 
-// From now on, the player can only press the bet button (`Rates`) while this flag is true.
+// `Rates` is the bet button.
 void MainPanelUIPresenter::AddButtonsInteractableFlag(Shared::IFlag& flag) {
   if (View()) View()->Rates->FlaggedButton->Interactable.AddFlag(flag);
 }
 
-// Removes a flag that AddButtonsInteractableFlag has added. From now on, this flag no longer blocks the bet button.
 void MainPanelUIPresenter::RemoveButtonsInteractableFlag(Shared::IFlag& flag) {
   if (View()) View()->Rates->FlaggedButton->Interactable.RemoveFlag(flag);
 }

@@ -19,7 +19,7 @@ struct MainPanelUIView : UIView {
   static void DeclareFields(Framework::Fields<MainPanelUIView> fields);
 };
 
-// The panel with the bet button. It is a part of the DungeonScreen, which is the HUD that exists only on the board.
+// The panel with the bet button, which is a part of the DungeonScreen.
 class MainPanelUIPresenter : public SingletonUIPresenter<MainPanelUIView>, public IAvailableForPopupView {
  public:
   MainPanelUIPresenter(Shared::IUser& user, RollBetService& bets, ButtonsInteractableController& buttons);

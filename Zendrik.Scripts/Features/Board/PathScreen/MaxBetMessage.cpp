@@ -11,14 +11,12 @@ const Services<MaxBetMessageViewModel> services;
 
 }  // namespace
 
-// Called when the message has been loaded. If the player leaves the board, the message is hidden.
 void MaxBetMessageViewModel::HandleInstanceCreation() {
   Listen(_states.OnGameStateChange, [this](IState*, IState& next) {
     if (!next.Is<PathState>()) Hide();
   });
 }
 
-// Called when the message is shown: plays its animation, and hides the message when the animation has ended.
 void MaxBetMessageViewModel::Initialize() {
   if (!IsShowed()) return;
   _timer.ClearBindings();

@@ -13,13 +13,12 @@ struct MaxBetMessageModel : ModelAsset {
   static constexpr Members<&MaxBetMessageModel::IsActive, &MaxBetMessageModel::AnimationComponent> DeclareFields;
 };
 
-// A short message that the player has set the highest possible bet. It disappears when its animation has ended, or when
-// the player leaves the board.
+// A short message that the player has set the highest possible bet.
 class MaxBetMessageViewModel : public SingletonViewModel<MaxBetMessageModel> {
  public:
   explicit MaxBetMessageViewModel(GameStateMachineModel& states) : _states(states) {}
 
-  // Plays the animation. Call this when the message is shown.
+  // Call this when the message is shown.
   void Initialize();
 
  private:

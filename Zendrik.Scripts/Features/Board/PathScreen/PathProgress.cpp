@@ -27,28 +27,27 @@ void PathProgressUIView::DeclareFields(Framework::Fields<PathProgressUIView> fie
           &Self::ProgressShowClipName, &Self::ProgressHideClipName>()(fields);
 }
 
-// Sets how much of the bar is filled, from 0 to 1. AnimationBar covers the part that isn't filled.
+// AnimationBar covers the part that isn't filled.
 void PathProgressUIView::SetProgressAlong(int axis, float value) {
   if (AnimationBar) Resize(*AnimationBar, axis, 1 - value);
   SmoothProgressUIView::SetProgressAlong(axis, value);
 }
 
-// Called at each step: lets the bar with the player's progress glow, unless it glows already.
+// Called at each step of the character.
 void PathProgressUIView::Glow() {
-  _stop.Stop();  // EndGlow may have been called just before
+  _stop.Stop();  // EndGlow may have been called just before, and would soon end the glow
   if (!IsActiveInScene() || _isGlowing) return;
   _isGlowing = true;
   ArrowsAnimation->Play();
   ProgressActiveAnimation->Play(ProgressShowClipName);
 }
 
-// Called at the last step of a walk: lets the glow end after a short delay.
+// Called at the last step of a walk.
 void PathProgressUIView::EndGlow() {
-  _stop.Stop();
+  _stop.Stop();  // the delay in StopAnimation begins again
   if (_isGlowing) _stop = StartRoutine(StopAnimation());
 }
 
-// Ends the glow after a short delay.
 Awaiter<> PathProgressUIView::StopAnimation() {
   co_await Engine::Seconds(AnimationEndDelay);
   ProgressActiveAnimation->Play(ProgressHideClipName);
@@ -56,16 +55,14 @@ Awaiter<> PathProgressUIView::StopAnimation() {
   _isGlowing = false;
 }
 
-// Called when the bar with the player's progress is hidden: ends its glow at once.
 void PathProgressUIView::OnDisabled() {
   SmoothProgressUIView::OnDisabled();
   _isGlowing = false;
-  // While the bar is hidden, the animation that ends the glow doesn't play. So jump to its end.
+  // While the bar is hidden, the animation that ends the glow doesn't play.
   if (ProgressActiveAnimation)
     DataBinding::AnimationExtension::SetLastFrame(*ProgressActiveAnimation, ProgressHideClipName);
 }
 
-// Called when the bar has been loaded. From now on, it shows the player's progress on the present path.
 void PathProgressUIPresenter::OnSetView() {
   Shared::CurrentPathData& path = _user.CurrentPath();
   _pathObserver.emplace(path.PathData, [this] { UpdatePath(); });
@@ -79,7 +76,7 @@ void PathProgressUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Shows the progress on the present path. Called when the player moves to another path, and when the bar is loaded.
+// Called when the player moves to another path, and when the bar is loaded.
 void PathProgressUIPresenter::UpdatePath() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path || !View()) return;
@@ -90,20 +87,18 @@ void PathProgressUIPresenter::UpdatePath() {
   View()->JumpTo(FilledPart(passedTiles));
 }
 
-// Called when the number of passed tiles changes. This number is 0 again as soon as the player arrives at a boss. The
-// bar, however, should be full at the boss, and stay full until the boss screen is shown.
+// The number of passed tiles is 0 again as soon as the player arrives at a boss. The bar, however, should be full at
+// the boss, and stay full until the boss screen is shown.
 void PathProgressUIPresenter::OnStep() {
   const Shared::PathGraphData& graph = _user.CurrentPath().GraphData;
   const bool isAtBoss = graph.CurrentTile() && graph.CurrentTile()->ChunkType == Shared::ChunkType::Boss;
   UpdateProgress(isAtBoss ? _progressMax : graph.TilesPassedProgressData.Value());
 }
 
-// Returns how much of the bar is filled when this many tiles are passed, from 0 to 1.
 float PathProgressUIPresenter::FilledPart(int passedTiles) const {
   return std::clamp(static_cast<float>(passedTiles) / static_cast<float>(_progressMax), 0.0f, 1.0f);
 }
 
-// Lets the bar show how many tiles the player has passed since the last boss.
 void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
   const Ref<PathProgressUIView> view = View();
   if (!view) return;
@@ -116,7 +111,6 @@ void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
     view->MoveTo(filled);
   }
 
-  // The bar glows during the whole walk, and stops with the last step.
   view->Glow();
   const bool isLastStep = _user.GetCounter("step").Amount() == 0;
   if (isLastStep) view->EndGlow();

@@ -20,7 +20,6 @@ class PathProgressUIView : public SmoothProgressUIView {
   Ref<Engine::Animation> ProgressActiveAnimation, ArrowsAnimation;
   std::string ProgressShowClipName = "Show", ProgressHideClipName = "Hide";
 
-  // Glow lets the bar glow, until EndGlow is called or the bar is hidden.
   void Glow();
   void EndGlow();
 
@@ -35,14 +34,10 @@ class PathProgressUIView : public SmoothProgressUIView {
   Engine::Routine _stop;
 };
 
-// Shows how far it is to the next boss. ProgressMax is the number of tiles between two bosses. The bar is full when the
-// player has passed that many tiles since the last boss.
 class PathProgressUIPresenter : public UIViewPresenter<PathProgressUIView>, public IAvailableForPopupView {
  public:
   explicit PathProgressUIPresenter(Shared::IUser& user) : _user(user) {}
 
-  // Shows that this many tiles are passed. If the number is higher than before, the bar grows smoothly. If it is lower,
-  // the bar jumps back.
   void UpdateProgress(int passedTiles);
 
  private:

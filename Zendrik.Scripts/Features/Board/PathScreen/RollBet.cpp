@@ -27,7 +27,6 @@ const Register<RollBetUIView> classes;
 
 constexpr int DefaultTextState = 0, MaxBetTextState = 1;
 
-// Tells the player that the bet is as high as possible, unless the message is already shown.
 void ShowMaxBetMessage() {
   const ScreenContext& screens = ScreenContext::Current();
   const auto* const board = screens.Presenters().TryGet<DungeonScreenUIPresenter>();
@@ -53,20 +52,16 @@ RollBetUIPresenter::RollBetUIPresenter(Shared::IUser& user, RollBetService& bets
 
 RollBetUIPresenter::~RollBetUIPresenter() = default;
 
-// Called when the bet button has been loaded. From now on, the button shows the player's bet, and a tap on the button
-// changes the bet.
 void RollBetUIPresenter::OnSetView() {
   _observers.clear();  // the button may have been loaded before
 
-  // Calls onChanged whenever the data changes, as long as the button exists.
   const auto observe = [this](Shared::IData& data, std::function<void()> onChanged) {
     _observers.push_back(std::make_unique<Shared::SharedDataObserver>(data, [this, onChanged = std::move(onChanged)] {
       if (View()) onChanged();
     }));
   };
   observe(_rateCounter, [this] { OnRateChanged(); });
-  // UpdateTextState marks the bet on the button if it is the highest possible one. Which one this is depends on the
-  // player's energy, and on whether the High Roller event is active.
+  // The highest possible bet depends on the player's energy, and on whether the High Roller event is active.
   observe(_energyCounter, [this] { UpdateTextState(); });
   observe(_highRollerEvent.Active, [this] { UpdateTextState(); });
 
@@ -81,7 +76,7 @@ void RollBetUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// Called when the player's bet (the counter "rate") has changed: shows it on the button.
+// The counter "rate" is the player's bet.
 void RollBetUIPresenter::OnRateChanged() {
   const std::int64_t rate = _rateCounter.Amount();
   Engine::Logger::Log(fmt::format("Roll bet changed to : {0}", rate));
@@ -90,15 +85,13 @@ void RollBetUIPresenter::OnRateChanged() {
   const int previousIndex = std::exchange(_lastRateIndex, index);  // the next tap goes on from this bet
   if (index == previousIndex) return;
 
-  // Tell the player when the highest bet has been reached. But if the button has only been loaded now, it had no bet
-  // before (-1), and the player hasn't changed anything.
+  // If the button has only been loaded now, it had no bet before (-1), and the player hasn't changed anything.
   const bool hasPlayerChangedIt = previousIndex != -1;
   if (hasPlayerChangedIt && rate == _bets.GetPossibleMaxRate().Value) ShowMaxBetMessage();
   UpdateTextState();
   ShowBet(index);
 }
 
-// Shows the bet with this index on the button, such as ×5.
 void RollBetUIPresenter::ShowBet(int index) const {
   const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index);
   if (bet) {
@@ -109,13 +102,11 @@ void RollBetUIPresenter::ShowBet(int index) const {
   }
 }
 
-// Marks the bet on the button if it is the highest possible one.
 void RollBetUIPresenter::UpdateTextState() {
   const bool isHighest = _rateCounter.Amount() >= _bets.GetPossibleMaxRate().Value;
   View()->TextState->SetState(isHighest ? MaxBetTextState : DefaultTextState);
 }
 
-// If the player's bet is higher than the highest possible one, sets the highest possible one (DropRate).
 void RollBetUIPresenter::FetchBetRate() {
   const bool isTooHigh = _rateCounter.Amount() > _bets.GetPossibleMaxRate().Value;
   if (isTooHigh) _bets.DropRate();

@@ -39,7 +39,6 @@ class RollBetUIPresenter : public UIViewPresenter<RollBetUIView>, public IAvaila
   void OnRateChanged();
   void UpdateTextState();
   void ShowBet(int index) const;
-  // If the present bet is higher than the player may set now, lowers it.
   void FetchBetRate();
 
   RollBetService& _bets;

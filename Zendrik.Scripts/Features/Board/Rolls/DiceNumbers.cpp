@@ -1,5 +1,3 @@
-// Shows on the tiles ahead which number of the die leads there, and decides which numbers the die may show.
-
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
@@ -17,8 +15,7 @@
 
 namespace Zendrik::Game {
 
-// Shows on each tile ahead which number of the die leads there. The numbers are placed again whenever the character has
-// stopped on another tile.
+// Shows on each tile ahead which number of the die leads there.
 class DiceIndexesUpdateController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
   DiceIndexesUpdateController(Shared::IUser& user, PathSceneProvider& scene, PathViewManager& views,
@@ -37,11 +34,9 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   }
   void StateDeactivate() override {}
 
-  // Called in each frame: shows on the tiles ahead which number of the die leads there, if these numbers are missing
-  // and the character stands still.
   void StateTick() override {
-    // A fight hides the numbers. They have to be shown again afterwards, even if the character is still on the same
-    // tile.
+    // A fight hides the dice numbers on the tiles ahead. They have to be shown again afterwards, even if the character
+    // is still on the same tile.
     if (_clientData.IsInCombat.Value()) {
       _tileOfNumbers.reset();
       return;
@@ -54,7 +49,6 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   }
 
  private:
-  // Places the numbers on the tiles ahead of the player, and remembers for which tile this was done.
   void ShowNumbers() {
     _tileOfNumbers = _user.GetCurrentTileId();
     _scene.Root()->UpdatePathDiceValues(_views, _user, *_tileOfNumbers);
@@ -70,14 +64,13 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   std::optional<int> _tileOfNumbers;  // the character's tile when the numbers were shown; empty if they are hidden
 };
 
-// During the tutorial, the configuration can let the die show only some of its numbers. If a tester skips the tutorial,
-// this controller gives the die all its numbers back.
+// If a tester skips the tutorial, gives the die all its numbers back.
 class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // Called when the player enters the board. During the tutorial, the die may show only some of its numbers. If a
-  // developer has skipped the tutorial, OnStepMade gives the die all its numbers back after each step.
+  // During the tutorial, the configuration can let the die show only some of its numbers. OnStepMade gives it all of
+  // them back.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;
@@ -92,7 +85,6 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
   void StateDeactivate() override { _stepMade = {}; }
 
  private:
-  // Returns whether the configuration gives the player a prize for the tile on which a roll ends.
   static bool GivesPrizeForStopping(const Shared::ActionDescription& makeStep) {
     // In the configuration, the action "make_step" has two rewards. After the last step of a roll, it gives TrueReward.
     const auto* const rewards = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);

@@ -50,7 +50,6 @@ class DiceRollController : public IDiceRollProvider,
   bool IsExecuting() const override { return _isExecuting; }
   bool IsCanMakeRoll() const override { return _diceRoll && _diceRoll->Price->Check(_user).IsRight(); }
 
-  // Rolls the dice, if the player may do that now.
   void Roll() override {
     if (IsExecuting()) return;  // the last roll is still being shown
     const bool isOnBoard = _diceRoll != nullptr;
@@ -58,7 +57,7 @@ class DiceRollController : public IDiceRollProvider,
     if (!isOnBoard || isBoardStale) return;
     if (!CanExecute) return;  // some popups don't let the player roll
 
-    // Let the rules make the roll. The result is Right if they have made it, and Left if they have refused it.
+    // The result is Right if the rules have made the roll, and Left if they have refused it.
     const Shared::IMakeResult made = _diceRoll->Make(_user);
     if (made.IsRight()) {
       _isExecuting = true;
@@ -86,7 +85,6 @@ class DiceRollController : public IDiceRollProvider,
     if (IsExecuting()) _animations.SpeedUp();
   }
 
-  // Called when the player enters the board: prepares the roll button, and continues a roll that was interrupted.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     // The view of the roll button may still be loading. Wait for it, but not forever.
     for (int frames = 0; frames < MaxFramesForButton && !_button.HasViewInstance(); ++frames) {
@@ -98,21 +96,17 @@ class DiceRollController : public IDiceRollProvider,
     _button.SetGoButtonEnabled(true);
   }
 
-  // Called when the player leaves the board: interrupts the present roll. If there are steps left, StateActivateAsync
-  // continues the roll when the player comes back.
+  // If there are steps left, StateActivateAsync continues the roll when the player comes back.
   void StateDeactivate() override {
     if (IsExecuting()) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;
   }
 
-  // Called in each frame: ends the present roll when everything has been shown, and starts the next one during auto
-  // roll.
   void StateTick() override {
     const bool isOnBoard = _diceRoll != nullptr;
     if (!isOnBoard || _scenarios.NeedWait()) return;  // what has been started is still being shown
 
-    // The action "dice_roll" is only allowed again after the last step of a roll. So if it is allowed, the present roll
-    // has ended.
+    // The action "dice_roll" is only allowed again after the last step of a roll.
     const bool hasRollEnded = IsExecuting() && _diceRoll->Requirement->IsMet(_user);
     if (hasRollEnded) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
 
@@ -133,15 +127,13 @@ class DiceRollController : public IDiceRollProvider,
  private:
   static constexpr int MaxFramesForButton = 100;
 
-  // Called when the player enters the board. If the player has left the board or closed the game during a roll, the
-  // player can't roll again until this roll has ended. MakeStepController makes the steps that are left.
+  // The player can't roll again until the interrupted roll has ended. MakeStepController makes the steps that are left.
   void ContinueInterruptedRoll() {
     const bool hasStepsLeft = _user.GetCounter("step").Amount() > 0;
     _isExecuting = hasStepsLeft || _user.TryGetActiveChance();  // an open chance card also belongs to its roll
     MarkTarget();
   }
 
-  // Marks the tile to which the steps that are left lead, if there are any.
   void MarkTarget() {
     // The generator marks the tile whenever it shows a roll. So let it show the steps that are left as if they had just
     // been rolled, but without throwing the die (isHideDice).
@@ -150,7 +142,7 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(_generator.Generate(roll, /*isHideDice=*/true));
   }
 
-  // Shows a roll. Until the die has fallen, the player can't press most of the board's buttons.
+  // Until the die has fallen, the player can't press most of the board's buttons.
   void ShowRoll(ScenarioPtr roll) {
     // A button can only be pressed while all of its flags are true. This flag is false, so the buttons are blocked
     // until the end of the sequence removes it.
@@ -166,7 +158,7 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(sequence);
   }
 
-  // Ends the roll. The event RollEnded tells its listeners whether the player can pay for the next roll (`nextPrice`).
+  // `nextPrice` says whether the player can pay for the next roll.
   void EndRoll(const Shared::PriceResult& nextPrice) {
     _isExecuting = false;
     _animations.EndSpeedUp();  // the player may have skipped the animations of this roll

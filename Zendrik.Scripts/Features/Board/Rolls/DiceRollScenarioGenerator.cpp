@@ -16,31 +16,26 @@ namespace {
 const Services<DiceRollScenarioGenerator> services;
 }  // namespace
 
-// Stores in `_map` which function shows what a roll has given. Generate will call this function.
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
   // A roll changes several counters, but only "step" is shown here: the number of steps that the player may go. Several
-  // kinds of rewards can change this counter, so the function is registered for each of them. RollDiceToPvpReward, for
-  // example, takes the place of a usual roll, and leads the player to a tile where they meet another player.
+  // kinds of rewards can change it.
   using namespace Shared;
   _map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
                 CounterSetReward::Result::Double, RollDiceToPvpReward::Result::Long>(
       [this](const ICounterAwardResult& result, DiceRollScenarioContext& context) -> AwardScenario {
         if (result.Counter.Id() != "step") return {};
-        // With IsHideDice, the die isn't thrown, because the player only continues an earlier roll.
         return {ShowSteps(static_cast<int>(result.GetLongValueNew()), context.IsHideDice)};
       });
 }
 
-// Returns a scenario that shows what a roll has given (`awardResult`): the number of steps.
 ScenarioPtr DiceRollScenarioGenerator::Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const {
   DiceRollScenarioContext context{isHideDice};
   return _map.Generate(&awardResult, context).Scenario;
 }
 
-// Returns a scenario that throws the die, and then marks the tiles to which this number of steps leads. With
-// `isHideDice`, the die isn't thrown, because the player continues an earlier roll.
+// With `isHideDice`, the die isn't thrown, because the player continues an earlier roll.
 ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) const {
   if (steps < 1) return nullptr;
   const Ref<PathSceneRoot> scene = _scene.Root();
@@ -55,7 +50,6 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
   return sequence;
 }
 
-// Returns a scenario that throws the die, and ends when the die lies still and shows this number.
 ScenarioPtr DiceRollScenarioGenerator::ThrowDie(int number) const {
   // Usually, the die falls to a random side of the character. But some tiles ahead only let it fall to the left.
   const bool isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
@@ -82,7 +76,6 @@ std::vector<TileViewPtr> DiceRollScenarioGenerator::FindTargets(int steps) const
   return targets;
 }
 
-// Returns whether the die may only fall to the left of the character, because one of the tiles ahead has this setting.
 bool DiceRollScenarioGenerator::IsOnlyLeftDiceDrop(int tileId) const {
   std::vector<int> tilesAhead;
   _user.CurrentPath().GraphData.FillTilesBetweenRecursively(tileId, std::nullopt, tilesAhead);

@@ -13,16 +13,13 @@ class PathViewManager;
 class TileSelector;
 class TileView;
 
-// Generates the scenario that shows a roll: the die is thrown, and the tile to which the character will go is marked.
-// If a fork lies before it, one tile is marked on each way.
+// Generates the scenario that shows a roll: the die is thrown, and the tiles to which the roll leads are marked.
 class DiceRollScenarioGenerator {
  public:
   DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views, PathSceneProvider& scene,
                             TileSelector& selector);
 
-  // Returns a scenario that throws the die and marks the tiles to which the roll leads. With `isHideDice`, the die
-  // isn't thrown, and the tiles are only marked. Returns null if the roll gives no steps. The scenario doesn't keep
-  // `awardResult`, so the caller may destroy it.
+  // With `isHideDice`, the die isn't thrown, and the tiles are only marked. Returns null if the roll gives no steps.
   ScenarioPtr Generate(const Shared::IAwardResult& awardResult, bool isHideDice) const;
 
  private:

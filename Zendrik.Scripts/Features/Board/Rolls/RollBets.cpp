@@ -22,18 +22,15 @@ std::string RollBetInfoConfiguration::Text() const {
   return fmt::format("{0}{1}", GetRateSymbol(), Value);
 }
 
-// Returns whether the rules allow the player to set this bet now.
 bool RollBetService::IsAvailable(const RollBetInfoConfiguration& level) const {
   return level.GetAction(_user.Metadata()).Requirement->IsMet(_user);
 }
 
-// Sets the player's bet to this one. Returns false and does nothing if this bet isn't available.
 bool RollBetService::TrySet(const RollBetInfoConfiguration& level) {
   return level.GetAction(_user.Metadata()).Make(_user).IsRight();
 }
 
-// Called when the player taps the bet button. Sets the next higher bet that is available, or the lowest one if there is
-// no higher one. `lastRateIndex` is the index of the present bet.
+// `lastRateIndex` is the index of the present bet.
 void RollBetService::ChangeRateByClick(int lastRateIndex) {
   const int count = static_cast<int>(_levels.size());
   for (int distance = 1; distance < count; ++distance) {
@@ -42,7 +39,6 @@ void RollBetService::ChangeRateByClick(int lastRateIndex) {
   }
 }
 
-// Returns the index of the bet with this value, such as 5, or -1 if there is none.
 int RollBetService::FindRateIndex(std::int64_t rateValue) const {
   for (int i = 0; i < std::ssize(_levels); ++i) {
     if (_levels[i]->Value == rateValue) return i;
@@ -50,16 +46,14 @@ int RollBetService::FindRateIndex(std::int64_t rateValue) const {
   return -1;
 }
 
-// Sets the highest available bet. Called when the player's bet has become too high.
 void RollBetService::DropRate() {
   for (const auto& level : std::views::reverse(_levels)) {
     if (TrySet(*level)) return;
   }
 }
 
-// Lowers the player's bet (the counter "rate") if it is no longer available.
 void RollBetService::LowerToAvailableRate() {
-  const std::int64_t rate = _user.GetCounter("rate").Amount();
+  const std::int64_t rate = _user.GetCounter("rate").Amount();  // the player's bet
   const RollBetInfoConfiguration* nearest = TryFindAvailableNearestRate(rate);
   const bool isRateTooHigh = nearest && nearest->Value < rate;
   if (!isRateTooHigh) return;
@@ -74,10 +68,9 @@ void RollBetService::LowerToAvailableRate() {
   }
 }
 
-// Returns the highest available bet that isn't above this value, or null if there is none.
 const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std::int64_t currentRateValue) const {
   const RollBetInfoConfiguration* nearest = nullptr;
-  // Go from the lowest bet to the highest. If a bet isn't available, those above it count as unavailable, too.
+  // `_levels` begins with the lowest bet. If a bet isn't available, those above it count as unavailable, too.
   for (const auto& level : _levels) {
     if (!IsAvailable(*level) || level->Value > currentRateValue) break;
     nearest = level.Get();
@@ -85,7 +78,6 @@ const RollBetInfoConfiguration* RollBetService::TryFindAvailableNearestRate(std:
   return nearest;
 }
 
-// Returns the highest available bet. If no other bet is available, returns the lowest one.
 const RollBetInfoConfiguration& RollBetService::GetPossibleMaxRate() const {
   for (auto i = std::ssize(_levels) - 1; i > 0; --i) {
     if (IsAvailable(*_levels[i])) return *_levels[i];
@@ -117,9 +109,8 @@ class RateController : public IStateActivatable<PathState>, public IStateTickabl
   }
 
  private:
-  // Called when the High Roller event begins or ends. This can happen while an action is being made, such as a roll. To
-  // lower the bet is an action, too, and no action may be made within another one. So the bet is only lowered in the
-  // next frame, by StateTick.
+  // The event may begin or end while an action is being made, such as a roll. To lower the bet is an action, too, and
+  // no action may be made within another one. So StateTick does it in the next frame.
   void OnStateChanged(bool) { _hasEventChanged = true; }
 
   Shared::IUser& _user;

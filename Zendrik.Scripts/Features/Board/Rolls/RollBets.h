@@ -18,8 +18,7 @@ struct RollBetInfoConfiguration : Engine::DataAsset {
   std::string Action;  // the id of the action that sets the counter "rate" to Value
 
   const Shared::ActionDescription& GetAction(const Shared::Metadata& metadata) const;
-  // Returns the bet as the player sees it, such as "×5".
-  std::string Text() const;
+  std::string Text() const;  // such as "×5"
   static std::string_view GetRateSymbol() { return "×"; }
 
   using Self = RollBetInfoConfiguration;
@@ -33,25 +32,23 @@ struct RollBetInfoConfigurations : Engine::DataAsset {
   static constexpr Framework::Members<&RollBetInfoConfigurations::Levels> DeclareFields;
 };
 
-// Changes the player's bet, and finds out which bets are available.
 class RollBetService {
  public:
   RollBetService(const RollBetInfoConfigurations& bets, Shared::IUser& user) : _levels(bets.Levels), _user(user) {}
 
   // Sets the next available bet after the one with this index. After the highest bet comes the lowest.
   void ChangeRateByClick(int lastRateIndex);
-  // Returns the index of the bet with this value, or -1 if there is none.
+  // Returns -1 if there is no such bet.
   int FindRateIndex(std::int64_t rateValue) const;
   // Sets the highest available bet. Call this when the player's bet has become too high.
   void DropRate();
-  // If the player's bet is no longer available, sets the next lower bet that is available. Otherwise, does nothing.
+  // If the player's bet is no longer available, sets the next lower bet that is available.
   void LowerToAvailableRate();
-  // Returns the highest available bet that isn't above this value, or null if there is none. If one bet isn't
-  // available, all higher bets count as unavailable, too.
+  // Returns the highest available bet that isn't above this value, or null if there is none.
   const RollBetInfoConfiguration* TryFindAvailableNearestRate(std::int64_t currentRateValue) const;
   // Returns the highest available bet, or the lowest bet if none is available.
   const RollBetInfoConfiguration& GetPossibleMaxRate() const;
-  // Returns the bet with this index, or null if there is none.
+  // Returns null if there is no such bet.
   const RollBetInfoConfiguration* GetBetConfiguration(int index) const;
 
  private:

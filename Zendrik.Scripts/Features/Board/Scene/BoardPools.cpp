@@ -14,7 +14,6 @@ const Services<RuntimePoolManager, PoolManagerInitializer> services;
 
 RuntimePoolManager::RuntimePoolManager(PathRootProvider& root) : PoolManager(root.Root()) {}
 
-// Makes a pool for each effect that a tile can show, and for each enemy of the area.
 Awaiter<> PoolManagerInitializer::Load() {
   std::set<std::string> addresses;
   for (const auto& [key, look] : _tileLooks.States()) {
@@ -31,8 +30,7 @@ Awaiter<> PoolManagerInitializer::Load() {
   co_await Framework::AllOf(std::move(loads));
 }
 
-// Loads the template with this address, and makes a pool with one copy of it. So nobody has to wait when the board
-// needs the first copy.
+// With one copy in the pool, nobody has to wait when the board needs the first one.
 Awaiter<> PoolManagerInitializer::PrewarmPool(std::string address) {
   Engine::Object* const loaded = co_await _templates.LoadAssetAsync(address);
   if (loaded) {

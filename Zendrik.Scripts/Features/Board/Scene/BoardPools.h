@@ -4,8 +4,7 @@
 #include "Zendrik.Scripts/Common/Pools/PoolManager.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
-// The pools from which the board takes effects, chests, enemies and props. Services that need them take a PoolManager&
-// in their constructor.
+// The pools from which the board takes effects, chests, enemies and props.
 namespace Zendrik::Game {
 
 class PathAreaViewDescriptionProvider;
@@ -16,8 +15,7 @@ struct RuntimePoolManager : PoolManager {
   explicit RuntimePoolManager(PathRootProvider& root);
 };
 
-// Loads the templates of all tile effects and of all enemies in the area, and makes a pool for each. The address of the
-// template is the id of its pool.
+// Loads the templates of all tile effects and of all enemies in the area, and makes a pool for each.
 class PoolManagerInitializer : public Service {
  public:
   PoolManagerInitializer(PathAreaViewDescriptionProvider& area, PoolManager& pools, TileViewStatesProvider& tileLooks)

@@ -16,14 +16,12 @@ const Engine::Register<CookieContainer, CustomizationChunkData, LandingZoneGener
 
 }  // namespace
 
-// Called when the list of levels has been loaded from its JSON file. The difficulty of a level is its index in this
-// list.
+// The difficulty of a level is its index in this list.
 void PathDifficultySettings::OnLoaded() {
   for (std::size_t i = 0; i < DifficultyInfo.size(); ++i) DifficultyInfo[i].Difficulty = static_cast<int>(i);
 }
 
-// Returns how difficult a location is, from 0 (easy). `lead` is the player's power minus the power that the location
-// recommends.
+// `lead` is the player's power minus the power that the location recommends.
 int PathDifficultySettings::DifficultyAt(std::int64_t lead) const {
   // The levels are sorted from easy to hard, and the last one that applies counts. For example, the difficulty 0
   // applies up to a lead of 100, 1 up to a lead of 0, and 2 up to a lead of -100. Then a lead of -50 gives the

@@ -3,7 +3,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Actors/Npcs.h"
 
-// How things on the board look. These descriptions are loaded from JSON files by their ids.
+// How things on the board look, loaded from JSON files by their ids.
 namespace Zendrik::Game {
 
 struct BiomeViewDescription : ViewDescription {
@@ -66,8 +66,7 @@ struct PathDifficultySettings : DataAsset {
   std::vector<PathDifficultyInfo> DifficultyInfo;
 
   void OnLoaded() override;
-  // Returns the difficulty for a player whose power is `lead` points above the recommended power. If several levels
-  // apply, the last one counts.
+  // Returns the difficulty for a player whose power is `lead` points above the recommended power.
   int DifficultyAt(std::int64_t lead) const;
 
   static constexpr Members<&PathDifficultySettings::DifficultyInfo> DeclareFields;

@@ -7,7 +7,6 @@
 
 namespace Zendrik::Game {
 
-// Gives the path and the tile on which the player is at the moment.
 class PathDataProvider {
  public:
   explicit PathDataProvider(Shared::IUser& user) : _user(user) {}

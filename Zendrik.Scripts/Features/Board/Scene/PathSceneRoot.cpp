@@ -26,7 +26,6 @@ constexpr std::size_t GraphicsRootIndex = 2;  // among the RootObjects of the bo
 
 }  // namespace
 
-// Lists the members that the JSON file of the scene can set.
 void PathSceneRoot::DeclareFields(Framework::Fields<PathSceneRoot> fields) {
   SceneRoot::DeclareFields(fields);
   fields("PathGenerator", &PathSceneRoot::PathGenerator);
@@ -50,8 +49,7 @@ Engine::Object& PathSceneRoot::GraphicsRoot() const {
   return *RootObjects[GraphicsRootIndex];
 }
 
-// Called when the board's scene has been loaded. Prepares it for the area in which the player is: the sound of the die
-// on this ground, and reflections. PathViewManager adds the chunks later, with their trees and other scenery.
+// PathViewManager adds the chunks later, with their trees and other scenery.
 void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   const auto* const sounds = setup.Audio.References.PathAreaAudioDescriptions.TryGet(setup.Area.AudioKey);
   DiceMono->Init(setup.Audio, setup.Navigation, AudioGroupType::PathAreas, sounds ? sounds->DiceAudio.Key : "");
@@ -63,7 +61,6 @@ void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   if (hasReflections && setup.Quality) ReflectionSystemMono->Init(*setup.Quality);
 }
 
-// Shows the board, with the character ready to walk. Called whenever the player enters the board.
 void PathSceneRoot::Activate(const SceneStage& stage) {
   SceneRoot::Activate(stage);
 
@@ -71,12 +68,11 @@ void PathSceneRoot::Activate(const SceneStage& stage) {
   Engine::Camera* const camera = Engine::Camera::Main();
   if (camera) camera->Background = Engine::RenderSettings::Current().FogColor;
 
-  // Show the character's weapon. The character holds it as in a fight, not as on the inventory's screen.
+  // The character holds the weapon as in a fight, not as on the inventory's screen.
   Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
-  ResetCharacter();  // switches the character off and on, so that all its components start again
+  ResetCharacter();  // so that all its components start again
 }
 
-// Switches the character off and on again, so that all its components start again.
 void PathSceneRoot::ResetCharacter() const {
   Engine::Object& character = Character->Owner();
   if (!character.IsActive()) return;
@@ -88,8 +84,7 @@ ICameraPositionContext* PathSceneRoot::AttachedCameraSystem() const {
   return CameraSystem.Get();
 }
 
-// Adds a short movement to the camera, which still follows the character meanwhile. Does nothing while the player isn't
-// on the board.
+// CameraHandScenario is null while the player isn't on the board.
 void PathSceneRoot::PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const {
   if (CameraHandScenario) CameraHandScenario->Add(cameraAnimation.Create(CameraSystem->HandChangers()));
 }
@@ -98,7 +93,6 @@ void PathSceneRoot::Dispose() {
   DiceMono->Dispose();
 }
 
-// Shows on the tiles after this one which number of the die leads there.
 void PathSceneRoot::UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const {
   PathDrawer->DrawingPathDice(views, user, tileId);
 }
@@ -113,7 +107,6 @@ void PathSceneRoot::HidePathFork(int forkDirection) const {
   PathDrawer->FadeInFork(forkDirection);
 }
 
-// Hides the numbers on all tiles ahead, except the one that was rolled.
 void PathSceneRoot::HideDiceNumbers(int diceNumberExclude) const {
   PathDrawer->FadeIn(diceNumberExclude);
 }

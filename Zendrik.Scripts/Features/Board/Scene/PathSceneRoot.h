@@ -34,7 +34,6 @@ struct PathCharacterAnimationParameters;
 // Marks the object in the scene that is the parent of all chunks, tiles and pools of the board.
 struct PathGenerator : Engine::Component {};
 
-// What GeneratePath needs to prepare the scene.
 struct PathSceneSetup {
   PathAreaViewDescription& Area;
   AudioManager& Audio;
@@ -44,8 +43,7 @@ struct PathSceneSetup {
   LandingZoneDayCycleType DayCycleType;
 };
 
-// The component at the top of the board's scene. It gives access to the scene's parts, and says what happens on the
-// board at the moment, such as a step or a fight.
+// The component at the top of the board's scene.
 class PathSceneRoot : public SceneRoot {
  public:
   Ref<Game::PathGenerator> PathGenerator;
@@ -76,19 +74,18 @@ class PathSceneRoot : public SceneRoot {
   // Returns the object that carries the board's light and camera system.
   Engine::Object& GraphicsRoot() const;
 
-  // Prepares the scene for the area in which the player is. Called when the scene has been loaded.
+  // Prepares the scene for the area in which the player is.
   void GeneratePath(const PathSceneSetup& setup);
   void Activate(const SceneStage& stage) override;
   // Switches the character off and on again, so that all its components start again.
   void ResetCharacter() const;
   void Dispose() override;
 
-  // Adds a short movement to the camera, which still follows the character meanwhile. Does nothing while the player
-  // isn't on the board.
+  // Adds a short movement to the camera, which still follows the character meanwhile.
   void PlayAnimation(const ParallelScenarioWrapper& cameraAnimation) const;
 
   // These functions show and hide the numbers on the tiles ahead. The 3 lies on the tile that the character reaches
-  // with a throw of 3. See DrawPath.
+  // with a throw of 3.
   void UpdatePathDiceValues(const PathViewManager& views, Shared::IUser& user, int tileId) const;
   void HidePath() const;
   void HidePathFork(int forkDirection) const;

@@ -24,8 +24,7 @@ class PathScopeLoader final : public IScopeLoader<PathInstaller> {
         _chunks(chunks),
         _enemies(enemies) {}
 
-  // Called when a board is being loaded. Loads how the tiles and the area look, and then everything that depends on
-  // this: the enemies, the chunks and tiles, and the pools.
+  // The enemies, the chunks and tiles, and the pools depend on how the tiles and the area look.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     co_await Framework::AllOf(std::vector{_tileLooks.Load(), _area.Load()});
     if (token.IsCancelled()) co_return;

@@ -32,8 +32,7 @@ bool StopsTheWalk(const Shared::TileNodeData& tile) {
   return hasBoss;
 }
 
-// Returns the id of the tile to which a walk goes on from this one, or std::nullopt if the walk ends here. `side` is
-// the way that the player has chosen, if this is a fork. `isStart` is true for the tile on which the walk begins.
+// `side` is the way that the player has chosen if this is a fork. `isStart` is true where the walk begins.
 std::optional<int> NextTileOfWalk(const Shared::TileNodeData& tile, ForkSelectedSide side, bool isStart) {
   const int wayCount = tile.Children.Count();
   if (wayCount == 0) return std::nullopt;
@@ -60,14 +59,12 @@ int PathSplineProvider::StepsLeft() const {
   return static_cast<int>(_user.GetCounter("step").Amount());
 }
 
-// Called before the first step. Starts to observe everything that may change the line on which the character walks: the
-// steps that are left, the player's tile, and the choice at a fork.
 void PathSplineProvider::Initialize() {
   using Framework::On;
   // The game may have been closed in the middle of a walk, or after a choice at a fork. So read this choice and the
   // steps that are left from the player's state.
   _selectedForkSide = PathMovementHelper::GetForkSelectedSide(&_user.GetCurrentTile(), _user);
-  _stepsToRebuild = StepsLeft();  // UpdateSpline lays a line of this length
+  _stepsToRebuild = StepsLeft();  // UpdateSpline lays the line for a walk of this many steps
 
   const auto& actions = _user.Metadata().Actions;
   _watch = std::make_unique<Watch>();
@@ -77,7 +74,7 @@ void PathSplineProvider::Initialize() {
   _watch->Right = actions.Get("path_decision_right").OnMade.Listen(On<&PathSplineProvider::OnRightDecision>(this));
 }
 
-// Called before each step. Lays a new line for the character's walk, if one is needed.
+// Called before each step. The spline is the line along which the character walks.
 void PathSplineProvider::UpdateSpline() {
   const bool isFirstCall = !_watch;
   if (isFirstCall) Initialize();
@@ -89,15 +86,13 @@ void PathSplineProvider::UpdateSpline() {
   _lastStepsCount = steps;  // OnStepsCountChanged compares the next number of steps with this one
   _stepsToRebuild.reset();
 
-  // The new line follows the way that the player has chosen at a fork. So forget this choice: it doesn't count at the
-  // next fork. But if no steps are left, for example when the player has just entered the board, the line has no steps
-  // either. The character may still stand at the fork then, so keep the choice for the next line.
+  // The new line follows the way that the player has chosen at a fork, so this choice is used up. But a line without
+  // steps doesn't leave the fork, so the choice is kept for the next line.
   const bool hasSteps = steps != 0;
   if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
 }
 
-// Lays a line through the next tiles, on which the character walks this many steps. The line ends earlier where the
-// character has to stop, such as at a fork.
+// Lays the line for a walk of this many steps. It ends earlier where the character has to stop, such as at a fork.
 void PathSplineProvider::BuildPathSpline(int steps) {
   const auto walk = std::make_shared<PathSplineData>();
   Engine::Spline& line = walk->PathSpline;
@@ -109,7 +104,7 @@ void PathSplineProvider::BuildPathSpline(int steps) {
   line.Add(walk->LastStepTile->Position());
   AddSteps(*walk, steps);
 
-  // Store where on the line the walk begins and ends: 0 is the beginning of the line, and 1 is its end.
+  // On the line, 0 is the beginning, and 1 is the end.
   line.Smooth();
   walk->StartPosValue = line.ShareOfKnot(startKnot);
   walk->LastStepValue = line.ShareOfKnot(line.Knots().size() - 1);
@@ -124,21 +119,19 @@ void PathSplineProvider::AddTilesBehind(Engine::Spline& line) const {
   for (int i = tilesBehind; i >= 1; --i) line.Add(_views.GetTileView(wayBack[i])->Position());
 }
 
-// Adds the tile of each step to the line, until the character has to stop. LastStepTile moves on with each step.
 void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   while (walk.Length < steps) {
     const Shared::TileNodeData& tile = Graph().Tiles[walk.LastStepTile->TileId()];
     const bool isStart = walk.Length == 0;
     const std::optional<int> next = NextTileOfWalk(tile, _selectedForkSide, isStart);
-    if (!next) break;
+    if (!next) break;  // the character has to stop here, for example at a fork
     walk.LastStepTile = _views.GetTileView(*next);
     walk.PathSpline.Add(walk.LastStepTile->Position());
     ++walk.Length;
   }
 }
 
-// The character walks along a line through the tiles. Called when the number of steps that are left has changed,
-// because the player has rolled or made a step. After a roll, UpdateSpline has to lay a new line.
+// Called when the player has rolled or made a step. After a roll, the character needs a new line to walk along.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
@@ -155,14 +148,12 @@ void PathSplineProvider::OnStepsCountChanged() {
   _selectedForkSide = ForkSelectedSide::None;
 }
 
-// Called when the player has come to another tile. If the character has to stop there, such as at a boss, the line ends
-// on this tile, and a new line is needed for the steps that are left.
+// If the character has to stop on this tile, such as at a boss, a new line is needed for the steps that are left.
 void PathSplineProvider::OnTileIndexChanged() {
   const Shared::TileNodeData* const tile = Graph().Tiles.TryGetValue(Graph().CurrentTileId());
   if (tile && StopsTheWalk(*tile)) _stepsToRebuild = StepsLeft();
 }
 
-// Called when the player has chosen a way at a fork: lays the line for the steps that are left, along this way.
 void PathSplineProvider::HandleForkDecision(ForkSelectedSide side) {
   _selectedForkSide = side;
   if (StepsLeft() > 0) BuildPathSpline(StepsLeft());

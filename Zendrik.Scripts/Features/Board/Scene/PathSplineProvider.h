@@ -36,17 +36,14 @@ class PathSplineProvider : public IDisposable {
  public:
   PathSplineProvider(Shared::IUser& user, PathViewManager& views) : _user(user), _views(views) {}
 
-  // Returns the line along which the character walks, or null until UpdateSpline has been called. Each new line is a
-  // new object.
+  // Null until UpdateSpline has been called. Each new line is a new object.
   const Tools::Property<std::shared_ptr<PathSplineData>>& SplineData() const { return _splineData; }
-  // Lays a new line for the character's walk, if one is needed. Call this before each step. When the player chooses a
-  // way at a fork, a new line is laid at once, without this call.
+  // Lays a new line for the character's walk, if one is needed. Call this before each step.
   void UpdateSpline();
   void Dispose() override { _watch.reset(); }
 
  private:
-  // Observes everything after which the character may need a new line: the steps that are left, the player's tile, and
-  // the choice at a fork.
+  // Observes everything after which the character may need a new line.
   struct Watch {
     std::optional<Shared::SharedDataObserver> Steps, Tile;
     Framework::Subscription Left, Right;

@@ -39,8 +39,7 @@ PathLoader::~PathLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
-// Loads the board's scene for the path on which the player is, and prepares it. Returns null if the token was cancelled
-// meanwhile, because the player doesn't go to the board any more.
+// Returns null if the token was cancelled meanwhile, because the player doesn't go to the board any more.
 Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress progress) {
   if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);  // that of an earlier call
   const std::string& pathId = _user.CurrentPath().Path().Id();
@@ -53,11 +52,11 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   if (!token.IsCancelled()) {
     root->Deactivate();  // the scene stays hidden until the player enters the board
 
-    // Load the description of how this part of the world (the area) looks. PrepareScene uses it below.
+    // PrepareScene needs the description of how the area looks.
     KeepArea(co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user));
   }
 
-  // The player may have gone elsewhere while the scene or the area was being loaded. In this case, close the scene.
+  // The player may have gone elsewhere while the scene or the area was being loaded.
   if (token.IsCancelled()) {
     co_await _scenes.CloseSceneAsync(scene);
     co_return nullptr;
@@ -74,27 +73,23 @@ Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress p
   co_return root.Get();
 }
 
-// Keeps the description of how the area looks, until that of another area replaces it.
 void PathLoader::KeepArea(Ref<PathAreaViewDescription> area) {
   if (_area) ViewDescriptionManager::Release(_area);
   _area = area;
 }
 
-// Gives the board's scene what it needs: the look and the sounds of the area, and the input that swings the camera.
 void PathLoader::PrepareScene(PathSceneRoot& scene) const {
-  // The scenery is chosen at random. With the same seed, it is the same again after a restart.
+  // With this seed, the random scenery is the same again after a restart.
   const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());
   const Shared::TimeOfDay timeOfDay = _user.CurrentPath().EnvironmentData.CurrentTimeOfDay();
   scene.GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, ToLandingZoneDayCycleType(timeOfDay)});
 
-  // Some tests have no input. In such a test, the camera doesn't swing.
+  // Without input, as in some tests, the camera doesn't swing.
   if (_states && _input) scene.CameraSwayMono->Init(*_states, *_input, _scenarios);
 }
 
-// Closes the board's scene.
 Awaiter<> PathLoader::Unload() {
-  // Close the scene that Load has opened. Don't look for the scene by the player's path, because the player may already
-  // be on another path.
+  // Don't look for the scene by the player's path, because the player may already be on another path.
   if (_loadedScene.SceneInstance) _scenes.CloseSceneAndForget(_loadedScene);
   co_return;
 }

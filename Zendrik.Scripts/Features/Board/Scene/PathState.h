@@ -63,8 +63,6 @@ class PathState final : public SceneState<PathSceneProvider> {
 class PathRootProvider {
  public:
   explicit PathRootProvider(PathSceneProvider& scene) : _scene(scene) {}
-  // Returns the parent of all objects that are added to the board's scene. Throws an InvalidOperationError while this
-  // scene isn't loaded.
   Engine::Object& Root() const;
 
  private:

@@ -10,7 +10,6 @@ namespace Zendrik::Game {
 
 const Services<PlayerAudioStepsController<PathState>> services;
 
-// Loads the sound that steps make in this area, and plays it at each step from now on.
 Awaiter<> StepSounds::StateActivateAsync(CancellationToken) {
   const std::string& area = _area.AreaViewDescription()->AudioKey;
   _sound = _audio.References.PathAreaAudioDescriptions.Get(area).CharacterSprintStep.Key;

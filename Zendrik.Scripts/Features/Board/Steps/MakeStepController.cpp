@@ -35,8 +35,7 @@ namespace {
 bool LacksDirection(const Shared::RequirementResult& check) {
   if (check.IsRight()) return false;  // the requirement is met
 
-  // `failure` says why the requirement isn't met. If the requirement consists of several others, look into each of
-  // them. They are joined by "and" or by "or".
+  // A requirement may consist of several others, joined by "and" or by "or".
   const Shared::ICheckRequirementLeft* const failure = &check.AsLeft();
   if (const auto* all = dynamic_cast<const Shared::AndRequirement::CheckLeft*>(failure)) {
     return std::ranges::any_of(all->Results, LacksDirection);
@@ -50,8 +49,8 @@ bool LacksDirection(const Shared::RequirementResult& check) {
 }  // namespace
 
 // Lets the character walk, one step after the other. Tries the action "make_step" whenever something has changed on
-// which it depends, such as the number of steps that are left. Before each step, waits until the step before has been
-// shown. If the action fails because the player stands at a fork, opens the fork screen, which asks for the way.
+// which it depends, such as the number of steps that are left. If the action fails because the player stands at a fork,
+// opens the fork screen.
 class MakeStepController : public IScopeStarter<PathInstaller>,
                            public IStateActivatable<PathState>,
                            public IStateTickable<PathState>,
@@ -76,8 +75,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
         _idlePopups(idlePopups),
         _makeStep(user.Metadata().Actions.Get("make_step")) {}
 
-  // Called when the board has been loaded: from now on, notices when the next step may have become possible, for
-  // example after a roll or a choice at a fork.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     // These two actions are made when the player chooses a way at a fork.
     for (const char* decision : {"path_decision_left", "path_decision_right"}) {
@@ -101,7 +98,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   }
   void StateDeactivate() override {}
 
-  // Called in each frame: tries to make the player's next step, if this may have become possible.
   void StateTick() override {
     // If nothing has changed since the last try, such as the number of steps that are left, the step would fail again.
     if (!_influencingDataChanged) return;
@@ -113,7 +109,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     TryMakeStep();
   }
 
-  // Called when the board is unloaded: stops listening to everything, and ends the step that is being shown.
   void Dispose() override {
     _decisions.clear();
     _selected = {};
@@ -127,15 +122,12 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   // Returns the index of the way that the player has chosen at a fork: 0 for left, 1 for right, -1 before the choice.
   std::int64_t Direction() const { return _user.GetCounter("path_direction").Amount(); }
 
-  // If the game was closed during a walk, makes the next step now, without showing it. If the player has to choose a
-  // way first, opens the fork screen.
+  // The game may have been closed during a walk. The next step is then made now, without showing it.
   void MakeStepOfLastRun() {
     const Shared::IMakeResult made = _makeStep.Make(_user);
     if (made.IsLeft()) TryShowForkView(made.AsLeft());
   }
 
-  // Makes the next step, if the rules allow it, and shows it. If the player has to choose a way at a fork first, opens
-  // the fork screen.
   void TryMakeStep() {
     _splines.UpdateSpline();  // the line along which the character walks
 
@@ -153,8 +145,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     Scene().IsMakingDecision = false;  // if the player was at a fork, the way is chosen now
   }
 
-  // Tells the whole board whether a step is being shown. As long as a step is shown, the HUD's counters, such as
-  // energy, don't change, and no popups open.
+  // As long as a step is shown, the HUD's counters, such as energy, don't change, and no popups open.
   void SetStepPlaying(bool isPlaying) {
     if (isPlaying) {
       Scene().IsStepPlaying.AddFlag(_stepFlag);
@@ -163,8 +154,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     }
   }
 
-  // Shows a step that was made, and what it has given. Until all of this has been shown, the player can't press most of
-  // the board's buttons.
+  // Until everything has been shown, the player can't press most of the board's buttons.
   void ShowStep(Shared::SharedAwardResult award) {
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));
@@ -177,8 +167,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _scenarios.Enqueue(step);
   }
 
-  // Called when everything that a step has given has been shown: lets the player press the buttons again, and lets the
-  // HUD's counters, such as energy, change.
   void FinishStep(Shared::ConstFlag& areButtonsEnabled) {
     // If a popup is waiting, it may show a prize, which the counters must not show earlier. So TryAddBlocker keeps them
     // as they are until the popup is closed. Call it before SetStepPlaying, which lets the counters change.
@@ -188,8 +176,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     SetStepPlaying(false);
   }
 
-  // Called when the rules have refused a step. If the reason is that the player has to choose a way first, opens the
-  // fork screen, which takes the place of the other panels.
+  // The fork screen takes the place of the other panels.
   void TryShowForkView(const Shared::MakeLeft& refusal) {
     const bool isScreenOpen = Scene().IsMakingDecision;
     if (isScreenOpen || !LacksDirection(refusal.CheckRequirement)) return;
@@ -199,8 +186,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     for (UIViewPresenterBase* panel : _panels) panel->HideView();
   }
 
-  // Called when the player has chosen a way while the fork screen was open. Brings back the panels that the fork screen
-  // has replaced, and removes the tiles of the other way.
   void OnSelectPath() {
     _selected = {};
     Scene().IsMakingDecision = false;
@@ -208,7 +193,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     DisableSkippedForks(/*immediately=*/false);
   }
 
-  // Called when the player has chosen a way at a fork: removes what belongs to the other way.
   void OnDecision(const Shared::ActionDescription&, Shared::IUser&) {
     // Hide the dice numbers on the tiles of the other way. The left way is 0, and the right one is 1.
     for (const int way : {0, 1}) {
@@ -219,7 +203,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     if (isForkScreenOpen) OnSelectPath();
   }
 
-  // Called while the player stands at a fork. If the player has chosen a way, removes the tiles of the other way.
+  // If the player has chosen a way at the fork, removes the tiles of the other way.
   void DisableSkippedForks(bool immediately) const {
     const std::int64_t chosenWay = Direction();  // 0 for left, 1 for right, -1 before the choice
     if (chosenWay < 0) return;
@@ -245,7 +229,6 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     _views.DisableTilesBefore(/*immediately=*/true);          // removes the tiles that the player has passed
   }
 
-  // Places the character on its tile, and lets it look along the path.
   void PlaceCharacter(const TileView& tile) const {
     // The spline is the line along which the character will walk, from StartPosValue on. Without useCorrection, the
     // character looks along this line at once, even if it has to turn a lot.
@@ -256,7 +239,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     character.SetRotation(PathMovementHelper::GetViewDirectionByTangent(alongPath, Scene(), /*useCorrection=*/false));
   }
 
-  // Places the camera behind the character, who stands on this tile. The camera looks towards a tile some steps ahead.
+  // The camera looks towards a tile some steps ahead. If this tile lies less than CameraCompensationDivider degrees to
+  // the side, the camera only turns a part of the way towards it.
   void PlaceCamera(const TileViewPtr& tile) const {
     const PathCameraAnimationParameters& settings = *Scene().CameraAnimationParameters;
     const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, settings.ViewTileOffset);

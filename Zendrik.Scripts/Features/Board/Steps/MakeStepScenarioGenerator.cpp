@@ -29,8 +29,7 @@ class SplineLerp : public IEvaluate<T> {
 
  protected:
   const Engine::Spline& Spline() const { return _spline->PathSpline; }
-  // Returns where on the spline the character is after this part of the walk. The walk doesn't start at the beginning
-  // of the spline, but some tiles farther on, at StartPosValue.
+  // The walk doesn't start at the beginning of the spline, but some tiles farther on, at StartPosValue.
   float PlaceOnSpline(float progress) const {
     return FloatLerp(_spline->StartPosValue, _spline->LastStepValue).Evaluate(progress);
   }
@@ -39,13 +38,11 @@ class SplineLerp : public IEvaluate<T> {
   std::shared_ptr<const PathSplineData> _spline;
 };
 
-// Says where the character is after any part of the walk.
 struct SplinePositionLerp : SplineLerp<Vector3> {
   using SplineLerp::SplineLerp;
   Vector3 Evaluate(float progress) override { return Spline().Position(PlaceOnSpline(progress)); }
 };
 
-// Says in which direction the character looks after any part of the walk: along the path.
 class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
  public:
   SplineRotationLerp(std::shared_ptr<const PathSplineData> spline, PathSceneRoot& scene)
@@ -60,8 +57,8 @@ class SplineRotationLerp : public SplineLerp<Engine::Rotation> {
   Ref<PathSceneRoot> _scene;
 };
 
-// Turns the camera to a new direction. When the turn is planned, the camera may still be turning for the walk before.
-// So this class finds out where the camera looks only when the turn starts.
+// When the turn is planned, the camera may still be turning for the walk before. So this class finds out where the
+// camera looks only when the turn starts.
 class CameraTurn : public IEvaluate<Engine::Rotation> {
  public:
   CameraTurn(CameraLandingMonoSystem& camera, const Engine::Rotation& to) : _camera(camera), _to(to) {}
@@ -86,16 +83,14 @@ class WalkTrack {
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // Returns a scenario that changes the value during the next step of the walk. In each frame, it gives the new value,
-  // such as a position, to `changer`, which moves the character there. The step takes `stepSeconds`. If this is
-  // missing, the scenario goes on to the end of the walk.
+  // Returns a scenario for the next step of the walk. In each frame, it gives the new value, such as a position, to
+  // `changer`, which moves the character there. Without `stepSeconds`, it goes on to the end of the walk.
   ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
-    // `_lerp` works out the values. It remembers how far the walk has come in the steps before, and goes on from there
-    // (restoreProgress).
+    // `_lerp` turns the time into values. With restoreProgress, it goes on from where the step before has stopped.
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
-    // The scenario is made for the whole rest of the walk, but ends with this step. If 3 s of the walk are left, and
-    // the step takes 1 s, it ends after a third of the rest.
+    // The change is spread over the whole rest of the walk (restSeconds). This step plays only the beginning of it
+    // (playedSeconds), and the next step goes on from there.
     const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
     const float playedSeconds = stepSeconds.value_or(restSeconds);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
@@ -108,14 +103,13 @@ class WalkTrack {
   std::shared_ptr<CurveLerp<T>> _lerp = std::make_shared<CurveLerp<T>>();  // remembers how far the walk has come
 };
 
-// Chooses the animations for the next step. They differ if the character starts or stops with this step.
 const TransformAnimationParameters& AnimationsOfNextStep(const StepAnimationParameters& steps, bool isAlreadyMoving,
                                                          bool needStop) {
   if (isAlreadyMoving) return needStop ? steps.StopStep : steps.ContinueStep;
   return needStop ? steps.OneStep : steps.StartStep;
 }
 
-// Adds a scenario that marks the tile as passed and lets its colours disappear, because the character walks over it.
+// The character walks over the tile, so its colours disappear.
 void EnqueuePass(SequenceScenario& sequence, const TileViewPtr& tile) {
   tile->TrySetViewState(TileView::State::Default, tile->Tile().ViewDescription);  // the usual look of such a tile
   sequence.Enqueue<ActionScenario>([tile] { tile->SetPass(/*immediately=*/false); });
@@ -123,7 +117,7 @@ void EnqueuePass(SequenceScenario& sequence, const TileViewPtr& tile) {
 
 }  // namespace
 
-// The plan of a whole walk: how the character and the camera move from the first step to the last.
+// The plan of a whole walk.
 struct MakeStepScenarioGenerator::Walk {
   TileViewPtr LastTile;
   // The durations of all steps are multiplied by this. It stays the same during a walk: if the speed changed between
@@ -136,11 +130,9 @@ struct MakeStepScenarioGenerator::Walk {
   std::optional<WalkTrack<Engine::Rotation>> CameraRotation;  // empty if the camera doesn't have to turn
 };
 
-// Returns a scenario in which the character walks to the next tile, and the camera follows.
 AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& context) {
-  // `_walk` is the plan for all steps of a walk, and each step plays its part of this plan. Make a new plan if the line
-  // along which the character walks (the spline) is new. This is so at the first step of a walk, and when the player
-  // has chosen a way at a fork.
+  // `_walk` is the plan for all steps of a walk. A new one is needed if the line along which the character walks (the
+  // spline) is new: at the first step, and after a choice at a fork.
   PathSplineData& spline = *_splines.SplineData().Value();
   if (spline.IsSplineUpdated) {
     spline.IsSplineUpdated = false;
@@ -154,8 +146,7 @@ AwardScenario MakeStepScenarioGenerator::Generate(const StepScenarioContext& con
   return {.Scenario = step, .Parallel = false};  // what the tile gives is shown after the step, not beside it
 }
 
-// Called for the first step of a walk: plans how the character and the camera move until the last step. Each step then
-// plays its part of this plan.
+// Called for the first step of a walk. Each step then plays its part of this plan.
 auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::shared_ptr<Walk> {
   using enum AnimationType;
   const std::shared_ptr<const PathSplineData> spline = _splines.SplineData().Value();
@@ -189,7 +180,7 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   return walk;
 }
 
-// Lets the camera turn during the walk to where the path leads, but not for a slight bend.
+// The camera doesn't turn for a slight bend.
 void MakeStepScenarioGenerator::PlanCameraTurn(Walk& walk, const PathSplineData& spline, PathSceneRoot& scene) const {
   using namespace PathMovementHelper;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
@@ -209,8 +200,8 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   using namespace PathMovementHelper;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // Find out where the walk ends, and where the character looks then. The spline is the line along which it walks. With
-  // useCorrection, the character may not have turned completely if the path bends a lot.
+  // The spline is the line along which the character walks. With useCorrection, the character may not have turned
+  // completely at the end if the path bends a lot.
   const Vector3 end = spline.PathSpline.Position(spline.LastStepValue);
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
@@ -222,8 +213,6 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
                                  camera.CameraCompensationDivider);
 }
 
-// Lets the character walk to the next tile. Adds one scenario that moves the character, one that turns it, and one that
-// moves its legs. All three follow the plan for the whole walk (`_walk`).
 void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const bool needStop = context.CurrentTile == _walk->LastTile;  // the walk ends with this step
@@ -241,8 +230,7 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
-// Returns a scenario that moves the character's legs during a step, and then shows that the character has arrived on
-// the tile. `needStop` is true if the character stands still there.
+// `needStop` is true if the character stands still on the tile.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
@@ -255,8 +243,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   const bool hasStepsLeft = _user.GetCounter("step").Amount() >= 1;
   if (hasStepsLeft) EnqueuePass(*sequence, context.CurrentTile);
 
-  // If the walk ends here, let the character stand still. The roll may have more steps, for example at a fork, where
-  // the player has to choose a way first.
+  // The roll may have more steps, for example at a fork, where the player has to choose a way first.
   if (needStop) {
     sequence->Enqueue<ActionScenario>([this, character] {
       _audio.Play(AudioGroupType::Tiles, _audio.References.TileAudioDescription.TilePassSound);
@@ -267,10 +254,9 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
   return sequence;
 }
 
-// Lets the camera follow the character to the end of the walk. The camera has a scenario of its own, so that no step
-// has to wait for it.
+// The camera has a scenario of its own, so that no step has to wait for it.
 void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scene) {
-  // End the scenario of the step before. The new scenario goes on from where the camera is now.
+  // The new scenario goes on from where the camera is now.
   if (scene.CameraRootScenario) scene.CameraRootScenario->ForceDestroy();
 
   // The camera always moves, but only turns if the path bends (CameraRotation).

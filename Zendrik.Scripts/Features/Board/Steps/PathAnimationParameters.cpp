@@ -5,7 +5,6 @@ namespace {
 const Engine::Register<PathCharacterAnimationParameters, PathCameraAnimationParameters> classes;
 }  // namespace
 
-// Lists the members that the JSON files can set.
 void PathCharacterAnimationParameters::DeclareFields(Framework::Fields<PathCharacterAnimationParameters> fields) {
   using Self = PathCharacterAnimationParameters;
   // TimeRate and DistanceRate are members of the base class, so their pointers have to be converted.

@@ -4,14 +4,13 @@
 #include "Engine/Geometry/Curve.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// Settings for how the character walks and how the camera follows. They are loaded from JSON files.
+// Settings for how the character walks and how the camera follows.
 namespace Zendrik::Game {
 
 // What a step changes: the position, the rotation, or how much the legs move (MotionAnimation).
 enum class AnimationType { Motion, Rotation, MotionAnimation };
 
-// How a step changes the position, the rotation, or the movement of the legs. For the position and the rotation, the
-// curve has to rise from 0 to 1.
+// For a position or a rotation, the curve has to rise from 0 to 1.
 struct AnimationParameters {
   float Time = 0.4f;  // in seconds
   Engine::Curve Curve = Engine::Curve::Linear();
@@ -42,7 +41,7 @@ struct StepAnimationParameters {
       DeclareFields;
 };
 
-// Converts the times and distances of a fight into those of the scene. The rules have simulated the fight in ticks.
+// Converts the times and distances of a fight into those of the scene.
 struct IAnimationParameters {
   float TimeRate = 0.02f;       // how many seconds a tick of the fight takes
   float DistanceRate = 0.003f;  // how long one unit of the fight's distances is in the scene
@@ -60,7 +59,7 @@ struct PathCharacterAnimationParameters : Engine::DataAsset, IAnimationParameter
 
 using CameraAnimation = ParallelScenarioWrapper;
 
-// Short moves of the camera that are played when a fight starts, when it ends, and at each shot of the player.
+// Short moves of the camera.
 struct EventAnimationsParameters {
   CameraAnimation StartCombat, StopCombat, ShootShake;
 

@@ -1,6 +1,3 @@
-// Controls how fast things happen on the board: how fast the character walks, and what happens when the player skips
-// the animations. Also plays the scenarios that move the camera.
-
 #include <functional>
 #include <optional>
 
@@ -18,7 +15,7 @@
 
 namespace Zendrik::Game {
 
-// Takes the character's speed from the player's counters. During auto roll, another counter applies.
+// Takes the character's speed from the player's counters.
 class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarter<PathInstaller>, public IDisposable {
  public:
   MovementSpeedProvider(Shared::IUser& user, ClientData& clientData)
@@ -28,8 +25,6 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
 
   const Tools::Property<float>& MovementSpeedMultiplier() const override { return _multiplier; }
 
-  // Called when the board has been loaded: from now on, the character's speed follows two counters of the player. One
-  // is for auto roll, and the other for all other times.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _speedObserver.emplace(_speed, [this] { Update(); });
     _autoSpeedObserver.emplace(_autoSpeed, [this] { Update(); });
@@ -45,7 +40,6 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
 
  private:
   void OnAutoChanged(bool, bool) { Update(); }
-  // Takes the speed from the player's counter for auto roll, or from the usual one.
   void Update() {
     Shared::ICounterData& speed = _isAuto.Value() ? _autoSpeed : _speed;
     _multiplier.SetValue(static_cast<float>(speed.DoubleAmount()));
@@ -64,7 +58,6 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
   MovementSpeedAnimatorController(IMovementSpeedProvider& speed, PathSceneProvider& scene)
       : _multiplier(speed.MovementSpeedMultiplier()), _scene(scene) {}
 
-  // Called when the player enters the board: from now on, the character's animator gets each new speed.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     using Self = MovementSpeedAnimatorController;
     _changed = _multiplier.Changed.Listen(Framework::On<&Self::OnChanged>(this));
@@ -80,7 +73,6 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
 
  private:
   void OnChanged(float, float) { SetAnimatorSpeed(); }
-  // Lets the character's running animation play as fast as the character moves.
   void SetAnimatorSpeed() {
     if (const PathSceneRoot* scene = _scene.Root()) {
       scene->Character->CharacterAnimationMono().Animator->SetFloat("RunningAnimationSpeed", _multiplier.Value());
@@ -93,8 +85,7 @@ class MovementSpeedAnimatorController : public IStateActivatable<PathState> {
 };
 
 // Plays the scenarios that move the board's camera. They are not in the ScenariosService, because a step shouldn't have
-// to wait for the camera. CameraRootScenario lets the camera follow the character, and CameraHandScenario adds short
-// moves, such as a shake at a shot.
+// to wait for the camera.
 class PathAnimationsController : public IPathAnimationsProvider,
                                  public IStateActivatable<PathState>,
                                  public IStateTickable<PathState> {
@@ -103,7 +94,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
       : _scene(scene), _scenarios(scenarios) {}
 
   bool IsSpeedUpped() const override { return _isSpeedUpped; }
-  // Called when the player skips what the board shows: lets all scenarios jump to their ends, until EndSpeedUp.
+  // Called when the player skips what the board shows.
   void SpeedUp() override {
     _isSpeedUpped = true;
     _scenarios.SpeedUp();
@@ -115,8 +106,6 @@ class PathAnimationsController : public IPathAnimationsProvider,
     ForCameraScenarios(&ParallelScenario::EndSpeedUp);
   }
 
-  // Prepares the camera when the player enters the board. Two scenarios will move it: CameraRootScenario follows the
-  // character, and CameraHandScenario adds short moves, such as a shake at a shot.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     PathSceneRoot& scene = *_scene.Root();
     scene.CameraRootScenario = std::make_shared<ParallelScenario>();  // empty, until a step replaces it
@@ -129,7 +118,6 @@ class PathAnimationsController : public IPathAnimationsProvider,
     scene.CameraSystem->SetLocalRotation({});
     co_return;
   }
-  // Called when the player leaves the board: ends both scenarios that move the camera.
   void StateDeactivate() override {
     ForCameraScenarios(&ParallelScenario::ForceDestroy);
     if (PathSceneRoot* scene = _scene.Root()) {
@@ -138,8 +126,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
     }
   }
 
-  // Called in each frame: moves the camera. CameraRootScenario lets it follow the character, and CameraHandScenario
-  // adds short moves, such as a shake at a shot.
+  // CameraRootScenario lets the camera follow the character, and CameraHandScenario adds short moves, such as a shake.
   void StateTick() override {
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
@@ -154,15 +141,13 @@ class PathAnimationsController : public IPathAnimationsProvider,
   }
 
  private:
-  // Plays the next frame of a scenario, if there is one. Returns true if the scenario has finished.
   static bool PlayFrame(const std::shared_ptr<ParallelScenario>& scenario) {
     // EvaluateTick may replace this scenario in the scene by another one. This copy of the pointer keeps it alive until
     // EvaluateTick has returned.
     const std::shared_ptr<ParallelScenario> played = scenario;
     return played && played->EvaluateTick();
   }
-  // Calls a member function of both scenarios that move the camera: ForCameraScenarios(&ParallelScenario::SpeedUp) lets
-  // both jump to their ends.
+  // ForCameraScenarios(&ParallelScenario::SpeedUp), for example, lets both scenarios of the camera jump to their ends.
   void ForCameraScenarios(void (ParallelScenario::*function)()) const {
     const PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;

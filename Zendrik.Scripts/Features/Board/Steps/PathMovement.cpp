@@ -24,8 +24,6 @@ float AngleBetween(const Vector3& a, const Vector3& b) {
   return std::acos(cosine) * 180 / std::numbers::pi_v<float>;
 }
 
-// Returns how the character has to be turned to look along its path. `tangent` is the direction of the path. With
-// `useCorrection`, the character doesn't make a large turn at once.
 Engine::Rotation GetViewDirectionByTangent(const Vector3& tangent, const PathSceneRoot& scene, bool useCorrection) {
   // Leave out the tangent's height, so that the character stays upright where the path goes up or down.
   const auto alongPath = Engine::Rotation::Looking({tangent.X, 0, tangent.Z});
@@ -40,12 +38,9 @@ Engine::Rotation GetViewDirectionByTangent(const Vector3& tangent, const PathSce
   return QuaternionLerp(present, alongPath).Evaluate(settings.ViewCorrectionValue);
 }
 
-// Returns how the camera behind the character (`followTarget`) has to be turned, so that the player sees where the path
-// leads.
 Engine::Rotation GetCameraTargetRotation(const Vector3& lastVisibleTilePosition, const Vector3& followTargetPosition,
                                          const Vector3& followTargetForward, float compensationDivider) {
-  // Find the direction to the last visible tile. On a straight path, rounding may put this tile 0.0001 to the side. So
-  // such a small distance counts as 0.
+  // On a straight path, rounding may put the last visible tile 0.0001 to the side. Such a small distance counts as 0.
   const auto withoutRounding = [](float distance) { return std::abs(distance) > 0.001f ? distance : 0; };
   const Vector3 way = lastVisibleTilePosition - followTargetPosition;
   const Vector3 toTile = Normalized(Vector3{withoutRounding(way.X), withoutRounding(way.Y), withoutRounding(way.Z)});
@@ -64,9 +59,8 @@ ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared
   return static_cast<ForkSelectedSide>(user.GetCounter("path_direction").Amount());
 }
 
-// Returns where the next tile of the path is, so that the character can look there.
 Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
-  // At a fork there are two next tiles. In this case, return the average of their positions.
+  // At a fork there are two next tiles.
   Vector3 sum;
   float count = 0;
   for (const Shared::TileAhead& next : user.CurrentPath().GraphData.GetTilesForwardWithDistance(1)) {
@@ -77,7 +71,7 @@ Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
   }
   if (count > 0) return sum / count;
 
-  // At the end of the path there is no next tile. Return a point straight ahead instead.
+  // At the end of the path there is no next tile.
   const TileViewPtr current = views.GetCurrentTileView();
   return current->Position() + current->Rotation() * Forward;
 }

@@ -14,7 +14,6 @@ class PathViewManager;
 // the fork's tile.
 enum class ForkSelectedSide { None = -1, Left, Right };
 
-// Says how fast the character walks.
 class IMovementSpeedProvider {
  public:
   virtual ~IMovementSpeedProvider() = default;
@@ -31,7 +30,6 @@ class IPathAnimationsProvider {
  public:
   virtual ~IPathAnimationsProvider() = default;
 
-  // Returns true while the player skips the animations, from SpeedUp to EndSpeedUp.
   virtual bool IsSpeedUpped() const = 0;
   virtual void SpeedUp() = 0;
   virtual void EndSpeedUp() = 0;
@@ -41,7 +39,7 @@ namespace PathMovementHelper {
 
 inline constexpr Engine::Vector3 Forward{0, 0, 1};
 
-// Returns the angle between two directions, from 0 to 180 degrees. Returns 0 if one of them has no length.
+// In degrees. Returns 0 if a direction has no length.
 float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
 
 // Returns how the character has to be turned to look along its path. `tangent` is the direction of the path. If
@@ -50,16 +48,12 @@ float AngleBetween(const Engine::Vector3& a, const Engine::Vector3& b);
 Engine::Rotation GetViewDirectionByTangent(const Engine::Vector3& tangent, const PathSceneRoot& scene,
                                            bool useCorrection);
 // Returns how the camera behind the character (`followTarget`) has to be turned, so that the player sees where the path
-// leads. If the last visible tile lies at least `compensationDivider` degrees to the side, the camera looks straight at
-// it. For smaller angles, the camera looks between this tile and the character's direction (followTargetForward).
+// leads.
 Engine::Rotation GetCameraTargetRotation(const Engine::Vector3& lastVisibleTilePosition,
                                          const Engine::Vector3& followTargetPosition,
                                          const Engine::Vector3& followTargetForward, float compensationDivider);
-// Returns the way that the player has chosen on this tile. Returns None if the tile isn't a fork, or if the player
-// hasn't chosen yet.
+// Returns None if the tile isn't a fork, or if the player hasn't chosen yet.
 ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared::IUser& user);
-// Returns where the next tile is. At a fork, this is the middle between the first tiles of both ways. At the end of the
-// path, it is a point straight ahead.
 Engine::Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views);
 
 }  // namespace PathMovementHelper

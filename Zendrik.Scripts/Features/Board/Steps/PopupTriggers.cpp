@@ -14,7 +14,6 @@
 
 namespace Zendrik::Game {
 
-// Returns whether nothing moves on the board, and nothing covers it.
 bool BoardRest::IsStill() const {
   const PathSceneRoot* const board = _scene.Root();
   if (!board || board->IsStepPlaying.Value()) return false;
@@ -26,8 +25,6 @@ bool BoardRest::IsStill() const {
   return !isCovered;
 }
 
-// Returns whether the player could roll the dice now: nothing else happens on the board, all steps are made, and there
-// is no way to choose.
 bool BoardRest::IsFree() const {
   if (!IsStill()) return false;
   const bool isChoosingWay = _scene.Root()->IsMakingDecision;
@@ -35,24 +32,20 @@ bool BoardRest::IsFree() const {
   return !isChoosingWay && !hasStepsLeft;
 }
 
-// Called after each step. If a popup is about to open, freezes the HUD's counters, such as energy, until it is closed:
-// the popup may show a prize, and the counters shouldn't show the same prize earlier.
+// The popup may show a prize, and the HUD's counters, such as energy, shouldn't show the same prize earlier.
 void PathIdleTriggerController::TryAddBlocker() {
   const bool isOnBoard = _states.IsIn<PathState>();  // the popup only opens there, and the player may have left
   if (isOnBoard && _popups.HasAwaitingPopups({PopupTriggerEvent::PathIdle})) FreezeCounters();
 }
 
-// From now on, the HUD's counters, such as energy, keep the values that they show, until UnfreezeCounters is called.
 void PathIdleTriggerController::FreezeCounters() {
   _feedback.GlobalCurrencyFlag.AddUniqueFlag(_countersFlag);
 }
 
-// Lets the HUD's counters, such as energy, show the player's present values again. Does nothing if they aren't frozen.
 void PathIdleTriggerController::UnfreezeCounters() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
-// Called in each frame: opens the popups that are waiting, as soon as nothing happens on the board.
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
   const bool isBoardStill = !_scenarios.NeedWait() && _rest.IsStill();
@@ -66,9 +59,8 @@ void PathIdleTriggerController::StateTick() {
     return;
   }
 
-  // If a popup was waiting after the last step, the HUD's counters, such as energy, are frozen: they must not show a
-  // prize before the popup shows it. ExecutePopups unfreezes them when the popup is closed. If no popup is waiting any
-  // more, unfreeze them now.
+  // After the last step, the HUD's counters, such as energy, may have been frozen, so that they don't show a prize
+  // before a popup does. ExecutePopups unfreezes them when the popup is closed. Without a popup, do it now.
   const bool isPopupWaiting = _popups.HasAwaitingPopups({PathIdle});
   if (isPopupWaiting) {
     _tasks.Start(ExecutePopups());
@@ -77,13 +69,11 @@ void PathIdleTriggerController::StateTick() {
   }
 }
 
-// Called when the player leaves the board. The HUD's counters may be frozen until a popup is closed, but this popup
-// only opens on the board. So unfreeze them now.
+// The HUD's counters may be frozen until a popup is closed, but this popup only opens on the board.
 void PathIdleTriggerController::StateDeactivate() {
   UnfreezeCounters();
 }
 
-// Opens the waiting popups. When they are closed, the HUD's counters, such as energy, may show the new values.
 Awaiter<> PathIdleTriggerController::ExecutePopups() {
   co_await _popups.TryExecute(PopupTriggerEvent::PathIdle);
   UnfreezeCounters();
@@ -96,7 +86,6 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
   TileActivityEndTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios)
       : _rest(rest), _popups(popups), _scenarios(scenarios) {}
 
-  // Called in each frame: opens the popups that are waiting, as soon as the character has made all steps of a roll.
   void StateTick() override {
     if (_pushedScenario) return;  // the scenario below was added, but hasn't begun yet (ExecutePopups)
     const bool hasRollEnded = _rest.IsFree();
@@ -110,9 +99,8 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:
-  // Opens the popups when the scenario begins. The scenario ends when the popups are closed.
   Awaiter<> ExecutePopups() {
-    _pushedScenario = false;
+    _pushedScenario = false;  // the scenario has begun
     return _popups.TryExecute(PopupTriggerEvent::TileActivityEnd);
   }
 
@@ -130,7 +118,6 @@ class PathStateBlockerCountersController : public IStateActivatable<PathState> {
       : _scene(scene), _countersStop(feedback.GlobalCurrencyFlag) {}
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // From now on, the HUD's counters, such as energy, don't change while a step is shown (IsStepPlaying).
     _countersStop.AddUniqueFlag(_scene.Root()->IsStepPlaying);
     co_return;
   }

@@ -25,8 +25,7 @@ class BoardRest {
             ILoadingScreen& loading, ChangePathModel& pathChange)
       : _screens(screens), _scene(scene), _popups(popups), _user(user), _loading(loading), _pathChange(pathChange) {}
 
-  // Returns true if the player could roll the dice now. Returns false until the character has made the last step of a
-  // roll, while the player has to choose a way at a fork, and while another screen covers the board.
+  // Returns true if the player could roll the dice now.
   bool IsFree() const;
   // Returns true if nothing moves on the board and no other screen covers it. Unlike IsFree, this is also the case
   // while the player has to choose a way at a fork.

@@ -8,8 +8,7 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
-// Joins the added curves into one, which plays them one after the other. With `increasing`, this curve rises from 0 to
-// 1 as a whole. For example, the first of two curves then rises from 0 to 0.5, and the second one from 0.5 to 1.
+// Joins the added curves. With `increasing`, the joined curve rises from 0 to 1 as a whole.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   StepAnimationCurve joined{{}, _totalTime};
   const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;
@@ -33,8 +32,6 @@ StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
 
 namespace {
 
-// Returns the animations for one step of a longer walk: for the first step (index 0), for the last one, or for one in
-// between.
 const TransformAnimationParameters& AnimationsOfStep(const StepAnimationParameters& parameters, int index, int steps) {
   if (index == 0) return parameters.StartStep;
   const bool isLast = index == steps - 1;
@@ -43,8 +40,6 @@ const TransformAnimationParameters& AnimationsOfStep(const StepAnimationParamete
 
 }  // namespace
 
-// Returns the curve for a whole walk, which is joined from the curves of its steps. `type` says what the curve
-// controls: the character's position, its rotation, or the movement of its legs.
 StepAnimationCurve BuildStepsAnimationCurve(const StepAnimationParameters& parameters, int steps, AnimationType type,
                                             float timeMultiplier) {
   if (steps <= 1) {

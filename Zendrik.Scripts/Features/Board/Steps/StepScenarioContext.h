@@ -19,11 +19,9 @@ struct StepScenarioContext {
   // the screen hasn't arrived yet.
   std::shared_ptr<TileView> CurrentTile;
 
-  // Returns a scenario that shows one part of the award. For example, the award for a boss contains the fight against
-  // the boss.
+  // Returns a scenario that shows one part of the award.
   AwardScenario Generate(const Shared::IAwardResult* part) { return Map.Generate(part, *this); }
-  // Returns a pointer to a part of the award. The pointer keeps the award alive, so a scenario can use it later, when
-  // this context has been destroyed.
+  // The pointer keeps the whole award alive, so a scenario can use it when this context has been destroyed.
   Shared::SharedAwardResult Share(const Shared::IAwardResult& part) const { return {Whole, &part}; }
 };
 

@@ -19,8 +19,6 @@
 
 namespace Zendrik::Game {
 
-// Shows on the board what a step or a chance card has given. There is a function for each kind of award, such as a
-// fight, a chest, or a chance card.
 class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable {
  public:
   StepScenarioGenerator(Engine::Scope& scope, PathSceneProvider& scene, PathViewManager& views, TileSelector& selector,
@@ -33,7 +31,6 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         _steps(scope.Make<MakeStepScenarioGenerator>()),
         _fights(scope.Make<CombatScenarioGenerator>()),
         _chests(scope.Make<ChestScenarioGenerator>()) {
-    // Register for each kind of award the function that shows it.
     using namespace Shared;
     _map.Register<MakeStepReward::Result>(
         [this](const IAwardResult&, Context& context) { return _steps->Generate(context); });
@@ -51,15 +48,14 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     });
   }
 
-  // Returns a scenario that shows what a step or a chance card has awarded.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
     Context context{.Map = _map,  // contains a function for each kind of award, which makes the scenario for it
                     .Whole = std::move(awardResult),  // the whole award, which may consist of several parts
                     .Scene = *_scene.Root(),
                     .CurrentTile = _views.GetCurrentTileView()};
 
-    // context.Generate makes a scenario for any part of the award. Here, this is the whole award. If there is nothing
-    // to show, this scenario is null. The sequence then stays empty, because this function must not return null.
+    // context.Generate returns null if there is nothing to show. The sequence then stays empty, because this function
+    // must not return null.
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(context.Whole.get()).Scenario);
     return sequence;
@@ -89,31 +85,27 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Some tiles turn into another kind of tile when the player stops there. Returns a scenario that shows this, and then
-  // what the new kind (`stand.Tile`) gives.
+  // Some tiles turn into another kind of tile when the player stops there. `stand.Tile` is the new kind.
   static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
                                             Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
-    // Hide the dice numbers on the tiles ahead. They are counted from the tile where the roll began, and the character
-    // stands on another tile now.
+    // The dice numbers are counted from the tile where the roll began, and the character stands on another tile now.
     sequence->Enqueue<ActionScenario>([&scene = context.Scene] { scene.HidePath(); }, /*needWait=*/true);
     EnqueueStandAnimation(*sequence, stand.Tile, context);
     return ShowAwardOfTile(stand, sequence, context);
   }
 
-  // Lets the tile react when the character stops on it: gives the tile the look of `kind`, and adds the tile's
-  // animation to the sequence.
+  // Gives the tile the look of `kind`, and lets it react when the character stops on it.
   static void EnqueueStandAnimation(SequenceScenario& sequence, const Shared::TileDescription& kind,
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
-    // The player's next step doesn't have to wait for this animation by itself (needWait). It waits for the end of the
-    // whole sequence anyway: ShowAwardOfTile sees to that.
+    // The next step still waits until this animation has ended, although needWait is false here: ShowAwardOfTile adds a
+    // scenario with needWait to the end of the sequence.
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
                                         /*needWait=*/false);
   }
 
-  // Adds to the sequence a scenario that shows what the tile gives (`award`), and returns the sequence.
   static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& award,
                                        std::shared_ptr<SequenceScenario> sequence, Context& context) {
     sequence->Enqueue(context.Generate(award.InnerAwardResult.get()).Scenario);
@@ -121,13 +113,11 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {std::move(sequence)};
   }
 
-  // Lets the player's next step wait until the whole sequence is over. The next step only waits for scenarios with
-  // needWait. So this adds one at the end, which does nothing else.
+  // The next step only waits for scenarios with needWait. So this adds one at the end, which does nothing else.
   static void LetNextStepWaitFor(SequenceScenario& sequence) {
     sequence.Enqueue<ActionScenario>(/*action=*/nullptr, /*needWait=*/true);
   }
 
-  // Returns a scenario that shows the fight against a boss, and then the screen with the reward for this fight.
   AwardScenario ShowBoss(const Shared::RandomBossReward::Result& boss, Context& context) const {
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(&boss.FightAwardResult()).Scenario);
@@ -135,8 +125,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return {sequence};
   }
 
-  // Returns a scenario that opens the chance card that the player has got. Shows nothing if a card was closed (State is
-  // false).
+  // A card that was closed (State is false) isn't shown.
   AwardScenario ShowChanceCard(const Shared::SetChanceCardActivityReward::Result& card, Context&) const {
     if (!card.State) return {};
     return {_cards.CreateEnterScenario()};

@@ -6,12 +6,11 @@
 
 namespace Zendrik::Game {
 
-// Turns what a step or a chance card has awarded into a scenario that shows it on the board, such as a walk, a fight or
-// a chest that opens.
+// Turns what a step or a chance card has awarded into a scenario that shows it on the board.
 class IStepScenarioGenerator {
  public:
   virtual ~IStepScenarioGenerator() = default;
-  // Returns a scenario that shows this award. Never returns null.
+  // Never returns null.
   virtual ScenarioPtr Generate(Shared::SharedAwardResult awardResult) = 0;
 };
 

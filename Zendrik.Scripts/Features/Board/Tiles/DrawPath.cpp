@@ -12,7 +12,6 @@ namespace Zendrik::Game {
 
 const Engine::Register<DiceValueMono, DrawPath> classes;
 
-// Hides the number at once.
 void DiceValueMono::Disable() {
   Animation->Play(/*immediately=*/true);
   DiceValueGameObject->SetActive(false);
@@ -83,8 +82,7 @@ void DrawPath::PlaceOnTile(const DiceValueMono& value, const TileView& tile) con
   value.Owner().SetRotation(tile.Rotation());
 }
 
-// Hides all numbers on the tiles ahead, except `diceNumberExclude`: over each number, a cover fades in. There is no
-// number 0, so 0 hides all.
+// Hides the numbers: over each, a cover fades in.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
   for (const int branch : {0, 1}) {
@@ -96,7 +94,6 @@ void DrawPath::FadeIn(int diceNumberExclude) const {
   }
 }
 
-// Hides the numbers on one way of a fork: 0 is left, 1 is right.
 void DrawPath::FadeInFork(int forkDirection) const {
   for (const Ref<DiceValueMono>& value : ValuesOf(forkDirection)) value->FadeIn();  // hides it
 }

@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 class PathViewManager;
 class TileView;
 
-// One of the numbers on the tiles ahead. It says which roll takes the character to this tile.
+// One of the numbers on the tiles ahead.
 class DiceValueMono : public Engine::Component {
  public:
   Ref<DataBinding::TweenAnimation> Animation;  // hides the number; played backwards, it shows the number
@@ -35,7 +35,6 @@ class DiceValueMono : public Engine::Component {
   bool _isShown = false;
 };
 
-// Shows and hides the numbers on the tiles ahead.
 class DrawPath : public Engine::Component {
  public:
   // The numbers 1, 2, 3 and so on. If there is a fork ahead, the first list is for the left way, and the second list
@@ -43,8 +42,6 @@ class DrawPath : public Engine::Component {
   std::vector<Ref<DiceValueMono>> DiceFirstVariantValues, DiceSecondVariantValues;
   Vector3 OffsetPos;  // from the middle of the tile to the number: X to the right, Z ahead
 
-  // Shows the numbers on the tiles after the given one. If the player stands at a fork and has chosen a way, the other
-  // way gets no numbers.
   void DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const;
   // Hides all numbers, except `diceNumberExclude`. There is no number 0, so 0 hides all.
   void FadeIn(int diceNumberExclude = 0) const;

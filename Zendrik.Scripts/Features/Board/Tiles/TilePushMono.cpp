@@ -10,14 +10,12 @@ namespace {
 
 const Engine::Register<TilePushMono> classes;
 
-// Shows or hides one part of a tile, and gives it its picture.
 void ApplyTileData(Engine::Renderer& renderer, const SpriteParametrs& data) {
   renderer.SetEnabled(data.IsEnabled);
   auto* const picture = dynamic_cast<Engine::SpriteRenderer*>(&renderer);
   if (picture) picture->Sprite = data.IconTexture;
 }
 
-// Returns the colour that `type` stands for. For example, `Default` is the sprite's own colour.
 Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::ColorTweenBase& tween,
               const Color& overridden) {
   if (type == ColorType::Default) return sprite.TintColor;
@@ -25,8 +23,7 @@ Color ColorOf(ColorType type, const SpriteParametrs& sprite, const DataBinding::
   return overridden;
 }
 
-// A tile's icon, ring and shadow are sprites, whose colours are animated. Sets the two colours between which such an
-// animation changes. The second one can be "shifted": it is the first one, made darker or brighter.
+// The second colour can be "shifted": it is the first one, made darker or brighter.
 void SetTweenColors(DataBinding::ColorTweenBase& tween, const SpriteParametrs& sprite) {
   const TileAnimationPreset& preset = sprite.AnimationPreset;
   if (preset.FromColor == ColorType::Shifted) {
@@ -43,8 +40,7 @@ void SetTweenColors(DataBinding::ColorTweenBase& tween, const SpriteParametrs& s
   }
 }
 
-// Prepares the animation of a sprite's colour with the settings of its preset. `isInit` is true when the tile has just
-// come from its pool.
+// `isInit` is true when the tile has just come from its pool.
 void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParametrs& sprite, bool isInit) {
   const TileAnimationPreset& preset = sprite.AnimationPreset;
   tween.Duration = preset.Duration;
@@ -65,7 +61,6 @@ void SetupColorAnimation(DataBinding::ColorTweenBase& tween, const SpriteParamet
 
 }  // namespace
 
-// Lists the members that the JSON files can set.
 void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
   using Self = TilePushMono;
   Members<&Self::ScaleCurveStoppingIn, &Self::DurationInStopping, &Self::ScaleCurveStoppingOut,
@@ -75,8 +70,7 @@ void TilePushMono::DeclareFields(Framework::Fields<TilePushMono> fields) {
           &Self::ColorAnimationStoppingShadow, &Self::ScaleAnimationPushRoot>()(fields);
 }
 
-// Prepares the colour animations of the icon, the ring and the shadow for this look. If the tile is still appearing,
-// the function `onComplete` that PlayAnimationShow has got isn't called any more.
+// If the tile is still appearing, the function `onComplete` that PlayAnimationShow has got isn't called any more.
 void TilePushMono::ConfigureColorTweens(const TileViewState& look, bool isInit) {
   CancelShow();
   SetupColorAnimation(*ColorAnimationStoppingIcon, look.Icon, isInit);
@@ -91,8 +85,7 @@ void TilePushMono::PlayColorTweens(bool forward, bool immediately) const {
   }
 }
 
-// Prepares the animations in which the icon and the shadow change their size when the player stops on the tile. The
-// icon and the shadow begin with the size that `look` gives them, and `curve` says how they grow and shrink.
+// The icon and the shadow begin with the size that `look` gives them, and `curve` says how they grow and shrink.
 void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const {
   const auto setUp = [&](DataBinding::Vector3TweenBase& tween, const Vector3& scale) {
     tween.From = scale;
@@ -105,8 +98,7 @@ void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& 
   setUp(*ScaleAnimationStoppingShadow, look.Shadow.LocalScale);
 }
 
-// Prepares the tile for a new use with this look. The tile comes from a pool, so all that an earlier use has changed is
-// set again.
+// The tile comes from a pool, so all that an earlier use has changed is set again.
 void TilePushMono::Init(const TileViewState& look) {
   _initialLook = &look;
   ApplyTileData(*TileIconRenderer, look.Icon);
@@ -117,15 +109,14 @@ void TilePushMono::Init(const TileViewState& look) {
   ScaleAnimationPushRoot->StopAndReset();
 }
 
-// Shows the tile's colours, and calls onComplete when all of them are there.
+// Update calls onComplete when all colours are there.
 void TilePushMono::PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete) {
   ConfigureColorTweens(look, /*isInit=*/false);
   PlayColorTweens(/*forward=*/false, /*immediately=*/false);  // backwards, the animations show the colours
   _onShown = std::move(onComplete);
 }
 
-// Called in each frame. Waits until the colours of the icon, the ring and the shadow have all appeared, and then calls
-// the function that was given to PlayAnimationShow (_onShown).
+// Waits until all colours have appeared, and then calls the function that PlayAnimationShow has got (_onShown).
 void TilePushMono::Update() {
   if (!_onShown) return;
   const bool isShown = ColorAnimationStoppingIcon->IsComplete() && ColorAnimationStoppingRing->IsComplete() &&
@@ -137,25 +128,21 @@ void TilePushMono::Update() {
   onShown();
 }
 
-// Lets the tile's colours disappear.
 void TilePushMono::PlayAnimationHide(const TileViewState& look, bool immediately) {
   ConfigureColorTweens(look, /*isInit=*/false);
   PlayColorTweens(/*forward=*/true, immediately);  // forward, the animations hide the colours
 }
 
-// Called when the player walks over the tile: the tile changes its size for a moment, and loses its colours.
+// Called when the player walks over the tile.
 void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately) {
   ScaleAnimationPushRoot->Play(immediately);
   PlayAnimationHide(look, immediately);
 }
 
-// Called when the player stops on the tile: its icon grows, is replaced by that of `look`, and shrinks again while its
-// colours disappear.
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
   CancelShow();  // the tile may still be appearing, and nobody needs to know any more when that ends
 
-  // Let the icon and its shadow grow, and wait until they are large. If the tile goes back to its pool meanwhile, it
-  // isn't active any more, and the loop ends.
+  // The icon and its shadow grow. If the tile goes back to its pool meanwhile, the loop ends.
   ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
   PlayScaleTweens();
   while (!IsDestroyed() && IsActiveInScene() && ScaleAnimationStoppingIcon->IsPlaying())
@@ -170,7 +157,6 @@ Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look,
   co_await Engine::Seconds(StandActionDelay, token);  // a short pause before the tile gives its prize
 }
 
-// Lets the icon and its shadow change their size, as ConfigureScaleTweens has prepared it.
 void TilePushMono::PlayScaleTweens() const {
   ScaleAnimationStoppingIcon->Play();
   ScaleAnimationStoppingShadow->Play();

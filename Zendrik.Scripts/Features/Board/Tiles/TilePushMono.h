@@ -23,15 +23,13 @@ class TilePushMono : public Engine::Component {
   Ref<DataBinding::Vector3TweenBase> ScaleAnimationStoppingIcon, ScaleAnimationStoppingShadow, ScaleAnimationPushRoot;
   Ref<DataBinding::ColorTweenBase> ColorAnimationStoppingIcon, ColorAnimationStoppingRing, ColorAnimationStoppingShadow;
 
-  // Prepares the tile for a new use with this look.
   void Init(const TileViewState& look);
-  // Shows the tile, and then calls onComplete. If another animation of the tile is started before the tile has
-  // appeared, onComplete is never called.
+  // If another animation of the tile is started before the tile has appeared, onComplete is never called.
   void PlayAnimationShow(const TileViewState& look, std::function<void()> onComplete = {});
   void PlayAnimationHide(const TileViewState& look, bool immediately);
   // Called when the player walks over the tile: the tile changes its size for a moment, and loses its colours.
   void PlayAnimationPass(const TileViewState& look, bool immediately);
-  // Called when the player stops on the tile: the icon grows, is replaced by the icon of `look`, and shrinks again.
+  // Called when the player stops on the tile.
   Framework::Awaiter<> PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token);
   void CancelShow() { _onShown = nullptr; }
 

@@ -6,16 +6,14 @@ namespace Zendrik::Game {
 
 const Services<TileSelector> services;
 
-// Loads the mark for the tile to which a roll leads. Makes two copies of this mark, which stay hidden until they are
-// needed.
+// Makes two copies of the mark, which stay hidden until they are needed.
 Awaiter<> TileSelector::Load() {
   const Ref<Engine::Object> selector = co_await _loader.LoadAssetAsync("TileSelector");
   for (Mark& mark : _marks) mark.Object = _root.Root().AddChild(selector->Clone());
   ClearSelection();
 }
 
-// Marks the tiles to which a roll leads, and removes earlier marks. There are two marks, because a roll may lead over a
-// fork. In this case, one tile is marked on each way.
+// There are two marks, because a roll may lead over a fork.
 void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
   for (std::size_t i = 0; i < _marks.size(); ++i) {
     Mark& mark = _marks[i];
@@ -28,8 +26,7 @@ void TileSelector::SelectTiles(const std::vector<TileViewPtr>& tiles) {
   SetShown(true);  // shows the marks that have a tile, and hides the others
 }
 
-// When the player rolls, a mark shows to which tile the roll leads. Removes this mark from the given tile, if it is
-// there.
+// When the player rolls, a mark shows to which tile the roll leads.
 void TileSelector::ClearSelection(const TileView& tile) {
   for (Mark& mark : _marks) {
     if (mark.TileId != tile.TileId()) continue;
@@ -38,7 +35,7 @@ void TileSelector::ClearSelection(const TileView& tile) {
   }
 }
 
-// Shows or hides the marks that lie on a tile. Unused marks stay hidden.
+// Unused marks stay hidden.
 void TileSelector::SetShown(bool isShown) const {
   for (const Mark& mark : _marks) {
     if (mark.Object) mark.Object->SetActive(isShown && mark.TileId);

@@ -18,11 +18,11 @@ class TileSelector : public Service {
 
   Awaiter<> Load();
 
-  // Marks these tiles, and removes all earlier marks. At most two tiles can be marked.
+  // Removes all earlier marks. At most two tiles can be marked.
   void SelectTiles(const std::vector<TileViewPtr>& tiles);
   void ClearSelection() { SelectTiles({}); }
   void ClearSelection(const TileView& tile);
-  // HideSelection hides the marks on the tiles during a fight, and ShowSelection shows them again after it.
+  // During a fight, the marks are hidden.
   void HideSelection() const { SetShown(false); }
   void ShowSelection() const { SetShown(true); }
 

@@ -39,7 +39,6 @@ Engine::Object& TileView::GetTransform() const {
   return *_object.Instance;
 }
 
-// Lets the tile appear with its effects, unless the player has already been on it.
 void TileView::PlayShow() {
   if (_isPassed.Value() || _isDisposed) return;
   _currentLook = _defaultLook;
@@ -54,7 +53,7 @@ void TileView::ShowIdle() {
   _object.Component->PlayAnimationShow(*_currentLook);
 }
 
-// Hides the tile and its effects. A tile on which the player has been is hidden already.
+// A tile on which the player has been is hidden already.
 void TileView::PlayHide() {
   if (_isPassed.Value() || _isDisposed) return;
   _currentLook = _defaultLook;
@@ -62,8 +61,7 @@ void TileView::PlayHide() {
   for (const auto& [type, effect] : _effects) effect.Object.Component->DisableObject(/*immediately=*/false);
 }
 
-// Marks the tile as passed, and lets its colours disappear. Called when the player walks over the tile, or when it lies
-// on the way of a fork that the player hasn't chosen.
+// Called when the player walks over the tile, or when it lies on the way of a fork that the player hasn't chosen.
 void TileView::SetPass(bool immediately) {
   ThrowIfDisposed();
 
@@ -75,7 +73,7 @@ void TileView::SetPass(bool immediately) {
   _object.Component->PlayAnimationPass(*_currentLook, immediately);
 }
 
-// Plays the animation that the tile has for a player who stops there, and marks the tile as passed.
+// Called when the player stops on the tile.
 Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   ThrowIfDisposed();
   _isPassed.SetValue(true);
@@ -83,9 +81,7 @@ Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   return _object.Component->PlayAnimationStand(*_currentLook, std::move(token));
 }
 
-// Replaces one of the tile's two looks: the one with which it appears (Default), or the one to which it changes after
-// that (Idle). The player sees the new look when the tile plays its next animation. Returns false if there is no look
-// with this key.
+// The player sees the new look when the tile plays its next animation.
 bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   ThrowIfDisposed();
   const TileViewState* const look = _looks.Find(lookKey);
@@ -103,26 +99,22 @@ const TileVFXData* TileView::GetVFXByType(TileStateType type) const {
   return _currentLook->TileVFXPrefabs.Find(type);
 }
 
-// Shows the effect that the tile has for this event, such as smoke when a fight starts. Returns false if the tile has
-// no effect for the event.
 bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate) {
   DisableVFX(type);  // fades out earlier effects that have to end with this event
   const TileVFXData* const data = GetVFXByType(type);
   if (!data || data->AssetReference.Key.empty()) return false;
 
-  // Take the effect from its pool, and place it on the tile.
   const auto effect = pools.Rent<LandingZoneObject>(data->AssetReference, activate);
   AddRentVFX(effect, type, data->Indestructible);
   effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
 
   // Some effects let prizes fly to the character. In its last use, such an effect may have let them start from a fallen
-  // enemy. Let them start from the tile again.
+  // enemy.
   const auto* const flyingPrizes = dynamic_cast<AutoRewardLandingObject*>(effect.Component.Get());
   if (flyingPrizes) flyingPrizes->SetOriginalEmitterPosition();
   return true;
 }
 
-// Fades out the effects that have to end when this event happens on the tile.
 void TileView::DisableVFX(TileStateType type) {
   for (const TileStateType ended : _currentLook->GetDisableVFXByType(type)) {
     LandingZoneObject* const effect = GetRentVFX(ended);
@@ -130,15 +122,12 @@ void TileView::DisableVFX(TileStateType type) {
   }
 }
 
-// Stores the effect that the tile shows for this event, until the tile is cleared. The earlier effect for the same
-// event goes back to its pool.
 void TileView::AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible) {
   ThrowIfDisposed();
   const RentedEffect earlier = std::exchange(_effects[type], {std::move(effect), indestructible});
   earlier.Object.Return();
 }
 
-// Returns the effect that was added for this event, or null if there is none.
 LandingZoneObject* TileView::GetRentVFX(TileStateType type) const {
   ThrowIfDisposed();
   const RentedEffect* const effect = TryGetPooledObject(type);
@@ -160,13 +149,10 @@ void TileView::ClearEnemies() {
   for (const PooledObject& enemy : std::exchange(_enemies, {})) enemy.Return();
 }
 
-// Gives the enemies and effects on the tile back to their pools. Effects that are marked as indestructible are only
-// switched off, and stay on the tile. If `hard` is true, because the tile itself is removed, these effects go back to
-// their pools, too.
 void TileView::ClearLandingZoneObjects(bool hard) {
   ClearEnemies();
   for (const auto& [type, effect] : std::exchange(_effects, {})) {
-    const bool isKept = effect.IsIndestructible && !hard;
+    const bool isKept = effect.IsIndestructible && !hard;  // with `hard`, the tile itself is removed
     if (isKept) {
       effect.Object.Component->DisableObject(/*immediately=*/true);
       _effects.emplace(type, effect);
@@ -176,7 +162,7 @@ void TileView::ClearLandingZoneObjects(bool hard) {
   }
 }
 
-// Gives everything back to the pools. Called when the tile's chunk is removed from the board.
+// Called when the tile's chunk is removed from the board.
 void TileView::Dispose() {
   ClearLandingZoneObjects(/*hard=*/true);
   if (_object.Component) _object.Component->CancelShow();

@@ -47,28 +47,24 @@ class TileView {
   const Tools::Property<bool>& IsPassed() const { return _isPassed; }
   bool IsDisposed() const { return _isDisposed; }
 
-  // PlayShow and PlayHide show and hide the tile. They do nothing if the player has already been on the tile.
+  // These do nothing if the player has already been on the tile.
   void PlayShow();
   void PlayHide();
-  // Marks the tile as passed, and lets its colours disappear. Called when the player walks over the tile.
+  // The colours of the tile disappear.
   void SetPass(bool immediately);
-  // Plays the animation that the tile has for a player who stops there.
   Framework::Awaiter<> PlayStand(Framework::CancellationToken token = {});
-  // Replaces one of the tile's two looks (see State) by the look with this key. Returns false if there is no such look.
+  // Replaces one of the tile's two looks (see State) by the look with this key.
   bool TrySetViewState(State state, std::string_view lookKey);
 
-  // Returns the effect that belongs to this event on the tile, or null if there is none.
+  // Returns the effect that belongs to this event on the tile.
   const TileVFXData* GetVFXByType(TileStateType type) const;
-  // Starts the effect that belongs to this event, and fades out the effects that have to end now. Returns false if no
-  // effect belongs to this event.
+  // Starts the effect that belongs to this event, and fades out the effects that have to end now.
   bool TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate);
-  // Fades out the effects that have to end when this event happens on the tile. They go back to their pools only when
-  // the tile is cleared.
+  // Fades out the effects that have to end when this event happens on the tile.
   void DisableVFX(TileStateType type);
-  // Stores the effect that the tile shows for this event, such as smoke when a fight starts. The effect stays until the
-  // tile is cleared, or until another effect for the same event replaces it.
+  // The effect stays until the tile is cleared, or until another effect for the same event replaces it.
   void AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible);
-  // GetRentVFX and TryGetPooledObject return the effect that was added for this event, or null if there is none.
+  // These return null if no effect was added for this event.
   LandingZoneObject* GetRentVFX(TileStateType type) const;
   const RentedEffect* TryGetPooledObject(TileStateType type) const;
 

@@ -34,8 +34,6 @@ Awaiter<> TileViewFactory::Load() {
   _tiles.emplace(*tile, _root.Root().AddChild("[Pool] TileView"), IdleTiles);
 }
 
-// Shows the tile with this id at the position of `anchor`. Some kinds of tiles always have an effect (Idle), which is
-// shown, too.
 TileViewPtr TileViewFactory::Create(int tileId, const Engine::Object& anchor) {
   const Shared::TileDescription& tile = *_path.GetCurrentPathGraphData().Tiles[tileId].Tile.Value();
   _looks.LookOf(tile);  // throws if the tile has no look, before anything is taken from the pool
@@ -44,7 +42,7 @@ TileViewPtr TileViewFactory::Create(int tileId, const Engine::Object& anchor) {
   object.Instance->SetPosition(anchor.Position());
   object.Instance->SetRotation(anchor.Rotation());
   const auto view = std::make_shared<TileView>(tileId, tile, object, _looks, _audio, _navigation);
-  view->TrySpawnVFX(TileStateType::Idle, _pools, /*activate=*/true);
+  view->TrySpawnVFX(TileStateType::Idle, _pools, /*activate=*/true);  // some kinds of tiles always have an effect
   return view;
 }
 

@@ -11,15 +11,13 @@ namespace Zendrik::Game {
 class PathDataProvider;
 class PathRootProvider;
 
-// Loads how each kind of tile looks, and finds the look of a tile.
+// Loads how each kind of tile looks.
 class TileViewStatesProvider : public Service {
  public:
   Awaiter<> Load();
 
   const auto& States() const { return _looks->States; }
-  // Returns the look with this key, or null if there is none.
   const TileViewState* Find(std::string_view key) const;
-  // Returns the look of a tile. Throws a FormatError if the configuration names a look that doesn't exist.
   const TileViewState& LookOf(const Shared::TileDescription& tile) const;
 
  private:
@@ -27,7 +25,7 @@ class TileViewStatesProvider : public Service {
   Ref<TileViewStates> _looks;
 };
 
-// Makes the tiles that are shown on the board. Their objects come from a pool.
+// The objects of the tiles come from a pool.
 class TileViewFactory : public Service {
  public:
   TileViewFactory(PathRootProvider& root, PathDataProvider& path, TileViewStatesProvider& looks, PoolManager& pools,
@@ -35,7 +33,7 @@ class TileViewFactory : public Service {
       : _root(root), _path(path), _looks(looks), _pools(pools), _audio(audio), _navigation(navigation) {}
 
   Awaiter<> Load();
-  // Shows the tile at the position of `anchor`. The caller must dispose it.
+  // The caller must dispose the tile.
   TileViewPtr Create(int tileId, const Engine::Object& anchor);
 
  private:

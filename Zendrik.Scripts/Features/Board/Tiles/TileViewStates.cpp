@@ -7,8 +7,7 @@ const Engine::Register<TileViewStates> classes;
 
 }  // namespace
 
-// Returns the effects that have to end when `endEvent` happens. An effect has no name, so the event with which it
-// starts stands for it.
+// Effects have no names, so this returns the events with which they start.
 std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endEvent) const {
   std::vector<TileStateType> startEvents;
   for (const auto& [startEvent, effect] : TileVFXPrefabs) {
@@ -17,8 +16,7 @@ std::vector<TileStateType> TileViewState::GetDisableVFXByType(TileStateType endE
   return startEvents;
 }
 
-// Called when the looks of the tiles have been loaded from their JSON file. The file also contains presets for the
-// tiles' animations, each under a name. The presets don't know their own names yet, so stores each name in its preset.
+// The JSON file contains presets for the tiles' animations by their names. The presets don't know these names yet.
 void TileViewStates::OnLoaded() {
   // Go through a copy of the map, because Set changes the map itself.
   for (auto [name, preset] : OrderedMap(AnimationPresets)) {

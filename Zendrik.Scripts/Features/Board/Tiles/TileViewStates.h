@@ -4,8 +4,7 @@
 
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// How the tiles of the board look: an icon, a ring and a shadow, each with an animation of its colour, and the effects
-// that are shown when something happens on the tile.
+// How the tiles of the board look, and which effects they show when something happens on them.
 namespace Zendrik::Game {
 
 // Says from where an animation takes a colour.
@@ -56,7 +55,6 @@ struct SpriteParametrs {
 // What can happen on a tile. The tile can show an effect for each of these events.
 enum class TileStateType { None = -1, Stand, Through, Complete, Dead, EnemyDead, StartCombat, Idle };
 
-// An effect that a tile shows when something happens on it.
 struct TileVFXData {
   TemplateReference AssetReference;
   float DistanceToSpawn = 0;
@@ -76,9 +74,7 @@ struct TileViewState {
   SpriteParametrs Shadow;
   OrderedMap<TileStateType, TileVFXData> TileVFXPrefabs;
 
-  // Returns the effects that have to end when `endEvent` happens on the tile. The event with which an effect starts
-  // stands for the effect. For example, if smoke starts with StartCombat and ends with Complete,
-  // GetDisableVFXByType(Complete) returns StartCombat.
+  // If smoke starts with StartCombat and ends with Complete, GetDisableVFXByType(Complete) returns StartCombat.
   std::vector<TileStateType> GetDisableVFXByType(TileStateType endEvent) const;
 
   using Self = TileViewState;
@@ -86,7 +82,6 @@ struct TileViewState {
       DeclareFields;
 };
 
-// Says for each kind of tile how it looks. Loaded from a JSON file.
 struct TileViewStates : DataAsset {
   TileViewState Start;
   TileViewState Raid;

@@ -11,14 +11,12 @@
 
 namespace Zendrik::Game {
 
-// For developers: shows above each tile how likely it is that the player's next roll leads there.
 class TileWeightLabels final : public IStateTickable<PathState> {
  public:
   TileWeightLabels(Shared::IUser& user, PathViewManager& views, IDebugLogger& logger)
       : _user(user), _views(views), _logger(logger) {}
 
-  // Called in each frame while the player is on the board. For developers who have switched this on, a label over each
-  // tile says how likely the player's next roll leads there.
+  // Labels over the tiles tell developers how likely the player's next roll leads there.
   void StateTick() override {
     if (!_logger.IsActiveDebugInfo()) return;
     std::erase_if(_labels, [](const auto& label) { return label.first->IsDisposed(); });
@@ -28,8 +26,6 @@ class TileWeightLabels final : public IStateTickable<PathState> {
   }
 
  private:
-  // Returns the label over this tile, on which developers read how likely the player's next roll leads there. The label
-  // is made when it is needed for the first time.
   IDebugMessageLog& LabelOf(const TileViewPtr& tile) {
     IDebugMessageLog*& label = _labels[tile];
     if (!label) {

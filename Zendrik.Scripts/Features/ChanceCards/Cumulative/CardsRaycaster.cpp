@@ -13,12 +13,11 @@ const Services<CardsRaycaster> services;
 
 }  // namespace
 
-// Called in each frame: if the player has just touched the screen over a card, clicks this card.
 void CardsRaycaster::ScopeTick() {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!_isEnabled || !camera || !Engine::Input::WasTouched()) return;
 
-  // Find the nearest thing in the scene under the finger.
+  // The nearest thing in the scene under the finger.
   const auto hit = Engine::Raycast(camera->ScreenPointToRay(_input.GetTouchPosition()), camera->CullingMask);
   if (!hit) return;
   auto* const card = hit->Collider->Owner().Find<ChanceCard3DViewComponent>();

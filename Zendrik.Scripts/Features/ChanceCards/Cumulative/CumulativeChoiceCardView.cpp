@@ -14,14 +14,14 @@ namespace {
 
 const Register<CumulativeChoiceCardViewComponent> classes;
 
-// Returns an element of a list that a JSON file defines. Throws an IndexError if the list is too short.
+// A JSON file defines these lists, so they may be too short.
 template <class T>
 const T& CheckedAt(const std::vector<T>& list, int index) {
   if (index < 0 || index >= std::ssize(list)) throw Framework::IndexError();
   return list[static_cast<std::size_t>(index)];
 }
 
-// Adds up all prizes of the same counter: 5 energy, 100 supplies and 3 energy give 8 energy and 100 supplies.
+// 5 energy, 100 supplies and 3 energy give 8 energy and 100 supplies.
 std::vector<Shared::CounterValue> TotalsOf(const std::vector<Shared::CounterValue>& prizes) {
   std::vector<Shared::CounterValue> totals;
   for (const Shared::CounterValue& prize : prizes) {
@@ -48,40 +48,36 @@ ChanceProgressCardUIComponent& CumulativeChoiceCardView::MarkOfPick(int pick) co
   return *CheckedAt(Instance().Progress, pick);
 }
 
-// Shows that this pick comes next, in the row of marks that has one mark for each pick.
 void CumulativeChoiceCardView::MarkAsNext(int pick) const {
   Forget(MarkOfPick(pick).PlaySelect());
 }
 
-// Shows whether this pick was good, in the row of marks that has one mark for each pick.
 void CumulativeChoiceCardView::MarkAsGoodOrBad(const Pick& pick) const {
   const bool isGood = pick.Prize.has_value();
   const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
   Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
 }
 
-// Connects the screen with its view model. On this screen, the player picks cards again and again. Between two picks,
-// they may leave with the prizes that they have collected so far.
+// On this screen, the player picks cards again and again. Between two picks, they may leave with the prizes that they
+// have collected so far.
 void CumulativeChoiceCardView::BindViewModel() {
   for (const auto& card : Deck().Cards) AddView<ChanceCard3DView>(ViewModel().CreateCard(), *card);
   FollowDescription();
   Listen(ViewModel().SelectCardTrigger, [this](const Pick& pick) { StartTask(PlaySelectCardSequence(pick)); });
 
-  // The button to leave can't be pressed before the first pick, nor while a card is being turned over.
   const Ref<Engine::Button> leave = Instance().LeaveButton->Button();
   Follow(ViewModel().CanLeave, [leave](bool canLeave) { leave->SetInteractable(canLeave); });
   OnClick(leave, [this] {
     if (ViewModel().TryLeave()) StartTask(Finish(Instance().Cards3DHideClosedClip, /*hasLeft=*/true));
   });
 
-  // After a bad pick, PlayFail starts a countdown. The screen closes when the player touches it, or when the countdown
-  // is over. The clip _lastHideClip puts the cards away: PlaySelectCardSequence has chosen it for the picked card.
+  // After a bad pick, the screen closes when the player touches it, or when the countdown is over. The clip
+  // _lastHideClip puts the cards away.
   const auto closeLostCard = [this] { StartTask(Finish(_lastHideClip, /*hasLeft=*/false)); };
   Listen(ViewModel().TapTrigger, closeLostCard);
   Listen(Countdown().Complete, closeLostCard);
 }
 
-// Called when the chance card opens: deals its cards, and lets the player pick one.
 void CumulativeChoiceCardView::Activate() {
   ViewModel().NextStep();  // lets the player pick a card, even while the cards are still being dealt
   ChanceCardView::Activate();
@@ -90,17 +86,14 @@ void CumulativeChoiceCardView::Activate() {
   StartTask(RestoreState());                      // shows the picks that the player made before a restart of the game
 }
 
-// Shows the good picks that the player made before the game was closed, and their prizes. If the chance card has just
-// been opened, there are none yet.
+// Shows the good picks that the player made before the game was closed, and their prizes.
 Awaiter<> CumulativeChoiceCardView::RestoreState() {
   ShowEarlierPicks();
 
-  // Before the first pick, a hint and a tooltip explain what to do.
   const bool isFirstPick = ViewModel().State() == 0;
   PrizeList().Hint->SetActive(isFirstPick);
   Instance().LeaveButton->SetTooltipActiveStatus(isFirstPick);
 
-  // Show how much the player has collected of each counter, such as energy.
   const std::vector<Shared::CounterValue> totals = TotalsOf(ViewModel().PeekRewards());
   for (const Shared::CounterValue& total : totals) {
     co_await PopNewReward(total);
@@ -108,7 +101,7 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
   }
 }
 
-// Shows which picks were good, and which pick comes next, in the row of marks that has one mark for each pick.
+// Instance().Progress is a row of marks, one for each pick.
 void CumulativeChoiceCardView::ShowEarlierPicks() const {
   const int goodPicks = ViewModel().State();
   for (int pick = 0; pick < goodPicks; ++pick) MarkOfPick(pick).SetSuccessState();
@@ -116,8 +109,7 @@ void CumulativeChoiceCardView::ShowEarlierPicks() const {
   if (canPickAgain) MarkAsNext(goodPicks);
 }
 
-// Ends the animations in which the cards are dealt. Called when the player picks a card, which may already happen
-// during these animations.
+// ShowGroup has the animations that deal the cards.
 void CumulativeChoiceCardView::EndDealing() const {
   const Ref deckAnimation = Deck().Owner().Find<Engine::Animation>();
   DataBinding::AnimationExtension::SetLastFrame(*deckAnimation, Instance().ShowGroup.Cards3D);
@@ -125,8 +117,7 @@ void CumulativeChoiceCardView::EndDealing() const {
   DataBinding::AnimationExtension::SetLastFrame(*uiAnimation, Instance().ShowGroup.CardsUI);
 }
 
-// Called when the player has picked a card. Turns the card over, and shows the prize, or that all prizes are lost.
-// After a good pick, deals the cards again, or ends the chance card if this was the last pick.
+// Called when the player has picked a card.
 Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   EndDealing();  // the player may have picked a card while the cards were still being dealt
   const CumulativeChoice3DCardAnimationGroup& clips = CheckedAt(Instance().CardsAnimationsGroup, pick.CardIndex);
@@ -149,15 +140,14 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   }
 }
 
-// Called after the last pick, if all picks were good. Celebrates the prizes, and ends the chance card. `hideClip` puts
-// the cards away.
+// All picks were good. `hideClip` puts the cards away.
 Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
   co_await PrizeList().PlayComplete();
   co_await Engine::Seconds(Instance().FinishDelay);
   co_await Finish(std::move(hideClip), /*hasLeft=*/false);
 }
 
-// Called after a good pick. Puts the cards away by the animation `hideClip`, and deals them again for the next pick.
+// Called after a good pick. `hideClip` puts the cards away.
 Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick) {
   co_await Instance().Play({hideClip, Instance().HideDescriptionClip});
   ViewModel().ClearCards();  // removes the bet, such as "x5", which the cards show beside a prize
@@ -167,7 +157,7 @@ Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick
 }
 
 // Lets a prize, such as 5 energy, fly from its card to the list of collected prizes. If the list already shows energy,
-// that amount grows by 5. Otherwise, the prize gets a new place in the list.
+// that amount grows by 5.
 Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue prize, int cardIndex) {
   PrizeList().Hint->SetActive(false);  // this text is only shown while the list is empty
   const bool isNew = !_rewardsView.contains(prize.CounterId);
@@ -187,8 +177,7 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
   }
 }
 
-// Prepares a place in the list of prizes for a counter that the list doesn't show yet, such as energy. The place itself
-// stays hidden for now.
+// The list of prizes doesn't show this counter yet. Its new place stays hidden for now.
 Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Large);
   const int usedPlaces = static_cast<int>(_rewardsView.size());
@@ -197,34 +186,30 @@ Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   _rewardsView[prize.CounterId] = place;
 }
 
-// Lets icons of the prize fly from the picked card to the list of prizes.
 Awaiter<> CumulativeChoiceCardView::EmitResources(Shared::CounterValue prize, int cardIndex) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Medium);
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!icon || !camera) co_return;
 
-  // The list may have changed in this frame. So lay it out again before the target's position is read.
+  // The list may have changed in this frame, and the target's position is read below.
   const Ref<CumulativeRewardUIComponent> target = _rewardsView[prize.CounterId];
   Engine::Layout::RebuildNow(Engine::Rectangle::Of(PrizeList().Layout->Owner()));
 
-  // Send one icon for each unit of the prize, up to a limit. The list reacts to each icon that arrives.
   const auto count = static_cast<int>(std::clamp<std::int64_t>(prize.Value, 0, Instance().MaxParticles));
   _particles.SpawnBurstResource(*camera, icon, Deck().Card(cardIndex).Owner(), target->Owner(), count, [target] {
     if (target) target->PlayHit();
   });
 }
 
-// Shows that the prizes are lost. After that, the screen closes when the player touches it, or when the time is up.
 Awaiter<> CumulativeChoiceCardView::PlayFail() {
   PrizeList().Hint->SetActive(false);
   Forget(Instance().LeaveButton->Hide());
   co_await PrizeList().PlayFail();
-  LetCardClose();
+  LetCardClose();  // by a touch, or when the time is up
 }
 
-// Puts the cards away by the animation `deckClip`, and ends the chance card. `hasLeft` is true if the player has
-// pressed the button to leave. A touch and the end of the countdown may both call Finish, but only the first call has
-// an effect.
+// `deckClip` puts the cards away. `hasLeft` is true if the player has pressed the button to leave. A touch and the end
+// of the countdown may both call Finish.
 Awaiter<> CumulativeChoiceCardView::Finish(std::string deckClip, bool hasLeft) {
   if (_isFinishing) co_return;
   _isFinishing = true;

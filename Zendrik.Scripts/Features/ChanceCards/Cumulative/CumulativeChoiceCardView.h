@@ -8,7 +8,7 @@
 
 namespace Zendrik::Game {
 
-// The animation clips that turn over one card of the deck when it is picked, and put the cards away afterwards.
+// ChoiceClip turns over a card that is picked, and HideClip puts the cards away afterwards.
 struct CumulativeChoice3DCardAnimationGroup {
   std::string ChoiceClip, HideClip;
 
@@ -16,7 +16,6 @@ struct CumulativeChoice3DCardAnimationGroup {
   static constexpr Members<&Self::ChoiceClip, &Self::HideClip> DeclareFields{};
 };
 
-// The parts of the screen for a card on which the player picks again and again.
 struct CumulativeChoiceCardViewComponent : ChanceCardViewComponent {
   ChanceCardAnimationClipGroup ShowGroup;
   std::string Cards3DHideClosedClip, CardsUIHideClip, ShowDescriptionClip, HideDescriptionClip;
@@ -30,8 +29,7 @@ struct CumulativeChoiceCardViewComponent : ChanceCardViewComponent {
   static void DeclareFields(Framework::Fields<CumulativeChoiceCardViewComponent> fields);
 };
 
-// Plays the animations of this screen: the picked card is turned over, and its prize flies to the prizes that the
-// player has collected. CumulativeChoiceCardViewModel decides what happens.
+// The picked card is turned over, and its prize flies to the prizes that the player has collected.
 class CumulativeChoiceCardView
     : public ChanceCardView<CumulativeChoiceCardViewModel, CumulativeChoiceCardViewComponent> {
  public:
@@ -56,21 +54,16 @@ class CumulativeChoiceCardView
   Awaiter<> PopNewReward(Shared::CounterValue prize);
   Awaiter<> EmitResources(Shared::CounterValue prize, int cardIndex);
   Awaiter<> PlayFail();
-  // Hides the cards, and then shows what the player has won, if anything. `hasLeft` is true if the player has pressed
-  // the button to leave. Only the first call has an effect.
   Awaiter<> Finish(std::string deckClip, bool hasLeft);
 
-  // Returns the list of prizes that the player has collected.
   CumulativeRewardsContainerUIComponent& PrizeList() const { return *Instance().RewardsContainer; }
-  // The screen has a row of marks: one for each pick that the player can make. MarkOfPick returns the mark of a pick,
-  // and the first pick has the number 0. The other two functions show on the mark that this pick comes next, or whether
-  // it was good.
+  // The screen has a row of marks, one for each pick that the player can make. The first pick has the number 0.
   ChanceProgressCardUIComponent& MarkOfPick(int pick) const;
   void MarkAsNext(int pick) const;
   void MarkAsGoodOrBad(const Pick& pick) const;
 
   ResourcesEmitter& _particles;
-  // The places in the list of prizes that are in use. The key is the counter that a place shows, such as "energy".
+  // The places in the list of prizes that are in use, by the counter that they show, such as "energy".
   std::map<std::string, Ref<CumulativeRewardUIComponent>> _rewardsView;
   std::string _lastHideClip;  // the clip that puts the cards away after the pick that the player made last
   bool _isFinishing = false;

@@ -18,14 +18,12 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns what the award tells about the player's picks, or null if there is no award.
 const Shared::CumulativeChoiceChanceCardGrabAwardResult* PicksIn(const Shared::SharedAwardResult& award) {
   const auto* const grab = award ? Shared::TryGet<Shared::GrabChanceCardReward::Result>(*award) : nullptr;
   if (!grab) return nullptr;
   return &dynamic_cast<const Shared::CumulativeChoiceChanceCardGrabAwardResult&>(*grab->ChanceCardGrabAwardResult);
 }
 
-// Returns a random one of these texts.
 const ChanceCardViewData& RandomOf(const std::vector<ChanceCardViewData>& texts) {
   const int count = static_cast<int>(texts.size());
   return texts[static_cast<std::size_t>(Engine::Random::Range(0, count))];
@@ -50,12 +48,11 @@ CumulativeChoiceCardViewModel::CumulativeChoiceCardViewModel(const ChanceCardSer
     throw Framework::ArgumentError(fmt::format("Chance card '{}' lacks the texts of its picks", card.Description.Id()));
   }
 
-  // The cards that the player doesn't pick show random prizes. The seed for them in the player's state is always the
-  // same. So mix in a random number, or the prizes would be the same each time.
+  // The seed in the player's state is always the same. Without another random number, the cards that the player doesn't
+  // pick would show the same prizes each time.
   _fakeRandom.SetSeed(game.User.GetRandom(card.Description.FakeRandom).Seed() ^ Engine::Random::Range(0, 1 << 30));
 }
 
-// Adds a card to the deck. The player picks it by touching it.
 ChanceCard3DViewModel& CumulativeChoiceCardViewModel::CreateCard() {
   const int index = static_cast<int>(_cards.size());
   ChanceCard3DViewModel& card = _cards.emplace_back(_game.User, _game.Bets);
@@ -63,20 +60,16 @@ ChanceCard3DViewModel& CumulativeChoiceCardViewModel::CreateCard() {
   return card;
 }
 
-// Returns how many picks the player can make.
 std::int64_t CumulativeChoiceCardViewModel::MaxChoices() const {
   return _card.Description.MaxChoicesAmount->GetLong(_game.User);
 }
 
-// Returns the first counter in a reward and its amount, such as 5 energy, or std::nullopt if the reward has no counter.
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::FirstCounterOf(const Shared::Reward& reward) const {
   const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
   if (!counter) return std::nullopt;
   return Shared::CounterValue{counter->Counter, counter->Amount->GetLong(_game.User)};
 }
 
-// Returns the prizes that the player has collected so far. The player gets them only when they leave, or after the last
-// pick. A bad pick loses them.
 std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() const {
   std::vector<Shared::CounterValue> prizes;
   for (const Shared::RewardPointer& reward : _card.PeekRewards()) {
@@ -86,29 +79,25 @@ std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() c
   return prizes;
 }
 
-// From now on, the player can pick a card by touching it, or leave with the prizes, if there are any.
 void CumulativeChoiceCardViewModel::NextStep() {
   const int goodPicks = State();
 
   // If the game was closed right after the last pick, the player hasn't got the prizes yet. They can only leave now.
   const bool canPick = goodPicks < MaxChoices();
-  if (canPick) _raycaster.Enable();
+  if (canPick) _raycaster.Enable();  // lets the player pick a card by touching it
   CanLeave.SetValue(goodPicks > 0);
 }
 
-// Called when the player has picked a card, or leaves. Until NextStep is called again, the player can neither pick
-// another card nor leave.
+// Until NextStep is called, the player can neither pick a card nor leave.
 void CumulativeChoiceCardViewModel::EndTurn() {
   _raycaster.Disable();
   CanLeave.SetValue(false);
 }
 
-// Called before the cards are dealt again. Hides the player's bet, which the cards have shown beside their prizes.
 void CumulativeChoiceCardViewModel::ClearCards() {
   for (ChanceCard3DViewModel& card : _cards) card.HideBet();
 }
 
-// Gives the player the collected prizes, if they may leave now.
 bool CumulativeChoiceCardViewModel::TryLeave() {
   if (!CanLeave.Value()) return false;
   EndTurn();
@@ -116,13 +105,11 @@ bool CumulativeChoiceCardViewModel::TryLeave() {
   return true;
 }
 
-// Gives the player the collected prizes, if there are any. This also ends the chance card: the player can't pick again.
+// After this, the chance card is over: the player can't pick again.
 void CumulativeChoiceCardViewModel::GrabReward() {
   _awardResult = TryGrabReward();
 }
 
-// Called when the player has picked the card with this index. Finds out whether the pick is good, puts the result on
-// the cards, and lets the view turn the picked card over.
 Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   EndTurn();  // until the view has shown this pick, the player can't pick again
   const std::optional<CumulativeCardChoiceViewCallback> pick = MakePick(index);
@@ -133,8 +120,7 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
     co_return;
   }
 
-  // The chance card is over after the last good pick, and after any bad one. GrabReward then gives the player the
-  // collected prizes. After a bad pick, there are none.
+  // After a bad pick, there are no prizes, but GrabReward also ends the chance card.
   const bool wasGood = pick->Prize.has_value();
   const bool isOver = pick->Complete || !wasGood;
   if (isOver) GrabReward();
@@ -144,14 +130,13 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   SelectCardTrigger.Call(*pick);  // the view turns the picked card over
 }
 
-// Lets the rules decide whether the player's pick is good. It makes no difference which card the player has picked.
-// Returns what they have found, or nothing if the rules don't allow another pick.
+// The rules decide whether the pick is good. It makes no difference which card the player has picked.
 std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::MakePick(int cardIndex) {
   using Selection = Shared::CumulativeChoiceCardMakeSelectionReward;
   const int goodPicksBefore = State();
   const Shared::SharedAwardResult made = _game.Make(_card.Description.ChoiceAction);
   const auto* const result = made ? Shared::TryGet<Selection::Result>(*made) : nullptr;
-  if (!result) return std::nullopt;
+  if (!result) return std::nullopt;  // the rules don't allow another pick
 
   CumulativeCardChoiceViewCallback pick{.Prize = {}, .CardIndex = cardIndex, .StateIndex = goodPicksBefore};
   const auto* const success = dynamic_cast<const Selection::SuccessResult*>(result);
@@ -164,8 +149,6 @@ std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::M
   return pick;
 }
 
-// Puts the result of a pick on the picked card, and something else on the others. Completes when the icons of all
-// prizes have been loaded.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   const bool wasGood = pick.Prize.has_value();
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
@@ -182,8 +165,8 @@ Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceVie
   return Framework::AllOf(std::move(icons));
 }
 
-// Fills the cards that the player didn't pick, only for show. After a bad pick, all of them have a prize. After a good
-// pick, every second one has a prize, and the others show something bad. Adds the loads of all icons to `icons`.
+// After a bad pick, all cards that the player didn't pick show a prize. After a good pick, every second one shows a
+// prize, and the others something bad.
 void CumulativeChoiceCardViewModel::FillOtherCards(const ChanceCard3DViewModel& picked, bool wasGood,
                                                    std::vector<Awaiter<>>& icons) {
   bool isGoodInTurn = Engine::Random::Range(0, 2) == 0;  // chance decides whether the first card has a prize
@@ -199,7 +182,6 @@ void CumulativeChoiceCardViewModel::FillOtherCards(const ChanceCard3DViewModel& 
   }
 }
 
-// Shows a prize on a card. Does nothing if there is no prize.
 Awaiter<> CumulativeChoiceCardViewModel::FillCardWithReward(ChanceCard3DViewModel& card,
                                                             const std::optional<Shared::CounterValue>& prize) {
   if (!prize) return Framework::ToAsync();
@@ -207,21 +189,19 @@ Awaiter<> CumulativeChoiceCardViewModel::FillCardWithReward(ChanceCard3DViewMode
   return card.SetCounterReward(prize->CounterId, prize->Value);
 }
 
-// Shows something bad on a card.
 void CumulativeChoiceCardViewModel::FillNegativeCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {
   card.HideBet();
   card.SetResult(ResultPack(/*isPositive=*/false));
   card.SetText(Translate(texts.TitleKey));
 }
 
-// Chooses a random prize, to be shown on a card that the player didn't pick.
+// For a card that the player didn't pick.
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeReward() {
   const auto* const drawn = _fakeRandom.RandomElementAmountByWeight(_card.Description.FakeRewards, _game.User);
   return drawn ? FirstCounterOf(*drawn->Value) : std::nullopt;
 }
 
-// Called when the cards have been put away. Shows the prizes that the player has got, and returns to the board.
-// `hasLeft` is true if the player has pressed the button to leave, instead of making all picks.
+// Called when the cards have been put away.
 Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
@@ -229,13 +209,12 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
     // Chance has decided beforehand how many picks of this card win a prize. IsWin is true if all of them do. But a
     // player who has left before the last pick hasn't won.
     const bool hasWon = picks->IsWin && !hasLeft;
-    co_await ShowAward(hasWon);  // a player who has won sees a special screen
+    co_await ShowAward(hasWon);
   }
   Exit();
 }
 
-// Shows the collected prizes, and waits until the player has closed the screen. A player who has made all picks sees a
-// special screen (`isWin`).
+// A player who has made all picks (`isWin`) sees a special screen.
 Awaiter<> CumulativeChoiceCardViewModel::ShowAward(bool isWin) {
   UniversalRewardScreenViewModel& screen = isWin ? _winScreen : _rewardScreen;
   const auto stash = std::make_shared<UniversalCompleteRewardStash>();  // the prizes, in the form that screens show
@@ -244,7 +223,7 @@ Awaiter<> CumulativeChoiceCardViewModel::ShowAward(bool isWin) {
     constexpr const char* eventWithBanner = "chance_card_complete_event";  // the screen shows the banner of this event
     co_await _winScreen.SetupAsync(eventWithBanner, stash, "card_choice_win_title");
   } else {
-    // This screen shows only the title. The description is never seen.
+    // This screen never shows the description.
     screen.Setup({.Stash = stash, .TitleKey = REWARD_SCREEN_LOC_KEY, .DescriptionKey = REWARD_SCREEN_LOC_KEY});
   }
   screen.Show();

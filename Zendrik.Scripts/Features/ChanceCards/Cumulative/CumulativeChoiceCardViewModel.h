@@ -33,28 +33,26 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
 
   // Called after a pick, when all cards have the texts and pictures that they will show.
   Trigger1<CumulativeCardChoiceViewCallback> SelectCardTrigger;
-  // Whether the player may leave with the collected prizes. This is true if there are any prizes, and if no card is
-  // being turned over.
+  // True if the player has collected prizes, and no card is being turned over.
   Property<bool> CanLeave;
 
   Awaiter<> Warm() override { return LoadResultPacks(); }
-  // Adds the next card of the deck. Call this once for each card, in their order.
+  // Call this once for each card of the deck, in their order.
   ChanceCard3DViewModel& CreateCard();
 
   // Returns how many good picks the player has made, including those before a restart.
   int State() const { return _card.GetChoicesMadeAmount(); }
-  // Returns the prizes that the player has collected so far. If a prize has several counters, only the first one is
-  // returned.
+  // If a prize has several counters, only the first one is returned.
   std::vector<Shared::CounterValue> PeekRewards() const;
 
   // Lets the player pick a card or leave.
   void NextStep();
-  // Hides the player's bet on all cards, before the cards are dealt again.
+  // Hides the player's bet, before the cards are dealt again.
   void ClearCards();
-  // Gives the player the collected prizes. Returns false and does nothing if the player may not leave now.
+  // Gives the player the collected prizes, if they may leave now.
   bool TryLeave();
-  // Shows what the player has won, if anything, and goes back to the board. `hasLeft` is true if the player has stopped
-  // before the last pick.
+  // Shows what the player has won, and returns to the board. `hasLeft` is true if the player has stopped before the
+  // last pick.
   Awaiter<> Finish(bool hasLeft);
 
  private:
@@ -77,8 +75,8 @@ class CumulativeChoiceCardViewModel : public ChanceCardViewModel {
   UniversalRewardScreenViewModel& _rewardScreen;
   EventRewardScreenViewModel& _winScreen;
   std::deque<ChanceCard3DViewModel> _cards;
-  // Chooses the prizes that are shown on the cards that the player didn't pick. The player doesn't get these prizes, so
-  // these random numbers aren't part of the player's state.
+  // Chooses the prizes on the cards that the player didn't pick. Nobody gets these prizes, so their random numbers
+  // aren't part of the player's state.
   Shared::RandomData _fakeRandom;
   Shared::SharedAwardResult _awardResult;
 };

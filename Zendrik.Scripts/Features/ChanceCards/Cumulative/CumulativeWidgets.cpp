@@ -13,7 +13,6 @@ const Register<ChanceProgressCardUIComponent, CumulativeRewardUIComponent, Cumul
                CumulativeChoiceCardCloseButton>
     classes;
 
-// Plays an animation, and waits until it has ended or has been destroyed.
 Awaiter<> PlayToTheEnd(Ref<DataBinding::TweenAnimation> tween) {
   tween->Play();
   return Engine::Until([tween] { return !tween || !tween->IsPlaying(); });
@@ -25,41 +24,34 @@ void ChanceProgressCardUIComponent::SetSuccessState() const {
   DataBinding::AnimationExtension::SetLastFrame(*Ref(Owner().Find<Engine::Animation>()), "Success");
 }
 
-// Prepares the prize: its amount will be counted up from 0.
 void CumulativeRewardUIComponent::Init(Ref<Engine::Sprite> icon, std::int64_t amount) const {
   Icon->SetSprite(icon);
   Amount->From = 0;
   Amount->To = amount;
 }
 
-// Fades the prize in, and counts its amount up from 0.
 Awaiter<> CumulativeRewardUIComponent::Play() const {
   return Framework::AllOf<void>(
       {PlayToTheEnd(Owner().Find<DataBinding::AlphaAnimation>()), PlayToTheEnd(Amount.Get())});
 }
 
-// Shows the prize and its whole amount, without an animation.
 void CumulativeRewardUIComponent::ShowInstantly() const {
   Owner().SetActive(true);
   Ref(Owner().Find<DataBinding::AlphaAnimation>())->Play(/*immediately=*/true);
   Amount->Play(/*immediately=*/true);
 }
 
-// Adds `amount` to the number that is shown, which counts up to the new value.
 Awaiter<> CumulativeRewardUIComponent::AddToCounter(std::int64_t amount) const {
   Amount->From = Amount->To;
   Amount->To += amount;
   return PlayToTheEnd(Amount.Get());
 }
 
-// Plays the clip "Hit", because an icon has arrived at the prize. If the clip is still playing because of an earlier
-// icon, it isn't started again.
 void CumulativeRewardUIComponent::PlayHit() const {
   const bool isPlaying = Ref(Owner().Find<Engine::Animation>())->IsPlaying();
   if (!isPlaying) Forget(PlayOwnClip(*this, "Hit"));
 }
 
-// Slides the prize to another place in the list.
 Awaiter<> CumulativeRewardUIComponent::Move(Vector3 destination) {
   const Ref move = Owner().Find<DataBinding::LocalPositionAnimation>();
   move->FromPosition = Owner().Local().Position;
@@ -67,20 +59,17 @@ Awaiter<> CumulativeRewardUIComponent::Move(Vector3 destination) {
   return PlayToTheEnd(move.Get());
 }
 
-// Called when the player gets the prizes: plays the clip "Complete", which calls PlayAnimation for each prize.
 Awaiter<float> CumulativeRewardsContainerUIComponent::PlayComplete() {
-  _isPositive = true;
+  _isPositive = true;  // for PlayAnimation, which the clip calls for each prize
   return PlayOwnClip(*this, "Complete");
 }
 
-// Called when the prizes are lost: plays the clip "Fail", which calls PlayAnimation for each prize.
 Awaiter<float> CumulativeRewardsContainerUIComponent::PlayFail() {
-  _isPositive = false;
+  _isPositive = false;  // for PlayAnimation, which the clip calls for each prize
   return PlayOwnClip(*this, "Fail");
 }
 
-// The list of prizes plays the clip "Complete" when the player gets the prizes, and "Fail" when they are lost. Both
-// clips call this function for one prize after the other, so that each plays its own animation.
+// The clips "Complete" and "Fail" call this for one prize after the other.
 void CumulativeRewardsContainerUIComponent::PlayAnimation(int index) {
   if (index < 0 || index >= std::ssize(Rewards)) throw Framework::IndexError();
   const CumulativeRewardUIComponent& reward = *Rewards[static_cast<std::size_t>(index)];

@@ -5,24 +5,20 @@
 #include "Zendrik.Scripts/Interface/Animations/AnimatedLayoutGroup.h"
 #include "Zendrik.Scripts/Interface/Animations/LargeCounterAnimation.h"
 
-// Parts of the screen on which the player picks cards again and again: a mark for each pick, the prizes that have been
-// collected, and the button to leave.
+// Parts of the screen on which the player picks cards again and again.
 namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// The player picks a card several times, and the screen has a mark for each time. The mark shows whether this pick
-// comes next, was good, or was bad.
+// A mark for one of the player's picks. It shows whether this pick comes next (Select), was good, or was bad.
 struct ChanceProgressCardUIComponent : Engine::Component {
   Awaiter<float> PlaySelect() const { return PlayOwnClip(*this, "Select"); }
   Awaiter<float> PlaySuccess() const { return PlayOwnClip(*this, "Success"); }
   Awaiter<float> PlayFail() const { return PlayOwnClip(*this, "Fail"); }
-  // Shows at once that the pick was good.
-  void SetSuccessState() const;
+  void SetSuccessState() const;  // without an animation
 };
 
-// Shows how much the player has collected of one counter, such as energy. The same object also has the components that
-// fade this amount in and move it.
+// Shows how much the player has collected of one counter, such as energy.
 class CumulativeRewardUIComponent : public Engine::Component, public IAnimatedLayoutItem {
  public:
   Ref<Engine::Image> Icon;
@@ -32,11 +28,10 @@ class CumulativeRewardUIComponent : public Engine::Component, public IAnimatedLa
   // Fades the prize in, and counts its amount up from 0.
   Awaiter<> Play() const;
   void ShowInstantly() const;
-  // Adds `amount` to the number that is shown, which counts up to the new value.
   Awaiter<> AddToCounter(std::int64_t amount) const;
   void PlayComplete() const { Forget(PlayOwnClip(*this, "Success")); }
   void PlayFail() const { Forget(PlayOwnClip(*this, "Fail")); }
-  // Plays the clip "Hit", because an icon has arrived at the prize. Does nothing while another clip is playing.
+  // Called when an icon has arrived at the prize.
   void PlayHit() const;
   // Asks the list of prizes to make room for this prize.
   void RequestStart() { Started.Raise(*this); }
@@ -50,7 +45,6 @@ class CumulativeRewardUIComponent : public Engine::Component, public IAnimatedLa
   static constexpr Members<&Self::Icon, &Self::Amount> DeclareFields{};
 };
 
-// The list of prizes that the player has collected.
 class CumulativeRewardsContainerUIComponent : public Engine::Component {
  public:
   Ref<Engine::Object> Hint;  // shown while the list is empty
@@ -59,7 +53,6 @@ class CumulativeRewardsContainerUIComponent : public Engine::Component {
 
   Awaiter<float> PlayComplete();
   Awaiter<float> PlayFail();
-  // Plays the animation of one prize. The clips "Complete" and "Fail" call this for one prize after the other.
   void PlayAnimation(int index);
 
   using Self = CumulativeRewardsContainerUIComponent;
@@ -70,8 +63,8 @@ class CumulativeRewardsContainerUIComponent : public Engine::Component {
   bool _isPositive = false;  // whether the clip "Complete" was played last
 };
 
-// The button with which the player takes the prizes and leaves. It has a tooltip, which explains at the beginning that
-// there is nothing to take yet.
+// The button with which the player takes the prizes and leaves. At the beginning, its tooltip explains that there is
+// nothing to take yet.
 struct CumulativeChoiceCardCloseButton : Engine::Component {
   Ref<Engine::Button> Button() const;
   void Show() const;

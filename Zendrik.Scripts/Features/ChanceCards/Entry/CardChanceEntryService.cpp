@@ -14,14 +14,12 @@
 
 namespace Zendrik::Game {
 
-// Keeps the player from using the board until Unlock is called: the board counts as busy, and its buttons can't be
-// pressed.
 void LockStepByCardChanceModel::Lock() {
   _board.Root()->IsStepPlaying.AddUniqueFlag(_stepFlag);
   _commander.AddInteractableFlagToPathUIButtons(_buttonsFlag, BlockedByStep);
 }
 
-// Lets the player use the board again. The board may have been unloaded since Lock was called.
+// The board may have been unloaded since Lock was called.
 void LockStepByCardChanceModel::Unlock() {
   PathSceneRoot* const root = _board.Root();
   if (root) root->IsStepPlaying.RemoveFlag(_stepFlag);
@@ -41,8 +39,7 @@ CardChanceEntryService::CardChanceEntryService(Engine::Scope& scope, BlurControl
       _scenarios(scenarios),
       _stepLock(stepLock) {}
 
-// Returns a scenario (something that the board plays, such as a walk) that opens the player's chance card. It lasts
-// until the card has been closed.
+// A scenario is something that the board plays, such as a walk. This one lasts until the card has been closed.
 ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<AwaitTaskScenario>([this](CancellationToken token) { return Enter(token); }, /*needWait=*/true);
@@ -50,12 +47,10 @@ ScenarioPtr CardChanceEntryService::CreateEnterScenario() {
   return sequence;
 }
 
-// Opens the player's chance card when the board has finished everything that is already in its queue, such as a walk.
 void CardChanceEntryService::EnterAsScenario() {
   _scenarios.Enqueue(CreateEnterScenario());
 }
 
-// Opens the player's chance card, and keeps the player from using the board meanwhile.
 Awaiter<> CardChanceEntryService::Enter(CancellationToken token) {
   _phase = Phase::Open;
   _stepLock.Lock();
@@ -63,9 +58,8 @@ Awaiter<> CardChanceEntryService::Enter(CancellationToken token) {
   return _opening;
 }
 
-// Covers the board with a still picture of it, and loads the scene of the chance card in front.
+// Covers the board with a blurred picture of it, and loads the scene of the chance card in front.
 Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
-  // The picture is blurred. Load the settings for that, unless they are loaded already.
   if (!BlurSettingsData) {
     BlurSettingsData = co_await ViewDescriptionManager::GetViewDescription<BlurSettingsViewDescription>(
         BlurSettingsIds::CHANCE_CARD_BLUR_SETTINGS_ID);
@@ -73,49 +67,44 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
   const bool isPictureShown = co_await DemandBlur();  // false if the picture isn't needed any more
   if (!isPictureShown || token.IsCancelled()) co_return;
 
-  // Load the scene of the card. Its services can use those of the board, because the board's scope becomes the parent
-  // of theirs.
+  // The services of the card's scene can use those of the board, whose scope becomes the parent of theirs.
   const Engine::LifetimeScope::ParentOverride parent(_scope);
   co_await _dialog.Load();
 
-  // Switch off the board's light and camera system. When Exit activates the board, they are switched on again.
+  // This switches off the board's light and camera system, until Exit activates the board again.
   if (!token.IsCancelled()) _board.Root()->GraphicsRoot().SetActive(false);
 }
 
-// Closes the chance card and shows the board again. While the card is open, the board is hidden, and a still, blurred
-// picture of it is shown behind the card.
+// While the card is open, the board is hidden, and a still, blurred picture of it is shown behind the card.
 Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;  // the card is closed already, or is being closed
   _phase = Phase::Exiting;
 
-  // The card's scene may still be opening. For example, it calls Exit by itself if there is no card to show in it. Wait
-  // until the scene is open, and only then close it.
+  // The card's scene may still be opening: it calls Exit by itself if there is no card to show.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
-  // Let the board take the place of the card. The still picture covers the board until it is removed below.
+  // The blurred picture covers the board until WithdrawBlur removes it.
   if (ChanceCardsSceneRoot* const dialog = _dialog.Root()) dialog->Deactivate();
   ActivateBoard();
   co_await _dialog.Unload();
 
-  // Remove the still picture of the board.
   WithdrawBlur();
   co_await _blur.WaitUntilGone();
   OnExit.Raise();  // the board now shows the card's award
   _phase = Phase::Closed;
 }
 
-// Gives the camera back to the board, when the chance card doesn't need it any more.
 void CardChanceEntryService::ActivateBoard() {
   PathSceneRoot& board = *_board.Root();
-  board.Activate(_stage);
+  board.Activate(_stage);   // gives the camera back to the board
   _blur.KeepWorldHidden();  // the player doesn't see the board yet, but still the picture of it
 
-  // New objects are always added to the active scene. Let this be the board's scene again, instead of the card's scene.
+  // New objects are always added to the active scene, which was the card's until now.
   Engine::Scene& scene = *board.Owner().Scene();
   scene.InWorld().SetActiveScene(scene);
 }
 
-// Called when the board is unloaded. If a card is open, its scene is unloaded as well.
+// Called when the board is unloaded.
 void CardChanceEntryService::Dispose() {
   _scenarios.ForceDestroy();
   if (!IsActive()) return;
@@ -123,21 +112,20 @@ void CardChanceEntryService::Dispose() {
   WithdrawBlur();
 }
 
-// Called when the player enters the board. From now on, Apply is called whenever a chance card has been closed.
+// Called when the player enters the board.
 Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) {
   _exits = _entry.OnExit.Listen(Framework::On<&CardChanceAwardApplyController::Apply>(this));
   return Framework::ToAsync();
 }
 
-// Called when a card has been closed: shows its award on the board. The board's buttons have been locked since the card
-// was opened, and are unlocked when the award has been shown.
+// Called when a card has been closed. The board has been locked since the card was opened.
 void CardChanceAwardApplyController::Apply() {
   if (!_awardResult) {  // there is nothing to show
     _stepLock.Unlock();
     return;
   }
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue(_generator.Generate(std::move(_awardResult)));
+  sequence->Enqueue(_generator.Generate(std::move(_awardResult)));  // shows the reward
   sequence->Enqueue<ActionScenario>([this] { _stepLock.Unlock(); }, /*needWait=*/true);
   _scenarios.Enqueue(sequence);
 }
@@ -166,7 +154,6 @@ void CardChanceCheatsProvider::Exit() {
   if (_entry) Forget(_entry->Exit());
 }
 
-// Lets developers open and close chance cards (CardChanceCheatsProvider) while the board is loaded.
 class CardChanceCheatsInitializer : public IStartable, public IDisposable {
  public:
   CardChanceCheatsInitializer(CardChanceCheatsProvider& cheats, CardChanceEntryService& entry)

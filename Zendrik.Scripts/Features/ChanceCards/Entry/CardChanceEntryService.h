@@ -7,8 +7,7 @@
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// How the player gets from the board to a chance card and back. The card has a scene of its own, which is shown in
-// front of a still picture of the board.
+// A chance card has a scene of its own, which is shown in front of a still picture of the board.
 namespace Zendrik::Game {
 
 class UICommander;
@@ -30,21 +29,19 @@ class LockStepByCardChanceModel {
   Shared::ConstFlag _stepFlag{true}, _buttonsFlag{false};
 };
 
-// Opens and closes the scene of a chance card. Behind the card, the player sees a blurred picture of the board.
 class CardChanceEntryService : public IChanceCardEntry, public BlurDemand, public IDisposable {
  public:
   CardChanceEntryService(Engine::Scope& scope, BlurController& blur, CardChanceSceneProvider& dialog,
                          PathSceneProvider& board, const SceneStage& stage, ScenariosService& scenarios,
                          LockStepByCardChanceModel& stepLock);
 
-  // Raised when the card has been closed and the board is visible again.
-  Framework::Event<> OnExit;
+  Framework::Event<> OnExit;  // raised when the board is visible again
   bool IsActive() const { return _phase != Phase::Closed; }
 
   ScenarioPtr CreateEnterScenario() override;
   // Opens the player's chance card when the board has finished everything that is already in its queue, such as a walk.
   void EnterAsScenario();
-  // Closes the card and returns to the board. Does nothing if no card is open, or if the card is already being closed.
+  // Does nothing if no card is open, or if it is already being closed.
   Awaiter<> Exit();
 
   void Dispose() override;
@@ -74,7 +71,6 @@ class CardChanceAwardApplyController : public IStateActivatable<PathState>, publ
                                  CardChanceEntryService& entry, LockStepByCardChanceModel& stepLock)
       : _generator(generator), _scenarios(scenarios), _entry(entry), _stepLock(stepLock) {}
 
-  // Keeps the award until the card is closed. Called when the player gets the award, while the card is still open.
   void Store(Shared::SharedAwardResult awardResult) { _awardResult = std::move(awardResult); }
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
@@ -92,7 +88,7 @@ class CardChanceAwardApplyController : public IStateActivatable<PathState>, publ
   Framework::Subscription _exits;
 };
 
-// Lets developers open and close chance cards from their panel. Does nothing while the board isn't loaded.
+// For the panel of the developers.
 class CardChanceCheatsProvider {
  public:
   void Init(CardChanceEntryService* entry) { _entry = entry; }
@@ -100,7 +96,7 @@ class CardChanceCheatsProvider {
   void Exit();
 
  private:
-  CardChanceEntryService* _entry = nullptr;
+  CardChanceEntryService* _entry = nullptr;  // null while the board isn't loaded
 };
 
 }  // namespace Zendrik::Game

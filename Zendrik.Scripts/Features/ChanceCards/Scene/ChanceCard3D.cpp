@@ -18,10 +18,9 @@ namespace {
 
 const Register<ChanceCard3DViewComponent> classes;
 
-// A copy of a picture, cut out in the shape of a mask. The copy has 128 x 128 pixels.
+// A copy of a picture, cut out in the shape of a mask.
 class MaskedPicture {
  public:
-  // Copies the picture, and makes the copy transparent where the mask is transparent.
   MaskedPicture(const Engine::Sprite& picture, const Engine::Sprite& mask) {
     _texture.Size = {Side, Side};
     _texture.Pixels = Resampled(picture);
@@ -39,8 +38,7 @@ class MaskedPicture {
  private:
   static constexpr int Side = 128;  // the width and height of the copy in pixels
 
-  // Returns the pixels of a sprite, scaled to 128 x 128, with four bytes for each pixel. If the sprite has no pixels,
-  // all are transparent.
+  // Returns the sprite's pixels, scaled to 128 x 128, with four bytes for each pixel.
   static std::vector<std::uint8_t> Resampled(const Engine::Sprite& sprite) {
     std::vector<std::uint8_t> pixels(4 * Side * Side);
     const auto [texture, from, to] = sprite.Region();
@@ -57,9 +55,8 @@ class MaskedPicture {
     return pixels;
   }
 
-  // The copy and the picture may differ in size. Returns from which column of the texture the copy takes its column
-  // `inCopy`, or the same for rows. `first` and `last` tell which part of the texture the picture is: 0.5 and 1 are the
-  // right half.
+  // Returns from which column of the texture the copy takes its column `inCopy`, or the same for rows. `first` and
+  // `last` tell which part of the texture the picture is: 0.5 and 1 are the right half.
   static int InTexture(int inCopy, float first, float last, int textureSize) {
     const float middleOfPixel = (inCopy + 0.5f) / Side;
     const float share = std::lerp(first, last, middleOfPixel);
@@ -76,19 +73,16 @@ void ChanceCard3DViewModel::SetMasks(Ref<Engine::Sprite> middle, Ref<Engine::Spr
   TopLayerMask.SetValue(top);
 }
 
-// Shows a text, and no icon beside it. Only a prize has one.
 void ChanceCard3DViewModel::SetText(std::string text) {
   Text.SetValue(std::move(text));
-  RewardIcon.SetValue(nullptr);
+  RewardIcon.SetValue(nullptr);  // only a prize has one
 }
 
-// Shows a text, and a picture as the lowest layer of the card.
 void ChanceCard3DViewModel::SetCustom(std::string text, Ref<Engine::Sprite> picture) {
   Background.SetValue(picture);
   SetText(std::move(text));
 }
 
-// Shows the picture for a good or a bad result. Layers for which `result` has no picture stay as they are.
 void ChanceCard3DViewModel::SetResult(const CardChanceResultViewData& result) {
   SetMasks(result.MidLayerMask, result.TopLayerMask);
   if (result.Background) Background.SetValue(result.Background);
@@ -96,22 +90,21 @@ void ChanceCard3DViewModel::SetResult(const CardChanceResultViewData& result) {
   if (result.Icon) TopLayer.SetValue(result.Icon);
 }
 
-// Shows an amount of a counter, such as 5 energy, and the bet that has multiplied it.
+// For a prize such as 5 energy.
 Awaiter<> ChanceCard3DViewModel::SetCounterReward(std::string counterId, std::int64_t amount) {
   Text.SetValue(NumberFormatter::AsReward(amount));
   RewardIcon.SetValue(co_await LoadCounterIcon(counterId, IconSizeType::Small));
   TryShowBet();
 }
 
-// Shows the bet of the player's last roll, by which the prize was multiplied. A bet of 1 isn't shown.
+// The prize was multiplied by the bet of the player's last roll.
 void ChanceCard3DViewModel::TryShowBet() {
   Rate.SetValue(_user.GetCounter("roll_rate").Amount());
   IsMaxBet.SetValue(Rate.Value() >= _bets.GetPossibleMaxRate().Value);
   NeedShowBet.SetValue(Rate.Value() >= 2);
 }
 
-// Shows the side of the card that the camera sees. The face is visible if the card's Z axis points away from the
-// camera.
+// The face is visible if the card's Z axis points away from the camera.
 void ChanceCard3DViewComponent::LateUpdate() {
   const Engine::Camera* const camera = Engine::Camera::Main();
   if (!camera) return;
@@ -128,8 +121,6 @@ void ChanceCard3DViewComponent::DeclareFields(Framework::Fields<ChanceCard3DView
           &Self::BackPicture, &Self::Title, &Self::BetText, &Self::BetImageState>()(fields);
 }
 
-// Shows a layer of the card's picture in `image`, now and whenever the picture or its mask changes. If there is a mask,
-// only the part of the picture within the mask is visible.
 void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
                                  const Property<Ref<Engine::Sprite>>& mask, const Ref<Engine::Image>& image) {
   Follow(picture, image);  // without a mask, the image shows the whole picture
@@ -146,8 +137,6 @@ void ChanceCard3DView::ShowLayer(const Property<Ref<Engine::Sprite>>& picture,
   Follow(mask, applyMask);
 }
 
-// Connects a card in the scene with its view model: its text, the layers of its picture, the icon of a prize, and the
-// player's bet, such as "x5", by which the prize was multiplied.
 void ChanceCard3DView::BindViewModel() {
   const ChanceCard3DViewModel& card = ViewModel();
   Follow(card.Text, Instance().Title);

@@ -14,8 +14,7 @@ namespace Zendrik::Shared {
 class IUser;
 }
 
-// One card in the scene of a chance card. It shows a picture of up to three layers, and a title or a prize. If the
-// player's bet has multiplied the prize, the card also shows the bet.
+// One card in the scene of a chance card. If the player's bet has multiplied its prize, it also shows the bet.
 namespace Zendrik::Game {
 
 class RollBetService;
@@ -26,7 +25,7 @@ class ChanceCard3DViewModel : public ViewModel<> {
 
   Property<std::string> Text;
   Property<Ref<Engine::Sprite>> Background, MidLayer, TopLayer;
-  // A mask leaves only a part of its layer visible. Without a mask, the whole layer is shown.
+  // A mask leaves only a part of its layer visible.
   Property<Ref<Engine::Sprite>> MidLayerMask, TopLayerMask;
   Property<Ref<Engine::Sprite>> RewardIcon;  // shown beside the text if the text is the amount of a prize
   Property<std::int64_t> Rate;
@@ -34,15 +33,12 @@ class ChanceCard3DViewModel : public ViewModel<> {
   Trigger ClickedTrigger;
 
   void SetMasks(Ref<Engine::Sprite> middle, Ref<Engine::Sprite> top);
-  // Shows a text, and no icon beside it.
   void SetText(std::string text);
   void SetCustom(std::string text, Ref<Engine::Sprite> picture);
-  // Shows the picture for a good or a bad result. Layers for which `result` has no picture stay as they are.
+  // Layers for which `result` has no picture stay as they are.
   void SetResult(const CardChanceResultViewData& result);
-  // Shows a prize, with the bet that has multiplied it.
   Awaiter<> SetCounterReward(std::string counterId, std::int64_t amount);
-  // Shows the player's bet, unless it is 1.
-  void TryShowBet();
+  void TryShowBet();  // a bet of 1 isn't shown
   void HideBet() { NeedShowBet.SetValue(false); }
 
  private:
@@ -50,8 +46,7 @@ class ChanceCard3DViewModel : public ViewModel<> {
   const RollBetService& _bets;
 };
 
-// The parts of a card in the scene. The card has two sides, Face and Back. Animations only rotate the card, and
-// LateUpdate then shows the side that the camera can see.
+// Animations only rotate the card. LateUpdate then shows the side that the camera can see: Face or Back.
 struct ChanceCard3DViewComponent : ViewComponent {
   Ref<Engine::Object> Face, Back, Bet;
   Ref<Engine::Image> Background, MidLayer, TopLayer, RewardIcon, BackPicture;

@@ -24,15 +24,13 @@ Awaiter<float> ChanceCardsUIComponentContainer::Play(std::string clip) const {
   return PlayOwnClip(*this, std::move(clip));
 }
 
-// Shows in the reward panel what the player has won (in gold) or lost (in red). If `amount` is 0, hides the panel.
 void ChanceCardsUIComponentContainer::ShowReward(Ref<Engine::Sprite> icon, std::int64_t amount) const {
   RewardPanel->SetActive(amount != 0);
   if (amount == 0) return;
   RewardImage->SetSprite(icon);
   RewardCounter->Format = amount > 0 ? "<color=Gold>+{0:N0}</color>" : "<color=Red>{0:N0}</color>";
 
-  // The number counts up to the amount. It doesn't begin at 0, but at a fifteenth of the amount.
-  RewardCounter->From = amount / 15;
+  RewardCounter->From = amount / 15;  // the number counts up from here
   RewardCounter->To = amount;
   RewardCounter->StopAndReset();
   RewardCounter->Play();
@@ -53,15 +51,12 @@ ChanceCard3DViewComponent& ChanceDeckComponentContainer::Card(int index) const {
   return *Cards[static_cast<std::size_t>(index)];
 }
 
-// Called by the clips when a card is turned over. Shows particles where this card lies, which look different for
-// something good and something bad.
 void ChanceDeckComponentContainer::PlayVfx(int index) {
   VfxRoot->SetPosition(Card(index).Owner().Position());
   const Ref<Engine::ParticleSystem>& effect = IsNegative ? VfxNegative : VfxPositive;
   effect->Play();
 }
 
-// Called by the clips when a card is turned over. The device vibrates differently for something good and something bad.
 void ChanceDeckComponentContainer::VibrationFeedback() {
   VibrationFeedbackComponent::Execute(IsNegative ? HapticPreset::SoftImpact : HapticPreset::LightImpact);
 }

@@ -11,25 +11,22 @@ namespace Zendrik::Game {
 
 class UILayerStackManager;
 
-// The component at the top of the scene "ChanceDialog", in which chance cards are shown. While the scene is active, the
-// camera stands still in front of the cards, and the buttons of the board are hidden.
+// While the scene "ChanceDialog" is active, the camera stands still in front of the chance cards, and the buttons of
+// the board are hidden.
 class ChanceCardsSceneRoot : public Engine::Component, public ISceneRoot {
  public:
-  // The camera sees only the objects on this layer: the cards, and the still picture of the board behind them. The
-  // board itself is still loaded, but isn't on this layer.
+  // The camera sees only the objects on this layer: the cards, and the still picture of the board behind them.
   static constexpr const char* Layer = "Dynamic3D";
 
   Ref<Game::CameraSettings> CameraSettings;
   Ref<Engine::Object> CameraTransform, GraphicsRoot;
 
-  // Puts this picture on the backs of all cards.
   void SetCardBack(Engine::Sprite* sprite) const;
 
   Engine::Object& RootObject() const override { return Owner(); }
   const Game::CameraSettings* GetCameraSettings() const override { return CameraSettings.Get(); }
   void Activate(const SceneStage& stage) override;
-  // Hides the cards, and shows the buttons of the board again. The camera stays where it is until another scene is
-  // activated.
+  // The camera stays where it is until another scene is activated.
   void Deactivate() override;
   void OnDestroyed() override { RestoreHud(); }
 

@@ -22,8 +22,7 @@ Vector3 PlaceInSceneBehind(const Engine::Object& target, const Engine::Camera& c
 
 }  // namespace
 
-// Starts to send icons from an object in the scene, such as a card, to an object of the interface. Update lets the
-// icons fly, and calls hitCallback for each icon that arrives.
+// Update sends out the icons, from an object in the scene, such as a card, to an object of the interface.
 void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engine::Sprite> sprite,
                                           const Engine::Object& from, const Engine::Object& to, int amount,
                                           std::function<void()> hitCallback) {
@@ -32,10 +31,8 @@ void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engi
   ResourcesParticles->Size = {size, size};
   ResourcesParticles->Owner().SetPosition(from.Position());
 
-  // The icons fly through the scene, to the place that the player sees behind the object of the interface.
   _targetPosition = PlaceInSceneBehind(to, camera, from.Position());
 
-  // From now on, Update sends out the icons and moves them.
   _hitCallback = std::move(hitCallback);
   _toEmit = amount;  // how many icons have yet to start
   _toHit = amount;   // how many have yet to arrive
@@ -43,7 +40,7 @@ void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engi
   _isStarted = true;
 }
 
-// Sends out the icons that are due, one after the other. In a long frame, these may be several.
+// In a long frame, several icons may be due.
 void ResourcesEmitter::SendDueIcons() {
   _untilNext -= Engine::Time::Delta();
   while (_toEmit > 0 && _untilNext <= 0) {
@@ -53,15 +50,13 @@ void ResourcesEmitter::SendDueIcons() {
   }
 }
 
-// Called in each frame. Icons of a prize fly from a card to the list of prizes. This function lets them start one after
-// the other, moves them, and calls hitCallback for each icon that arrives.
+// Icons of a prize fly from a card to the list of prizes.
 void ResourcesEmitter::Update() {
   if (!_isStarted) return;
   SendDueIcons();
 
-  // Call hitCallback for each icon that arrives, but not more often than this prize has icons (_toHit counts down).
-  // Icons of an earlier prize may still be flying. They count like the new ones, because they now look the same and fly
-  // to the same target.
+  // Icons of an earlier prize may still be flying. They count like the new ones, but hitCallback isn't called more
+  // often than this prize has icons (_toHit).
   for (int arrived = MoveIcons(); arrived > 0 && _toHit > 0; --arrived) {
     --_toHit;
     if (_hitCallback) _hitCallback();
@@ -73,14 +68,13 @@ void ResourcesEmitter::Update() {
   OnComplete.Raise();
 }
 
-// Moves all icons towards the target, and returns how many have arrived in this frame.
 int ResourcesEmitter::MoveIcons() {
   int arrived = 0;
   for (Engine::Particle& particle : ResourcesParticles->Particles) {
     const bool hasArrivedBefore = particle.RemainingLifetime <= 0;
     if (hasArrivedBefore) continue;
 
-    // In each frame, the icon covers a part of the way that is left. This part becomes larger with the icon's age.
+    // In each frame, the icon covers this part of the way that is left.
     const float part = TrophyParticlePositionControl.At(particle.Age());
     particle.Position = Lerp(particle.Position, _targetPosition, std::clamp(part, 0.0f, 1.0f));
     const bool hasArrived = part > EndProgressThreshold;

@@ -14,9 +14,7 @@ namespace Zendrik::Game {
 // Lets icons of a prize fly, one after the other, from a card to the place on the screen where the prize is counted.
 class ResourcesEmitter : public Engine::Component {
  public:
-  // The icons that fly are particles of this system. Their lifetime and their first speed are set in the scene's JSON
-  // file.
-  Ref<Engine::ParticleSystem> ResourcesParticles;
+  Ref<Engine::ParticleSystem> ResourcesParticles;  // its particles are the icons
   // How fast an icon flies, from its start (time 0) to the end of its life (time 1). With a value of 0.5, the icon
   // covers half of the way that is left in one frame.
   Curve TrophyParticlePositionControl = Curve::Ease();
@@ -24,11 +22,10 @@ class ResourcesEmitter : public Engine::Component {
   float RepeatIntervalSpawn = 0.075f;  // seconds between two icons
   float ParticleSizeCorrection = 340;  // how many pixels of the picture make one unit in the scene
 
-  // Raised when the last icon has disappeared.
-  Framework::Event<> OnComplete;
+  Framework::Event<> OnComplete;  // raised when the last icon has disappeared
 
-  // Sends out `amount` icons, and calls hitCallback whenever one arrives. Icons of an earlier call that are still
-  // flying now fly to the new target, too.
+  // Calls hitCallback for each icon that arrives. Icons of an earlier call that are still flying now fly to the new
+  // target, too.
   void SpawnBurstResource(const Engine::Camera& camera, Ref<Engine::Sprite> sprite, const Engine::Object& from,
                           const Engine::Object& to, int amount, std::function<void()> hitCallback);
 
@@ -41,7 +38,6 @@ class ResourcesEmitter : public Engine::Component {
 
  private:
   void SendDueIcons();
-  // Moves all icons towards the target. Returns how many have arrived.
   int MoveIcons();
 
   Vector3 _targetPosition;

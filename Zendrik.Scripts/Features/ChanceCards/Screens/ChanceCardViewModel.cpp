@@ -16,21 +16,18 @@ const Services<ChanceCardServices> services;
 
 }  // namespace
 
-// Carries out an action of the player. Returns what it has given them, or null if the rules don't allow it now.
 Shared::SharedAwardResult ChanceCardServices::Make(const std::string& actionId) const {
   Shared::IMakeResult made = User.Metadata().Actions.Get(actionId).Make(User);
   if (!made.IsRight()) return nullptr;
   return Shared::SharedAwardResult(std::move(made.AsRight().AwardResult));
 }
 
-// Gives the player the card's award, which is shown on the board when the card has been closed.
 Shared::SharedAwardResult ChanceCardServices::TryGrabReward(const Shared::ChanceCardData& card) const {
   Shared::SharedAwardResult award = Make(card.Description.GrabAction);
-  if (award) Storage.Store(award);
+  if (award) Storage.Store(award);  // the board shows it when the card has been closed
   return award;
 }
 
-// Waits for the player to touch the screen, and then calls TapTrigger once.
 void ChanceCardViewModel::AwaitTap() {
   _touches = _game.Input.FingerTouched().Listen(On<&ChanceCardViewModel::OnTouch>(this));
 }
@@ -40,7 +37,6 @@ void ChanceCardViewModel::OnTouch(const Engine::InputAction&) {
   TapTrigger.Call();
 }
 
-// Plays the sound of a card that is turned over and shows something good or bad.
 void ChanceCardViewModel::PlayRevealSound(bool isPositive) const {
   const auto& sounds = _game.Audio.References.ChanceCardsAudioDescription;
   _game.Audio.Play(AudioGroupType::ChanceCards,
@@ -56,14 +52,13 @@ void ChanceCardViewModel::Dispose() {
   ViewModelBase::Dispose();
 }
 
-// Puts a title and a picture on a card, and a text below it.
 Awaiter<> ChanceCardViewModel::ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {
   Description.SetValue(texts.DescriptionKey);
   Engine::Sprite* const picture = co_await _sprites.LoadAssetAsync(texts.Icon);
   card.SetCustom(Translate(texts.TitleKey), picture);
 }
 
-// Loads the pictures that cards show for good and bad results, both at the same time. ResultPack returns them later.
+// The packs are the pictures that cards show for good and bad results.
 Awaiter<> ChanceCardViewModel::LoadResultPacks() {
   using Look = ChanceCardSharedViewDescription;
   const Ref<Look> shared = co_await ViewDescriptionManager::RequireViewDescription<Look>(Look::ID);

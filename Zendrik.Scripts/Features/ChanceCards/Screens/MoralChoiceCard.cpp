@@ -16,8 +16,7 @@ namespace {
 
 const Register<MoralChoiceCardViewComponent> classes;
 
-// Some counters only make a raid or a heist begin, so they aren't shown as a prize. Returns whether this is one of
-// them.
+// Some counters only make a raid or a heist begin, so they aren't shown as a prize.
 bool OnlyStartsRaidOrHeist(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }
@@ -34,35 +33,28 @@ MoralChoiceViewModel::MoralChoiceViewModel(const ChanceCardServices& game, Share
   if (_options.size() <= Yes) throw Framework::IndexError();
 }
 
-// Called before the screen is shown: loads the pictures of good and bad results, and prepares the card with the
-// question.
+// Called before the screen is shown.
 Awaiter<> MoralChoiceViewModel::Warm() {
   co_await LoadResultPacks();
   co_await ShowDealtCard(FirstCard, _look.Card);
 }
 
-// Returns how much the player gets for answering no, such as 5 energy. Returns 0 if the prize isn't an amount of a
-// single counter.
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
   const auto* const reward = dynamic_cast<const Shared::CounterReward*>(_options[No].Reward.get());
   return reward ? reward->Amount->GetLong(_game.User) : 0;
 }
 
-// Tells the rules what the player has answered, and gives the player the award for this answer. Returns the award, or
-// null if the rules don't allow the answer.
 Shared::SharedAwardResult MoralChoiceViewModel::Answer(std::size_t option) const {
   const Shared::SharedAwardResult selected = _game.Make(_options[option].SelectAction);
-  if (!selected) return nullptr;
+  if (!selected) return nullptr;  // the rules don't allow the answer
   return TryGrabReward();
 }
 
-// Called when the player has answered no: gives the player the small prize for that, and lets the screen close.
 void MoralChoiceViewModel::NoChoice() {
   const Shared::SharedAwardResult award = Answer(No);
   if (award) CloseRequestTrigger.Call();
 }
 
-// Called when the player has answered yes: gives the player the award, and lets the view show what has happened.
 void MoralChoiceViewModel::YesChoice() {
   const Shared::SharedAwardResult award = Answer(Yes);
   if (!award) return;  // the rules don't allow the answer, for example because the player has answered already
@@ -71,11 +63,10 @@ void MoralChoiceViewModel::YesChoice() {
   ChoiceSelectedTrigger.Call();
 }
 
-// Finds out from the award what has happened after the player answered yes: something good, a fight, or a loss of
-// energy or supplies. The card has a text for each of these.
+// Finds out from the award what has happened after the player answered yes. The card has a text for each case.
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
-  // If nothing has happened, the card shows the text of a fight too, because it has no other text for this.
+  // If nothing has happened, the card shows the text of a fight too, because it has no other text.
   const bool isFight = Exists<NpcCombatReward::Result>(award);
   const bool isNothing = Exists<EmptyReward::Result>(award);
   if (isFight || isNothing) return SelectedChoice::FailedCardCombat;
@@ -86,15 +77,13 @@ MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared
   return isLoss ? SelectedChoice::FailedCardMinusCounters : SelectedChoice::Positive;
 }
 
-// Returns the texts that tell what has happened after the player answered yes.
 const ChanceCardViewData& MoralChoiceViewModel::OutcomeTexts() const {
   if (IsOutcomeGood()) return _look.PositiveCard;
   const bool isFight = _selectedChoice == SelectedChoice::FailedCardCombat;
   return isFight ? _look.FailedCardCombat : _look.FailedCardMinusCounters;
 }
 
-// Shows on the second card what has happened after the player answered yes, and what they have won or lost. Called when
-// this card is about to turn its face to the player.
+// The second card is about to turn its face to the player. It shows what has happened after they answered yes.
 Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   SecondCard.SetText(Translate(OutcomeTexts().TitleKey));
   SecondCard.SetResult(ResultPack(IsOutcomeGood()));
@@ -103,16 +92,14 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   const bool isFight = _selectedChoice == SelectedChoice::FailedCardCombat;
   if (isFight) co_return;  // the board shows the fight, and what it brings
 
-  // Show what the player has won or lost, such as 5 energy. But if they may only start a raid or a heist now, there is
-  // no amount to show.
+  // If the player may only start a raid or a heist now, there is no amount to show.
   const auto* const change = _outcome ? Shared::TryGet<Shared::CounterReward::Result>(*_outcome) : nullptr;
   if (!change || OnlyStartsRaidOrHeist(change->Counter.Id())) co_return;
   if (change->GetLongDiff() > 0) SecondCard.TryShowBet();  // the player's bet has multiplied what they have won
   Prize.SetValue({change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id())});
 }
 
-// Connects the screen with its view model. This screen asks the player a question. If the player answers yes, a second
-// card shows what has happened.
+// This screen asks the player a question. If they answer yes, a second card shows what has happened.
 void MoralChoiceView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().FirstCard, Deck().Card(0));
   AddView<ChanceCard3DView>(ViewModel().SecondCard, Deck().Card(1));
@@ -123,43 +110,40 @@ void MoralChoiceView::BindViewModel() {
   OnClick(Instance().YesButton, [this] { ViewModel().YesChoice(); });
   OnClick(Instance().NoButton, [this] { ViewModel().NoChoice(); });
 
-  // If the player answers yes, Reveal turns the second card over. During this animation, ChangeDataEvent is raised, and
-  // the card gets its texts before the player can see them.
+  // Reveal turns the second card over. During this animation, ChangeDataEvent is raised, and the card gets its texts
+  // before the player can see them.
   Listen(ViewModel().ChoiceSelectedTrigger, [this] { StartTask(Reveal()); });
   Listen(UI().ChangeDataEvent, [this] { Forget(ViewModel().ShowOutcome()); });
   Listen(Deck().PlayRevealSoundEvent, [this] { ViewModel().PlayRevealSound(ViewModel().IsOutcomeGood()); });
 
-  // If the player answers no, the screen closes at once. After a yes, Reveal first shows the second card. Only then can
-  // the player close the screen by a touch (TapTrigger), and a countdown begins, which closes it too.
+  // After a no, the screen closes at once. After a yes, it closes by a touch or when the time is up, but not before
+  // Reveal has shown the second card.
   const auto close = [this] { StartTask(Close()); };
   Listen(ViewModel().CloseRequestTrigger, close);
   Listen(ViewModel().TapTrigger, close);
   Listen(Countdown().Complete, close);
 }
 
-// Shows the card with the question.
 void MoralChoiceView::Activate() {
   ChanceCardView::Activate();
   Forget(Instance().Play({SHOW_3D_ANIMATION, SHOW_UI_ANIMATION}));
 }
 
-// Turns over the second card, which shows what has happened after the player answered yes. After that, a touch or the
-// end of the countdown closes the screen.
+// Turns over the second card, which shows what has happened after the player answered yes.
 Awaiter<> MoralChoiceView::Reveal() {
   Deck().IsNegative = !ViewModel().IsOutcomeGood();  // decides which effect the second card shows
   co_await Instance().Play({SELECTED_ANIMATION_3D_NAME, SELECTED_ANIMATION_UI_NAME});
-  LetCardClose();
+  LetCardClose();  // by a touch, or when the time is up
 }
 
-// Hides the card and returns to the board. A touch and the end of the countdown may both call this, but only the first
-// call has an effect.
+// A touch and the end of the countdown may both call this.
 Awaiter<> MoralChoiceView::Close() {
   if (_isClosing) co_return;
   _isClosing = true;
   Countdown().Stop();
 
-  // Only a good card is put away by an animation. A bad card disappears together with its scene. IsOutcomeGood also
-  // returns true if the player has answered no.
+  // A bad card disappears together with its scene, without an animation. IsOutcomeGood is also true if the player has
+  // answered no.
   if (ViewModel().IsOutcomeGood()) Forget(Deck().Play(HIDE_3D_ANIMATION));
   co_await UI().Play(HIDE_UI_ANIMATION);
   ViewModel().Exit();

@@ -15,25 +15,21 @@ class MoralChoiceViewModel : public ChanceCardViewModel {
 
   ChanceCard3DViewModel FirstCard, SecondCard;
   Property<ChanceCardPrize> Prize;  // empty until ShowOutcome
-  // Called when the player has got the award for the answer: ChoiceSelectedTrigger after a yes, and CloseRequestTrigger
-  // after a no.
+  // ChoiceSelectedTrigger is called after a yes, and CloseRequestTrigger after a no.
   Trigger ChoiceSelectedTrigger, CloseRequestTrigger;
 
   Awaiter<> Warm() override;
-  // Returns how much the player gets for answering no, such as 5 energy. Returns 0 if the prize isn't an amount of a
-  // single counter.
+  // The amount of the prize for answering no, or 0 if this prize isn't a single counter.
   std::int64_t GetNoChoiceCompensation() const;
   void YesChoice();
   void NoChoice();
   bool IsOutcomeGood() const { return _selectedChoice == SelectedChoice::Positive; }
-  // Shows on the second card what has happened after the player answered yes.
   Awaiter<> ShowOutcome();
 
  private:
   enum class SelectedChoice { Positive, FailedCardCombat, FailedCardMinusCounters };
   static constexpr std::size_t No = 0, Yes = 1;  // the indexes of the answers in the card's options
 
-  // Gives the player the award for an answer, and returns it. Returns null if the rules don't allow the answer.
   Shared::SharedAwardResult Answer(std::size_t option) const;
   static SelectedChoice Classify(const Shared::IAwardResult& award);
   const ChanceCardViewData& OutcomeTexts() const;

@@ -193,6 +193,15 @@ TEST_F(ChatTest, ARestartIsAnnouncedUntilItIsCalledOff) {
   pass(0);
   pass(4);
   EXPECT_THAT(Notices(), ElementsAre(HasSubstr("channel 1"), HasSubstr("in 7 min"), HasSubstr("in 5 min")));
+
+  // This one was announced before the game started.
+  Play.Services.AnnounceMaintenance({{.Start = room.Now() + 12 * 60'000, .Duration = 3'600'000}});
+  Restart();
+  pass(2);
+  Play.Services.AnnounceMaintenance(std::nullopt);
+  pass(0);
+  pass(4);
+  EXPECT_THAT(Notices(), ElementsAre(HasSubstr("in 7 min"), HasSubstr("channel 1"), HasSubstr("in 5 min")));
 }
 
 }  // namespace

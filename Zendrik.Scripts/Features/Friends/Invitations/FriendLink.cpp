@@ -28,7 +28,6 @@ void Log(std::string_view line) {
   Engine::Logger::Log(line, "client");
 }
 
-// Converts a text to a number. Returns nothing if the text contains anything else.
 std::optional<std::int64_t> TryGetNumber(const std::string& text) {
   const char* const textEnd = text.data() + text.size();
   std::int64_t number = 0;
@@ -39,21 +38,19 @@ std::optional<std::int64_t> TryGetNumber(const std::string& text) {
 
 }  // namespace
 
-// Called at the start of the lobby. From now on, TryToSendFriendRequest is called for each link by which the player
-// opens the game.
+// Called at the start of the lobby.
 void FriendDeepLinkController::Start() {
   Log(fmt::format("deeplink DeepLinkFriendRequestController.Activate IsFriendRequest:{0}", IsFriendRequest()));
   _updates = _links.ListenToUpdates(Framework::On<&FriendDeepLinkController::TryToSendFriendRequest>(this));
 }
 
-// Returns true if the game was opened by the link of a player who invites friends: "zendrik://friend-link?...".
 bool FriendDeepLinkController::IsFriendRequest() const {
   if (!_links.DeepLink()) return false;
   const std::string& url = _links.DeepLink()->BaseUrl;
   return url.substr(0, url.find_last_not_of('/') + 1) == FriendLinkBase;
 }
 
-// Called when the game was opened by a link. If it is the link of another player, asks the server to make them friends.
+// Called when the game was opened by a link.
 void FriendDeepLinkController::TryToSendFriendRequest() {
   Log(fmt::format("deeplink OnDeeplinkUpdated IsFriendRequest:{0}", IsFriendRequest()));
   if (!IsFriendRequest()) return;
@@ -70,13 +67,12 @@ void FriendDeepLinkController::TryToSendFriendRequest() {
   if (!ts) return Log("deeplink error parse ts");
 
   _links.Clear();  // so that the link isn't used again
-  // Only the last link counts, so a request that is still waiting is cancelled.
+  // Only the last link counts.
   std::exchange(_sending, {}).Cancel();
   Forget(SendFriendRequest(*publicId, *ts, _sending.Token()));
 }
 
-// Asks the server to make this player and the player with the id `publicId` friends. `ts` is a number from the other
-// player's link, by which the server knows that the link is valid.
+// `ts` is a number from the other player's link, by which the server knows that the link is valid.
 Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std::int64_t ts, CancellationToken token) {
   Log("deeplink SendFriendRequest publicId:" + std::to_string(publicId));
 
@@ -96,8 +92,6 @@ Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std
   if (isLinkOutdated && IsTutorialComplete(_user)) IsLinkOutdated.SetValue(true);
 }
 
-// Creates a link by which other players can become friends of this player. Returns the link as Right, or an error as
-// Left.
 Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::CreateLink() {
   const Framework::Reply reply = co_await _commands.Send<Shared::CreateInvitationRequest>();
   if (reply.IsLeft()) co_return Framework::Left(reply.AsLeft().ToString());
@@ -118,7 +112,6 @@ Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::
                                                    std::move(parameters));
 }
 
-// Shares the link by the messenger of the social network. If that isn't installed, opens the network's own dialog.
 Awaiter<> DeepLinkFacebookSharingService::ShareLink(std::string link) {
   const auto log = [](std::string_view line) { Engine::Logger::Log(line, "facebook"); };
   const std::string messengerApp = "com.facebook.orca";

@@ -22,8 +22,7 @@ class InvitationLinkGenerator;
 class ISocialLoginSdk;
 class ISystemLinks;
 
-// Creates the link by which this player invites friends. If this player opens the link of another player, asks the
-// server to make the two friends.
+// If the player opens the link of another player, this controller asks the server to make the two friends.
 class FriendDeepLinkController : public IStartable {
  public:
   FriendDeepLinkController(CommandManagerModel& commands, const Network::NetworkModel& network, DeepLinkManager& links,
@@ -42,11 +41,10 @@ class FriendDeepLinkController : public IStartable {
   Tools::Property<bool> IsLinkOutdated;
 
   void Start() override;
-  // Creates a link by which other players can become friends of this player. Returns the link, or the error as Left.
+  // By this link, other players can become friends of this player. Returns an error as Left.
   Awaiter<Framework::IEither<std::string, std::string>> CreateLink();
 
  private:
-  // Returns true if the game was opened by the link of a player who invites friends.
   bool IsFriendRequest() const;
   void TryToSendFriendRequest();
   Awaiter<> SendFriendRequest(std::int64_t publicId, std::int64_t ts, CancellationToken token);

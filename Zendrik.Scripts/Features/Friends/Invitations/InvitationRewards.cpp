@@ -22,8 +22,6 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
       _observers.emplace_back(*step, user, [this] { _hasChanged = true; });
   }
 
-  // Called in each frame on the board. Gives the player the rewards for the friends whom they have invited, and shows
-  // these rewards.
   void StateTick() override {
     // _hasChanged is true if the player may have invited another friend since the last time.
     if (!_hasChanged) return;
@@ -41,8 +39,7 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   UniversalRewardScreenViewModel& _screen;
   Shared::IUser& _user;
   const std::vector<const Shared::ActionDescription*> _steps;
-  // _observers set _hasChanged when one of the rewards may have become available. They don't give the reward
-  // themselves, because observers must not carry out actions.
+  // _observers only set this, because observers must not carry out actions.
   bool _hasChanged = true;
   std::deque<Shared::SharedDataObserver> _observers;
 };
@@ -51,7 +48,6 @@ const Services<DeepLinkInvitationRewardsController> services;
 
 }  // namespace
 
-// Returns the actions that give the player a reward for the first invited friend, for the second, and so on.
 std::vector<const Shared::ActionDescription*> InvitationSteps(const Shared::IUser& user) {
   std::vector<const Shared::ActionDescription*> steps;
   for (const std::string& id : user.Metadata().InvitationRewards.Get(FriendLinkTrack).RewardActions) {

@@ -19,8 +19,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Opens the popup for each new friend who has used the player's link. The server names one of them at a time. When it
-// hears that the popup was shown, it names the next.
+// The server names one new friend at a time. When it hears that the popup was shown, it names the next.
 class NewFriendNotificationController final : public IStateTickable<PathState>, public IDisposable {
  public:
   NewFriendNotificationController(CommandManagerModel& commands, NewFriendPopupFactory& factory,
@@ -32,15 +31,13 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
         _dice(dice),
         _popups(popups) {}
 
-  // Called in each frame on the board. If the server has named a new friend who was invited by the player, adds the
-  // popup about this friend to the queue of popups.
   void StateTick() override {
     const std::int64_t id = _friends.NewInvitedFriend.Value();
     if (id == _lastQueued || !_friends.Friends.ContainsKey(id)) return;
     _lastQueued = id;  // each friend is announced only once
 
-    // The popup waits in a queue. Until its turn comes, the player may have left the board, and this controller may
-    // have been destroyed. `self` is null then, and nothing is shown.
+    // Until the popup's turn comes, the player may have left the board. This controller has then been destroyed, and
+    // `self` is null.
     const auto announce = [self = ServiceRef(*this), id](PopupTriggerEvent) {
       return self ? self->Announce(id) : Framework::ToAsync();
     };
@@ -52,11 +49,9 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
   void Dispose() override { _popup.RemovePopUp(); }
 
  private:
-  // Opens the popup about the new friend with this id, and waits until the player has closed it. Until then, auto roll
-  // must not go on.
   Awaiter<> Announce(std::int64_t id) {
     NewFriendPopupViewModel& popup = *co_await _popup.CreatePopUp();
-    // The popup had to wait until it could be shown. Meanwhile, the friend may have been removed.
+    // The friend may have been removed meanwhile.
     const bool isStillNew = id == _friends.NewInvitedFriend.Value() && _friends.Friends.ContainsKey(id);
     if (!isStillNew) co_return;
 
@@ -86,7 +81,6 @@ void NewFriendPopupUIComponent::DeclareFields(Framework::Fields<NewFriendPopupUI
   Members<&Self::Nickname, &Self::Avatar, &Self::CloseButtons>()(fields);
 }
 
-// Shows the new friend in the popup, and lets its buttons close it.
 void NewFriendPopupView::BindViewModel() {
   Follow(ViewModel().Friend, [this](const PlayerCard& card) {
     Instance().Nickname->SetText(card.Name);

@@ -44,30 +44,27 @@ Shared::LongData& InvitedFriendsOf(Shared::IUser& user) {
   return user.ReadOnly().Statistics[Shared::UserStatisticDescription::Enum().InvitedFriendsCount];
 }
 
-// Returns true if this amount is the number of friends whom the player has invited.
 bool IsInvitedFriends(const Shared::AmountPointer& amount) {
   const auto* const statistic = dynamic_cast<const Shared::StatisticAmount*>(amount.get());
   return statistic && statistic->Statistic == "invited_friends_count";
 }
 
 // A reward may require that the player has invited, for example, 10 friends. Returns this amount (10), on whichever
-// side of the comparison it stands. Returns null if the comparison isn't about invited friends.
+// side of the comparison it stands.
 const Shared::Amount* RequiredFriends(const Shared::AmountRequirement& comparison) {
   if (IsInvitedFriends(comparison.First)) return comparison.Second.get();
   if (IsInvitedFriends(comparison.Second)) return comparison.First.get();
   return nullptr;
 }
 
-// Returns how many friends the player has to invite for the last reward, or 0 if this reward requires no friends.
 std::int64_t FriendsForLastStep(Shared::IUser& user) {
-  // The requirement for the reward may have several parts. Find the one about friends.
+  // The requirement for the reward may have several parts.
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
       *InvitationSteps(user).back()->Requirement, [](const auto& part) { return RequiredFriends(part) != nullptr; });
   return comparison ? RequiredFriends(*comparison)->GetLong(user) : 0;
 }
 
-// A reward may consist of several parts, but the popup has room for only one. Returns the part that it shows: the
-// energy or the supplies. Returns null if the reward has neither.
+// A reward may consist of several parts, but the popup has room for only one.
 const Shared::CounterReward* ShownPartOf(const Shared::Reward& reward) {
   return Shared::TryGet<Shared::CounterReward>(
       reward, [](const Shared::CounterReward& part) { return part.Counter == "energy" || part.Counter == "supply"; });
@@ -96,8 +93,6 @@ FriendsReferalPopUpNViewModel::FriendsReferalPopUpNViewModel(
       _socialSharing(socialSharing),
       _sharing(sharing),
       _analytics(analytics) {
-  // The popup shows how many friends the player has invited, how many rewards they have got, and whether they have
-  // connected the social network. It is updated whenever one of these values changes.
   _observers.emplace_back(InvitedFriendsOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(StepsTakenOf(user), [this] { UpdateProgress(); });
   _observers.emplace_back(user.GetCounter("fb_connected_ts"), [this] { UpdateProgress(); });
@@ -114,8 +109,6 @@ Awaiter<> FriendsReferalPopUpNViewModel::Deactivate() {
   return BlurViewModel::Deactivate();
 }
 
-// Updates what the popup shows: how many friends the player has invited, how many rewards they have got for this, and
-// whether they have connected the social network.
 void FriendsReferalPopUpNViewModel::UpdateProgress() {
   Invited.SetValue(InvitedFriendsOf(User).Value());
   StepsTaken.SetValue(StepsTakenOf(User).Amount());
@@ -130,10 +123,8 @@ Awaiter<> FriendsReferalPopUpNViewModel::FaceBookConnect() {
   co_await _social.LogIn();
 }
 
-// Creates the player's link. Returns nothing if this fails, or if another link is being created. While a link is being
-// created, the button for this can't be pressed (ActiveInviteButtonField).
 Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() {
-  if (!ActiveInviteButtonField.Value()) co_return std::nullopt;
+  if (!ActiveInviteButtonField.Value()) co_return std::nullopt;  // another link is being created
   ActiveInviteButtonField.SetValue(false);
   const auto link = co_await _links.CreateLink();
   ActiveInviteButtonField.SetValue(true);
@@ -143,7 +134,6 @@ Awaiter<std::optional<std::string>> FriendsReferalPopUpNViewModel::CreateLink() 
   co_return std::nullopt;
 }
 
-// Creates a link, copies it to the clipboard, and lets the player send it to somebody.
 Awaiter<> FriendsReferalPopUpNViewModel::Invite() {
   const std::optional<std::string> link = co_await CreateLink();
   if (!link) co_return;
@@ -153,7 +143,6 @@ Awaiter<> FriendsReferalPopUpNViewModel::Invite() {
   _analytics.SendDeeplinkCopyToClipboard();
 }
 
-// Creates a link, and shares it by the social network.
 Awaiter<> FriendsReferalPopUpNViewModel::FacebookInvite() {
   // A sign-in is valid only for some time, so the player may have to sign in again.
   const bool isSignedIn = co_await _social.LogIn();
@@ -178,7 +167,6 @@ void FriendsReferalPopUpUIComponent::DeclareFields(Framework::Fields<FriendsRefe
                &Self::RewardItems, &Self::FacebookBlocked, &Self::FillImage, &Self::TooltipInstancer>()(fields);
 }
 
-// Connects the buttons of the popup, and keeps it up to date with its view model.
 void FriendsReferalPopUpView::BindViewModel() {
   FriendsReferalPopUpUIComponent& popup = Instance();
   OnClick(popup.ConnectButton, [this] { Forget(ViewModel().FaceBookConnect()); });
@@ -206,17 +194,16 @@ void FriendsReferalPopUpView::Activate() {
   ShowProgress();
 }
 
-// Shows the rewards for invited friends: one for the first friend, one for the second, and so on.
+// The steps are the rewards for the first invited friend, for the second, and so on.
 void FriendsReferalPopUpView::ShowSteps() {
   const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(ViewModel().User);
   const auto places = Instance().RewardItems->FindAllInChildren<ReferralRewardItemUIComponent>(Engine::Search::All);
   for (std::size_t i = 0; i < places.size(); ++i) {
-    // The popup has a place for each reward. A reward may bring both energy and supplies, but its place shows only one
-    // of the two. Places that aren't needed are hidden.
+    // A reward may bring both energy and supplies, but its place shows only one of the two.
     const Shared::CounterReward* const reward = i < steps.size() ? ShownPartOf(*steps[i]->Reward) : nullptr;
     places[i]->Owner().SetActive(reward != nullptr);
 
-    // Mark the reward if the player has already got it. StepsTaken is how many rewards the player has got.
+    // StepsTaken is how many rewards the player has got.
     InvitationRewardViewModel& step = _steps.emplace_back(*places[i]->Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });
@@ -224,8 +211,8 @@ void FriendsReferalPopUpView::ShowSteps() {
   }
 }
 
-// Shows the icon and the amount of a reward. The amount may depend on the player's progress, so it is calculated again
-// whenever the player has got one of the rewards.
+// The amount may depend on the player's progress, so it is calculated again whenever the player has got one of the
+// rewards.
 void FriendsReferalPopUpView::ShowReward(const Shared::CounterReward& reward,
                                          const ReferralRewardItemUIComponent& place) {
   place.Icon->SetCounterId(reward.Counter);
@@ -234,8 +221,6 @@ void FriendsReferalPopUpView::ShowReward(const Shared::CounterReward& reward,
   });
 }
 
-// Shows how many friends the player has invited, and how many the last reward requires, for example "3/10". A progress
-// bar and a tooltip show the same.
 void FriendsReferalPopUpView::ShowProgress() {
   const std::int64_t invited = ViewModel().Invited.Value(), target = ViewModel().TargetNumber;
   Instance().ReferalValueInfo->SetText(fmt::format("{0}/{1}", invited, target));
@@ -246,7 +231,6 @@ void FriendsReferalPopUpView::ShowProgress() {
   _filling.StartTask(FillTo(share));
 }
 
-// Lets the tooltip show what the last reward contains, and how many of the required friends the player has invited.
 void FriendsReferalPopUpView::FillTooltip(std::int64_t invited, std::int64_t target) {
   // This reward consists of several counters, such as energy and supplies.
   const auto* const lastReward =
@@ -256,7 +240,7 @@ void FriendsReferalPopUpView::FillTooltip(std::int64_t invited, std::int64_t tar
   Instance().TooltipInstancer->GetActiveData<RewardBigTooltipData>()->Initialize(*counters, invited, target);
 }
 
-// Lets the progress bar grow or shrink to this share, from 0 to 1. The bar may be destroyed in the meantime.
+// The bar may be destroyed in the meantime.
 Awaiter<> FriendsReferalPopUpView::FillTo(float share) {
   constexpr float seconds = 0.4f;
   const Ref<Engine::Image> fill = Instance().FillImage;
@@ -268,8 +252,7 @@ Awaiter<> FriendsReferalPopUpView::FillTo(float share) {
   if (fill) fill->SetFillAmount(share);
 }
 
-// Called at the start of a session. Whenever the player has used a friend's link that isn't valid anymore, a popup
-// waits until nothing happens on the board, and then offers to create the player's own link.
+// The popup waits until nothing happens on the board (PathIdle).
 void FriendsReferalPopUpFacade::Start() {
   Follow(_links.IsLinkOutdated, [this](bool isOutdated) {
     if (!isOutdated) return;
@@ -280,14 +263,12 @@ void FriendsReferalPopUpFacade::Start() {
   });
 }
 
-// Opens the popup, and waits until the player has closed it.
 Awaiter<> FriendsReferalPopUpFacade::ShowReferralPopup() {
   co_await (co_await _popup.CreatePopUp())->Activate();
   while (_viewModel.IsShown().Value()) co_await Engine::NextFrame();
 }
 
-// Called when the player has used a friend's link that isn't valid anymore. Asks whether the player wants to invite
-// friends by a link of their own.
+// Called when the player has used a friend's link that isn't valid anymore.
 Awaiter<> FriendsReferalPopUpFacade::OfferOwnLink() {
   _links.IsLinkOutdated.SetValue(false);
   UniversalConfirmPopupViewModel* const question = co_await _confirm.CreatePopUp();

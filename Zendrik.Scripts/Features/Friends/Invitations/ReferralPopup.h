@@ -14,8 +14,7 @@ namespace Zendrik::Shared {
 struct CounterReward;
 }
 
-// The popup in which the player can invite friends. It also shows the rewards for inviting them, and how many of these
-// rewards the player already has. Use the FriendsReferalPopUpFacade to open it.
+// The popup in which the player can invite friends. Use the FriendsReferalPopUpFacade to open it.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -63,8 +62,7 @@ class FriendsReferalPopUpNViewModel : public BlurViewModel<> {
   Awaiter<> Deactivate() override;
   Awaiter<> ShowInfo();
   Awaiter<> FaceBookConnect();
-  // Invite and FacebookInvite create a link by which other players become friends of this player. Invite copies the
-  // link to the clipboard and lets the system share it. FacebookInvite shares it by the social network.
+  // Invite copies the player's link to the clipboard, and lets the system share it.
   Awaiter<> Invite();
   Awaiter<> FacebookInvite();
 
@@ -123,7 +121,6 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
   void ShowReward(const Shared::CounterReward& reward, const ReferralRewardItemUIComponent& place);
   void ShowProgress();
   void FillTooltip(std::int64_t invited, std::int64_t target);
-  // Lets the progress bar grow or shrink to this share, from 0 to 1.
   Awaiter<> FillTo(float share);
 
   std::deque<InvitationRewardViewModel> _steps;
@@ -133,8 +130,8 @@ class FriendsReferalPopUpView : public BlurView<FriendsReferalPopUpNViewModel, F
 struct FriendsReferalPopUpFactory
     : ViewFactory<FriendsReferalPopUpUIComponent, FriendsReferalPopUpNViewModel, FriendsReferalPopUpView> {};
 
-// Opens the popup in which the player can invite friends. If the player has used another player's link that isn't valid
-// anymore, a question appears: whether the player wants to invite friends by a link of their own.
+// If the player has used another player's link that isn't valid anymore, a question appears: whether the player wants
+// to invite friends by a link of their own.
 class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bindings {
  public:
   FriendsReferalPopUpFacade(FriendsReferalPopUpFactory& factory, FriendsReferalPopUpNViewModel& viewModel,
@@ -142,7 +139,7 @@ class FriendsReferalPopUpFacade : public IStartable, public IReferralPopup, Bind
       : _viewModel(viewModel), _popup(factory, viewModel), _links(links), _popups(popups), _confirm(confirm) {}
 
   void Start() override;
-  // Opens the popup, and waits until the player has closed it.
+  // Completes when the player has closed the popup.
   Awaiter<> ShowReferralPopup() override;
   void Open() { Forget(ShowReferralPopup()); }
 

@@ -13,33 +13,31 @@
 namespace Zendrik::Game {
 namespace {
 
-// One counter of a gift, such as 10 energy. It has a class of its own only so that it can have a template of its own.
+// This class exists only so that the counters of a gift can have a template of their own.
 struct TimelineCounterItemViewModel : CounterItemViewModel {
   using CounterItemViewModel::CounterItemViewModel;
 };
 
 const Register<ActionItemViewModel, RewardItemViewModel, TimelineCounterItemViewModel> classes;
 
-// Returns how long ago the mail was written, as a short text.
 std::string TimeAgoOf(const Shared::MailData& mail, const Shared::IUser& user) {
   return ConvertToTimeAgoShortTextFromMilliseconds(mail.Ts.Value(), user.Time().Now());
 }
 
 }  // namespace
 
-// Copies from the mail what the row has to show. The mail says what another player has done, such as a raid.
+// The mail says what another player has done, such as a raid.
 ActionItemViewModel::ActionItemViewModel(const ViewParent& parent, const Shared::MailWithUserData& mail,
                                          Shared::IUser& user)
     : MultipleViewModel(parent), _iconId(mail.IconID()) {
   Model().Name.SetValue(mail.Name.Value().value_or(""));
   Model().TimeAgo.SetValue(TimeAgoOf(mail, user));
 
-  // The mail has the picture that the other player had when the mail was written. If this player is a friend, show the
-  // picture that they have now.
+  // A friend is shown with the picture that they have now, and not with that from the time of the mail.
   const Shared::FriendSharedData* const known = user.ReadOnly().UserFriends.Friends.TryGetValue(mail.PlayerId.Value());
   Model().AvatarId.SetValue((known ? known->User.Avatar : mail.Avatar).Value().value_or(""));
 
-  // A mail about a heist also shows what was stolen. Only the first kind of loot has a place in the row.
+  // Only the first kind of loot has a place in the row.
   const auto* const heist = dynamic_cast<const Shared::HeistMailData*>(&mail);
   if (!heist || heist->HeistedCounters.Count() == 0) return;
   const Shared::HeistedCounterData& loot = heist->HeistedCounters[0];
@@ -57,14 +55,12 @@ void ActionItemViewModel::HandleInstanceCreation() {
   StartTask(LoadLook());
 }
 
-// Loads the icon and the text that say what the other player has done, such as a raid.
 Awaiter<> ActionItemViewModel::LoadLook() {
   _look = co_await ViewDescriptionManager::RequireViewDescription<TimelineItemViewDescription>(_iconId);
   Model().Description.SetValue(_look->LocalizationKeyDescription);
   Model().ActivityIcon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }
 
-// Copies what the row has to show from the mail with the gift.
 RewardItemViewModel::RewardItemViewModel(const ViewParent& parent, const Shared::RewardMailData& mail,
                                          Shared::IUser& user)
     : MultipleViewModel(parent), ID(mail.ID.Value()) {

@@ -22,7 +22,6 @@ std::string_view SavedUnreadMailboxData::FileName() const {
   return SaveExtension::SavedUnreadMailboxDataName;
 }
 
-// Stores the ids of the unread mails, unless they are the same as before.
 void SavedUnreadMailboxData::SaveIds(std::vector<std::int64_t> ids) {
   const bool hasChanged = std::exchange(_ids, ids) != ids;
   if (hasChanged) Save();
@@ -46,7 +45,6 @@ TimelinePanelMails::TimelinePanelMails(Shared::IUser& user, CommandManagerModel&
       _pausing(Engine::Application::Current().PauseChanged.Listen(
           Framework::On<&TimelinePanelMails::SaveToReadOnPause>(this))) {}
 
-// Returns the mails, the newest first. Gifts that were collected or are empty are left out.
 std::vector<Shared::MailData*> TimelinePanelMails::GetMails() const {
   std::vector<Shared::MailData*> mails = _user.ReadOnly().Mailbox.GetMails();
   std::erase_if(mails, [this](const Shared::MailData* mail) {
@@ -64,20 +62,17 @@ Shared::MailData* TimelinePanelMails::Find(std::int64_t mailId) const {
   return nullptr;
 }
 
-// Returns true if the player has read this mail. The server may not know it yet, so _read has the ids of all mails that
-// were read in this session.
+// The server may not know yet what the player has read in this session, so _read has the ids of these mails.
 bool TimelinePanelMails::IsRead(const Shared::MailData& mail) const {
   return mail.IsRead.Value() || _read.contains(mail.ID.Value());
 }
 
-// Returns true if there are unread mails. Mails about new friends don't count.
 bool TimelinePanelMails::HasUnreadMails() const {
   return std::ranges::any_of(GetMails(), [this](const Shared::MailData* mail) {
     return !IsRead(*mail) && !dynamic_cast<const Shared::FriendNewMailData*>(mail);
   });
 }
 
-// Marks a mail as read, here and on the server.
 void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
   Shared::MailData* const mail = Find(mailId);
   if (!mail || IsRead(*mail)) return;
@@ -86,40 +81,33 @@ void TimelinePanelMails::MarkAsRead(std::int64_t mailId) {
   _commands.Send<Shared::ReadMailRequest>(mailId);
 }
 
-// Gives the player the gift in this mail. Returns a task that is completed when the server has answered. Returns
-// nothing if the mail has no gift, or if the player has already collected it.
 std::optional<Awaiter<>> TimelinePanelMails::TryClaim(std::int64_t mailId) {
   auto* const gift = dynamic_cast<Shared::RewardMailData*>(Find(mailId));
   if (!gift || gift->IsCollected.Value() || !gift->Reward()) return std::nullopt;
-  // The server may send the same gift as a new one once more, before it knows that the player has collected it. So
-  // _claimed remembers all gifts that were collected in this session.
+  // The server may send the same gift as a new one once more, before it knows that the player has collected it.
   const bool isFirstClaim = _claimed.insert(mailId).second;
   if (!isFirstClaim) return std::nullopt;
 
-  // Tell the server first, and give the gift then. The gift may cause other messages, which must come after this one.
+  // The gift may cause other messages, which must come after this one.
   const CommandModel command = _commands.Send<Shared::CollectMailRequest>(mailId, _user.Time().Now());
   gift->IsCollected.SetValue(true);
   gift->Reward()->Award(_user);
   return _refused.FollowUp("collect_mail", command);  // if the server refuses, this loads the game again
 }
 
-// Called at the start of a session. Mails that were unread when the game was last closed don't count as new anymore, so
-// this marks them as read.
 void TimelinePanelMails::MarkSavedAsRead() {
   for (const std::int64_t id : _saved.Ids()) MarkAsRead(id);
   _saved.SaveIds({});
 }
 
-// Called at the end of a session. If the player closes the game, stores which mails are unread, so that they don't
-// count as new the next time. HasEnded is false if the game is only loaded again. If the game is paused,
-// SaveToReadOnPause has already stored the unread mails.
+// HasEnded is false if the game is only loaded again. If the game is paused, SaveToReadOnPause has already stored the
+// unread mails.
 void TimelinePanelMails::Dispose() {
   const Engine::Application& application = Engine::Application::Current();
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// Called when the game is paused, and when it goes on. During a pause, the phone may close the game without notice. So
-// the unread mails are stored when the pause begins.
+// During a pause, the phone may close the game without notice.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
     SaveUnread();
@@ -128,8 +116,7 @@ void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   }
 }
 
-// Called when the game is closed or paused. Stores which mails are unread. At the next start of the game,
-// MarkSavedAsRead marks them as read, so that only mails that have come since then count as new.
+// At the next start of the game, MarkSavedAsRead marks these mails as read, so that only newer ones count as new.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

@@ -28,15 +28,15 @@ class SavedUnreadMailboxData : public AnyClientSaveData {
   void SaveIds(std::vector<std::int64_t> ids);
 
  private:
-  // Read and Write convert the list of ids from and to the text of the file. An empty list is stored as null.
+  // An empty list is stored as null.
   void Read(std::string_view text) override;
   std::string Write() const override;
 
   std::vector<std::int64_t> _ids;
 };
 
-// The player's mails. This class remembers which of them the player has read or collected. The server is told too, but
-// it may still send a mail as unread before it knows.
+// Remembers which mails the player has read or collected. The server is told too, but it may still send a mail as
+// unread before it knows.
 class TimelinePanelMails : public Engine::IDisposable {
  public:
   TimelinePanelMails(Shared::IUser& user, CommandManagerModel& commands, RefusedActions& refused,
@@ -45,14 +45,14 @@ class TimelinePanelMails : public Engine::IDisposable {
   // Returns the mails, the newest first. Gifts that were collected or are empty are left out. Don't keep the pointers:
   // the next message of the server may destroy the mails.
   std::vector<Shared::MailData*> GetMails() const;
-  // Returns true if there are unread mails. Mails about new friends don't count.
+  // Mails about new friends don't count.
   bool HasUnreadMails() const;
   void MarkAsRead(std::int64_t mailId);
-  // Gives the player the gift in this mail. The task is completed when the server has answered. Returns nothing if the
-  // gift can't be collected, for example because it already was.
+  // The task is completed when the server has answered. Returns nothing if the gift can't be collected, for example
+  // because it already was.
   std::optional<Framework::Awaiter<>> TryClaim(std::int64_t mailId);
   // Call this when the game starts. Marks the mails as read that were already there when the game was last closed, even
-  // if the player never opened them. So only mails that have come since then count as new.
+  // if the player never opened them.
   void MarkSavedAsRead();
   void Dispose() override;
 

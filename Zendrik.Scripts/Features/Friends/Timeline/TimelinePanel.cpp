@@ -13,14 +13,13 @@ constexpr std::size_t ActionsAtOnce = 10;  // how many more rows appear when the
 
 }  // namespace
 
-// Called when the tab is opened. Creates a row for each mail, and connects the buttons.
 void TimelinePanelViewModel::HandleInstanceCreation() {
   for (const Shared::MailData* mail : _mails.GetMails()) {
     AddRow(*mail);
     _mails.MarkAsRead(mail->ID.Value());
   }
 
-  // Create the views of the first rows. Further rows get theirs when the player scrolls to them: see OnScrolled.
+  // Further rows get their views when the player scrolls to them.
   ShowActions();
   _list = Model().TimlineContent.Value()->Owner().FindInParents<Engine::ScrollView>();
   Keep(_list->Changed.Listen(On<&TimelinePanelViewModel::OnScrolled>(this)));
@@ -31,8 +30,7 @@ void TimelinePanelViewModel::HandleInstanceCreation() {
   UpdateClaimAllButton();
 }
 
-// Creates a row for this mail. Each mail is either a gift, or tells what another player has done. Gifts are in the
-// upper list, and the others are in the lower one.
+// Gifts are in the upper list, and all other mails in the lower one.
 void TimelinePanelViewModel::AddRow(const Shared::MailData& mail) {
   const auto* const gift = dynamic_cast<const Shared::RewardMailData*>(&mail);
   if (gift) {
@@ -52,8 +50,7 @@ void TimelinePanelViewModel::HandleInstanceRelease() {
   _shownActions = 0;
 }
 
-// Each row of the list tells what another player has done. Shows the next few rows. Called when the tab is opened, and
-// whenever the player comes near the end of the list.
+// Called when the tab is opened, and whenever the player comes near the end of the list.
 void TimelinePanelViewModel::ShowActions() {
   const std::size_t end = std::min(_shownActions + ActionsAtOnce, _actions.size());
   while (_shownActions < end) {
@@ -63,8 +60,7 @@ void TimelinePanelViewModel::ShowActions() {
   }
 }
 
-// Called when the player scrolls the list. There may be hundreds of rows, and most are never looked at. So further rows
-// get their views only when less than one page is left below. `position.Y` is 1 at the top of the list, and 0 at its
+// There may be hundreds of rows, and most are never looked at. `position.Y` is 1 at the top of the list, and 0 at its
 // end.
 void TimelinePanelViewModel::OnScrolled(Engine::Vector2 position) {
   const float pageHeight = _list->Viewport().Area().Size().Y;
@@ -72,8 +68,6 @@ void TimelinePanelViewModel::OnScrolled(Engine::Vector2 position) {
   if (heightBelow < pageHeight) ShowActions();
 }
 
-// Called when the player presses the button of a gift. Gives the player the gift, and hides its row when the server has
-// answered.
 Awaiter<> TimelinePanelViewModel::ClaimAsync(RewardItemViewModel& gift) {
   const std::optional<Awaiter<>> answer = _mails.TryClaim(gift.ID);
   if (!answer) co_return;  // the player has already collected this gift
@@ -82,14 +76,12 @@ Awaiter<> TimelinePanelViewModel::ClaimAsync(RewardItemViewModel& gift) {
   gift.Hide([this] { UpdateClaimAllButton(); });
 }
 
-// Shows on the button how many gifts are left. After the last one, the whole list of gifts is hidden.
 void TimelinePanelViewModel::UpdateClaimAllButton() {
   const auto giftsLeft = std::ranges::count_if(_gifts, [](const auto& gift) { return gift->IsShowed(); });
   Model().CollectAllText.SetValue(
       Engine::Localization::Translate("timeline_claim_all", {{"COUNT", std::to_string(giftsLeft)}}));
   Model().HasRewardItems.SetValue(giftsLeft > 0);
 
-  // If there are no other mails either, the tab says that it is empty.
   constexpr int filledTab = 0, emptyTab = 1;
   const bool isEmpty = giftsLeft == 0 && _actions.empty();
   Model().StateIndex.SetValue(isEmpty ? emptyTab : filledTab);

@@ -35,7 +35,6 @@ class TimelinePanelViewModel : public MultipleViewModel<TimelinePanelModel> {
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
   void AddRow(const Shared::MailData& mail);
-  // Shows the next few rows.
   void ShowActions();
   void OnScrolled(Engine::Vector2 position);
   Awaiter<> ClaimAsync(RewardItemViewModel& gift);

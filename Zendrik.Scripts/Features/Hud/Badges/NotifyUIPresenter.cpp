@@ -20,8 +20,6 @@ const Services<MoreNotifyUIPresenter> services;
 
 }  // namespace
 
-// Shows or hides the badge on a button. If the player can't use the feature behind this button yet, the badge is always
-// hidden.
 void PanelUINotifyView::SetActiveState(bool enable, Shared::IUser& user) const {
   constexpr int Shown = 0, Hidden = 1;
   const auto canUseFeature = [&] { return user.Metadata().Actions.Get(RequirementAction).Requirement->IsMet(user); };
@@ -47,8 +45,7 @@ NotifyUIPresenter::NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedba
 
 NotifyUIPresenter::~NotifyUIPresenter() = default;
 
-// Called when the badge's view has been loaded. Hides the badge until UpdateNotifyState has counted what it has to
-// show.
+// The badge stays hidden until UpdateNotifyState has counted its number.
 void NotifyUIPresenter::OnSetView() {
   View()->SetActiveState(/*enable=*/false, UserData);
   HideView(/*useAnimation=*/false);
@@ -61,14 +58,13 @@ void NotifyUIPresenter::OnDispose() {
   UIViewPresenter::OnDispose();
 }
 
-// From now on, the badge is updated whenever this data changes.
 void NotifyUIPresenter::Watch(Framework::Replication::IData& data) {
   Shared::Observer& observer = *_observers.emplace_back(std::make_unique<Shared::Observer>());
   observer.AddDependedData(data).Activate();
   observer.OnUpdated.Subscribe(On<&NotifyUIPresenter::SetDirty>(this));
 }
 
-// Asks for an update of the badge at the end of this frame. Many changes in one frame cause only one update.
+// Many changes in one frame cause only one update.
 void NotifyUIPresenter::SetDirty() {
   GameManager* const game = GameManager::Instance();
   if (!game || !View() || _isDirty) return;
@@ -82,7 +78,6 @@ void NotifyUIPresenter::OnLateUpdateAction() {
   const bool isRewardShown = _uiFeedbackContext.GlobalNotificationsFlag.Value();
   if (isRewardShown) return;  // the badge keeps its number; try it again in the next frame
 
-  // Don't call this function again until SetDirty asks for the next update.
   _isDirty = false;
   _lateUpdate = {};
 
@@ -90,7 +85,6 @@ void NotifyUIPresenter::OnLateUpdateAction() {
   if (view) ShowState(UpdateNotifyState(), *view);
 }
 
-// Shows how many things the player can do. If there are none, hides the badge.
 void NotifyUIPresenter::ShowState(const State& state, const PanelUINotifyView& view) {
   const bool isNeeded = state.Count > 0;
   if (isNeeded) {
@@ -100,7 +94,7 @@ void NotifyUIPresenter::ShowState(const State& state, const PanelUINotifyView& v
   }
   view.CounterText->SetText(std::to_string(state.Count));
   view.NotifyState->SetState(static_cast<int>(state.Type));
-  // If the player can't use the feature behind the button yet, SetActiveState hides the badge nevertheless.
+  // SetActiveState hides the badge if the player can't use the feature behind the button yet.
   view.SetActiveState(isNeeded, UserData);
 }
 

@@ -32,14 +32,14 @@ struct PanelUINotifyView : UIView {
   Ref<Engine::Text> CounterText;
   Ref<Engine::Animation> ShowAnimation;  // optional
 
-  // Shows or hides the badge. It stays hidden as long as the feature behind the button isn't open.
+  // The badge stays hidden as long as the feature behind the button isn't open.
   void SetActiveState(bool enable, Shared::IUser& user) const;
 
   static void DeclareFields(Framework::Fields<PanelUINotifyView> fields);
 };
 
-// A badge that shows how many things the player can do behind a button. UpdateNotifyState counts these things again at
-// the end of each frame in which something has changed. While rewards are being shown, the badge isn't updated.
+// A badge that shows how many things the player can do behind a button. While rewards are being shown, it isn't
+// updated.
 class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAvailableForPopupView {
  public:
   using Place = Ref<PanelUINotifyView> BottomPanelUIView::*;
@@ -47,8 +47,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
   NotifyUIPresenter(Place place, Shared::IUser& user, IUIFeedbackContext& feedback);
   ~NotifyUIPresenter() override;
 
-  // The member of BottomPanelUIView that shows this badge, such as &BottomPanelUIView::InventoryUINotifyView.
-  const Place ViewPlace;
+  const Place ViewPlace;  // such as &BottomPanelUIView::InventoryUINotifyView
 
  protected:
   struct State {
@@ -56,9 +55,9 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
     NotifyStateTypes Type = NotifyStateTypes::Counter;
   };
 
-  // Returns what the badge has to show. It is hidden if the count is 0.
+  // The badge is hidden if the count is 0.
   virtual State UpdateNotifyState() = 0;
-  // Lets the badge be updated at the end of this frame.
+  // Updates the badge at the end of this frame.
   void SetDirty();
   // From now on, the badge is updated whenever this data changes.
   void Watch(Framework::Replication::IData& data);
@@ -77,7 +76,7 @@ class NotifyUIPresenter : public UIViewPresenter<PanelUINotifyView>, public IAva
   bool _isDirty = false;
 };
 
-// The badge on the menu's button. Its number is the sum of all badges in the menu.
+// The badge on the menu's button shows the sum of all badges in the menu.
 class MoreNotifyUIPresenter : public NotifyUIPresenter {
  public:
   MoreNotifyUIPresenter(MoreNotifyAggregator& aggregator, Shared::IUser& user, IUIFeedbackContext& feedback);

@@ -14,7 +14,6 @@ const Services<MoreNotifyAggregator> services;
 
 }  // namespace
 
-// Sets the number of the badge. If it is below 1, the badge is hidden.
 void NotifyViewModel::UpdateDataInternal(int value) {
   _amount.SetValue(value);
   _activeState.SetValue(value < 1 ? ActiveStateTypes::Inactive : ActiveStateTypes::Active);
@@ -34,8 +33,6 @@ void NotifyViewModelWithCollector::Dispose() {
   NotifyViewModel::Dispose();
 }
 
-// The badge on the menu's own button shows the sum of all badges in the menu. From now on, this sum contains the given
-// badge.
 void MoreNotifyAggregator::Add(const INotifyViewModelWithCollector& model) {
   const bool isAlreadyAdded = std::ranges::count(_notifyCollection, &model, &Member::Model) > 0;
   if (isAlreadyAdded) return;
@@ -49,7 +46,6 @@ void MoreNotifyAggregator::Remove(const INotifyViewModelWithCollector& model) {
   if (removed > 0) Recount();
 }
 
-// Adds up the numbers of all badges in the menu. The badge on the menu's own button shows the sum.
 void MoreNotifyAggregator::Recount() {
   int sum = 0;
   for (const Member& member : _notifyCollection) sum += member.Model->CurrentCount().Value();
@@ -61,8 +57,7 @@ void NotifyUIComponent::DeclareFields(Framework::Fields<NotifyUIComponent> field
   Members<&Self::ActiveState, &Self::NotifyState, &Self::CounterText, &Self::MaxNotifyCount>()(fields);
 }
 
-// Keeps the badge on the screen up to date with its view model. ActiveState says whether the badge is shown, and
-// NotifyState whether it shows a number or an alarm.
+// ActiveState says whether the badge is shown, and NotifyState whether it shows a number or an alarm.
 void NotifyView::BindViewModel() {
   NotifyUIComponent& badge = Instance();
   Follow(ViewModel().ActiveState(),

@@ -28,7 +28,7 @@ class NotifyViewModel : public ViewModel<> {
   const Property<int>& Amount() const { return _amount; }
 
  protected:
-  // Sets the number. The badge is shown if it is at least 1.
+  // The badge is shown if the number is at least 1.
   virtual void UpdateDataInternal(int value);
 
   Property<ActiveStateTypes> _activeState{ActiveStateTypes::Inactive};
@@ -39,14 +39,14 @@ using INotifyViewModel = NotifyViewModel;
 
 class MoreNotifyAggregator;
 
-// A badge on a button in the menu. The button that opens the menu shows the sum of all these badges.
+// A badge on a button in the menu.
 class NotifyViewModelWithCollector : public NotifyViewModel {
  public:
   explicit NotifyViewModelWithCollector(MoreNotifyAggregator& aggregator) : _moreNotifyAggregator(aggregator) {}
   ~NotifyViewModelWithCollector() override;
 
   const Property<int>& CurrentCount() const { return _amount; }
-  // Counts again what the badge has to show.
+  // Calls UpdateDataInternal with the present number.
   virtual void UpdateData() {}
 
   Awaiter<> Activate() override;
@@ -57,7 +57,7 @@ class NotifyViewModelWithCollector : public NotifyViewModel {
 };
 using INotifyViewModelWithCollector = NotifyViewModelWithCollector;
 
-// The badges of the clans and of the ratings. They are never shown, because these features have nothing to report.
+// These badges are never shown, because the clans and the ratings have nothing to report.
 using ClanNotifyViewModel = NotifyViewModelWithCollector;
 using RatingNotifyViewModel = NotifyViewModelWithCollector;
 
@@ -66,8 +66,7 @@ class MoreNotifyAggregator {
  public:
   const Property<int>& NotifyCounter() const { return _notifyCounter; }
 
-  // Adds a badge to the sum, or removes it. A badge that is added twice counts once, and removing an unknown badge has
-  // no effect.
+  // A badge that is added twice counts once.
   void Add(const INotifyViewModelWithCollector& model);
   void Remove(const INotifyViewModelWithCollector& model);
 

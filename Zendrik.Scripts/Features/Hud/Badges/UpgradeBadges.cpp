@@ -15,8 +15,7 @@ namespace Zendrik::Game {
 
 namespace {
 
-// Returns true if the player can upgrade this building or piece of equipment now. Among other things, this requires
-// enough supplies.
+// `thing` is a building or a piece of equipment.
 template <class T>
 bool CanBeUpgraded(const T& thing, Shared::IUser& user) {
   if (thing.IsFinalGrade()) return false;
@@ -25,7 +24,7 @@ bool CanBeUpgraded(const T& thing, Shared::IUser& user) {
 
 }  // namespace
 
-// The badge on the base's button. It shows how many buildings the player can build or upgrade.
+// The badge on the base's button shows how many buildings the player can build or upgrade.
 class ShelterNotifyPresenter : public NotifyUIPresenter {
  public:
   ShelterNotifyPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -36,15 +35,13 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   }
 
  private:
-  // Returns the number on the badge of the button that leads to the base: how many buildings the player can build or
-  // upgrade there now.
   State UpdateNotifyState() override {
-    // If the player can go on building a weapon, the button leads to the workshop instead. So the badge then says
-    // whether the player has enough supplies for this weapon.
+    // If the player can go on building a weapon, the base's button leads to the workshop instead. The badge then says
+    // whether there are enough supplies for this weapon.
     const Shared::BuildingData* const weapon = Shared::TryGetEquipData(UserData);
     if (weapon) return {CanBeUpgraded(*weapon, UserData) ? 1 : 0};
 
-    const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();
+    const Shared::BuilderDescription* const builder = UserData.CurrentBuilder().Value();  // the player's base
     if (!builder) return {0};
     const auto count = std::ranges::count_if(builder->Buildings, [this](const std::string& id) {
       return CanBeUpgraded(UserData.GetBuilding(id), UserData);
@@ -53,8 +50,6 @@ class ShelterNotifyPresenter : public NotifyUIPresenter {
   }
 };
 
-// The badge on the inventory's button. It shows how many pieces of equipment the player can upgrade. The weapon doesn't
-// count, because it is upgraded in the base.
 class InventoryNotifyUIPresenter : public NotifyUIPresenter {
  public:
   InventoryNotifyUIPresenter(Shared::IUser& user, IUIFeedbackContext& feedback)
@@ -65,8 +60,7 @@ class InventoryNotifyUIPresenter : public NotifyUIPresenter {
   }
 
  private:
-  // Counts the pieces of equipment that the player can upgrade in the inventory. The weapon isn't one of them, because
-  // it is upgraded in the workshop.
+  // The weapon doesn't count, because it is upgraded in the workshop.
   State UpdateNotifyState() override {
     int count = 0;
     for (const auto& [description, item] : UserData.Equipment()) {

@@ -17,7 +17,6 @@ namespace {
 
 // A button that can't be used during a roll. If the player taps it then, auto roll is switched off.
 class AutoRunDisableButton : public ClickFallbackButton {
-  // Called when the player taps the button while it is blocked.
   void OnInteractableDisabledClick() override {
     ClickFallbackButton::OnInteractableDisabledClick();
     auto* const panel = ScreenContext::Current().Presenters().TryGet<BottomPanelUIPresenter>();
@@ -30,7 +29,6 @@ const Services<BottomPanelUIPresenter> services;
 
 }  // namespace
 
-// Lists the members that JSON files can set.
 void BottomPanelUIView::DeclareFields(Framework::Fields<BottomPanelUIView> fields) {
   using Self = BottomPanelUIView;
   UIView::DeclareFields(fields);
@@ -50,8 +48,8 @@ BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPr
       _countersFeedbackContext(counters),
       _buttons(buttons),
       _badges(std::move(badges)) {
-  // The UIManager hides the panel when something needs the whole screen, such as a fight. When it shows the panel
-  // again, it calls the lambda, because the animator of a hidden button forgets its state.
+  // During a fight, for example, the UIManager hides the panel. When it shows the panel again, it calls the lambda,
+  // because the animator of a hidden button forgets its state.
   uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
 }
 
@@ -63,7 +61,6 @@ std::vector<FlaggedFutureLockedButton*> BottomPanelUIPresenter::NavigationButton
   return {&*view->ShelterButton, &*view->QuestsButton, &*view->OpenMenuButton, &*view->OpenInventoryButton};
 }
 
-// Called when the view has been loaded. Gives each part of the view to the class that controls it.
 void BottomPanelUIPresenter::OnSetView() {
   BottomPanelUIView& view = *View();
   for (FlaggedFutureLockedButton* button : NavigationButtons()) {
@@ -74,15 +71,13 @@ void BottomPanelUIPresenter::OnSetView() {
 
   _diceRollUIPresenter.SetView(view.DiceRoll);
   _energyPanel = std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _board, _countersFeedbackContext.Energy);
-  // The member `ViewPlace` of a badge says which part of the panel's view shows this badge.
+  // `ViewPlace` says which part of the view shows the badge.
   for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);
 
-  // From now on, the panel is hidden when the player leaves the board, and shown again when they return.
+  // The panel is shown only while the player is on the board (Path).
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
 }
 
-// Shows the panel, and plays the clip with which it appears. If the panel is just appearing, nothing happens, and
-// `completion` isn't called.
 void BottomPanelUIPresenter::ShowView(bool useAnimation, Completion completion) {
   if (_isShowInProcess) return;
   _isShowInProcess = true;
@@ -91,7 +86,7 @@ void BottomPanelUIPresenter::ShowView(bool useAnimation, Completion completion) 
   SingletonUIPresenter::ShowView(useAnimation, [this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
 
-    // The clip is played only if the panel has just appeared and is still shown: `completion` may have hidden it again.
+    // `completion` may have hidden the panel again.
     const bool hasAppeared = !wasShown && ViewIsShowed().Value();
     if (hasAppeared) {
       _show.StartTask(PlayShowAnimationAsync());  // sets _isShowInProcess to false at the end of the clip
@@ -107,7 +102,6 @@ Awaiter<> BottomPanelUIPresenter::PlayShowAnimationAsync() {
   _isShowInProcess = false;
 }
 
-// Hides the panel, even if it is still appearing.
 void BottomPanelUIPresenter::HideView(bool useAnimation, Completion completion) {
   if (_energyPanel) _energyPanel->OnParentHide();
   _show.ClearBindings();

@@ -35,8 +35,8 @@ struct BottomPanelUIView : UIView {
   static void DeclareFields(Framework::Fields<BottomPanelUIView> fields);
 };
 
-// The panel at the bottom of the board. It has the dice button, the player's energy, and the buttons that lead to the
-// base, the quests, the menu and the inventory.
+// The panel at the bottom of the board has the dice button, the player's energy, and the buttons that lead to other
+// screens.
 class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, public IAvailableForPopupView {
  public:
   BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPresenter& diceRoll, IHudBoard& board, UICommander& uiCommander,
@@ -44,23 +44,20 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
                          ButtonsInteractableController& buttons, All<NotifyUIPresenter> badges);
   ~BottomPanelUIPresenter() override;
 
-  // Shows the panel and plays its clip. If ShowView is called again before the end of this clip, nothing happens, and
-  // the `completion` of the second call is never called.
+  // If ShowView is called again before the end of the panel's clip, nothing happens, and `completion` isn't called.
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
   // Returns true from ShowView until the end of the panel's clip.
   bool IsShowInProcess() const { return _isShowInProcess; }
 
-  // To block buttons of the panel, add a flag that is false. AddButtonsInteractableFlag blocks the buttons that lead to
-  // other screens, and AddGoButtonInteractableFlag blocks the dice button.
+  // A flag that is false blocks the buttons that lead to other screens, or the dice button (Go).
   void AddButtonsInteractableFlag(Shared::IFlag& flag);
   void RemoveButtonsInteractableFlag(Shared::IFlag& flag);
   void AddGoButtonInteractableFlag(Shared::IFlag& flag);
   void RemoveGoButtonInteractableFlag(Shared::IFlag& flag);
-  // Returns the dice button, or null if the panel's view isn't loaded.
-  FlaggedButton* UIGoButton() const;
+  FlaggedButton* UIGoButton() const;  // null if the panel's view isn't loaded
 
-  // These three functions only pass the call on to the DiceRollUIPresenter.
+  // These only pass the call on to the DiceRollUIPresenter.
   void ReactToDiceRoll();
   void DisableDiceAutoRoll();
   void RestoreDiceRollButtonAnimator();
@@ -71,7 +68,6 @@ class BottomPanelUIPresenter : public SingletonUIPresenter<BottomPanelUIView>, p
   void OnSetView() override;
   void OnDispose() override;
   Awaiter<> PlayShowAnimationAsync();
-  // Returns the buttons that lead to other screens. Returns nothing if the view isn't loaded.
   std::vector<FlaggedFutureLockedButton*> NavigationButtons() const;
 
   Shared::IUser& _user;

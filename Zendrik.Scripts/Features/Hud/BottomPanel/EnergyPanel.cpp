@@ -26,8 +26,6 @@ void EnergyPanelView::DeclareFields(Framework::Fields<EnergyPanelView> fields) {
           &Self::TimerState, &Self::TimerView>()(fields);
 }
 
-// Shows the player's energy and its maximum. From now on, OnChangeEnergy is called whenever one of these numbers may
-// have to change on the screen, for example when a reward has reached the player's character.
 EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& board, BlockedCounterModel& energy)
     : _view(view),
       _user(user),
@@ -43,50 +41,44 @@ EnergyPanel::EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& 
   HardUpdateEnergyCount();
 }
 
-// Called when the bottom panel is shown. From now on, Update is called in each frame.
 void EnergyPanel::OnParentShow() {
   _frames = Engine::FrameLoop::Current().At(Engine::FramePoint::Update).Listen(On<&EnergyPanel::Update>(this));
   if (_view) UpdateTimer();
 }
 
-// Called when the bottom panel is hidden. A clip that is still playing jumps to its end, because it would stand still
-// while it is hidden.
+// A clip that is still playing jumps to its end, because it would stand still while the panel is hidden.
 void EnergyPanel::OnParentHide() {
   _frames = {};
   if (_view) DataBinding::AnimationExtension::SetLastFrame(*_view->EnergyAnimation);
 }
 
-// Returns true while the numbers must not change, because a step or a reward is being shown.
+// The numbers must not change while a step or a reward is being shown.
 bool EnergyPanel::IsHeld() const {
   return _energyBlockedCounterModel.Flag.Value() || _board.IsStepPlaying();
 }
 
-// Shows the real energy and its maximum at once, without a clip.
 void EnergyPanel::HardUpdateEnergyCount() {
   _shown = _energyCounter.Amount();
   _view->Energy.Get().SetValue(_shown);
   _view->EnergyMax.Get().SetValue(_energyMaxCounter.Amount());
 }
 
-// Called when the energy or its maximum may have changed. Shows both, and plays a clip if the player has more energy.
-// While a step or a reward is being shown (IsHeld), the old numbers stay.
 void EnergyPanel::OnChangeEnergy() {
-  if (!_view || IsHeld()) return;
+  if (!_view || IsHeld()) return;  // while a step or a reward is being shown, the old numbers stay
 
-  // Read the energy first, and only then the number on the screen (_shown). Amount() adds the energy that has recovered
-  // meanwhile, and this may already update the number on the screen.
+  // Read the energy before _shown: Amount() adds the energy that has recovered meanwhile, and this may already update
+  // the number on the screen.
   const std::int64_t amount = _energyCounter.Amount();
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {
     _view->EnergyAdd.Get().SetValue(gain);
     DataBinding::AnimationExtension::PlayFromStart(*_view->EnergyAnimation);
   }
-  HardUpdateEnergyCount();  // shows both numbers
+  HardUpdateEnergyCount();  // shows the present energy and its maximum
   UpdateTimer();
 }
 
-// Called in each frame while the panel is shown. Updates the numbers if energy has recovered, or if a step on the board
-// has been shown to its end. No event tells when this happens.
+// No event tells when energy has recovered, or when a step on the board has been shown to its end.
 void EnergyPanel::Update() {
   const bool isHeld = IsHeld();  // a step or a reward is being shown, so the old numbers stay
   const bool wasHeld = std::exchange(_wasHeld, isHeld);
@@ -95,7 +87,6 @@ void EnergyPanel::Update() {
   if (needsUpdate) OnChangeEnergy();
 }
 
-// Shows how long it takes until the next energy comes. If the player has full energy, no timer is shown.
 void EnergyPanel::UpdateTimer() {
   const bool isRecovering = _energyCounter.Amount() < _energyMaxCounter.Amount();
   _view->TimerState->SetState(isRecovering ? EnabledTimer : DisabledTimer);
@@ -107,8 +98,7 @@ void EnergyPanel::UpdateTimer() {
     return;
   }
 
-  // Show how much energy comes, and when. Energy comes at the end of each period of RecoveryMs. The current period
-  // began at the time Ts.
+  // Energy comes at the end of each period of RecoveryMs. The current period began at the time Ts.
   _view->EnergyTimerReward.Get().SetValue(recovery->RecoveryAmount());
   const auto nextRecovery = recovery->RecoveryMs() + recovery->Ts().Value();
   _view->TimerView->Set(TimeSpan(nextRecovery - _user.Time().Now()));

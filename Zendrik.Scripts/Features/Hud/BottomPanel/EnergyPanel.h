@@ -26,20 +26,18 @@ struct EnergyPanelView : Engine::Component {
   static void DeclareFields(Framework::Fields<EnergyPanelView> fields);
 };
 
-// Shows the player's energy, the maximum, and the time until the next energy comes. When energy is added, a clip shows
-// how much. The numbers don't change while a step or a reward is being shown.
+// The numbers don't change while a step or a reward is being shown.
 class EnergyPanel : Bindings {
  public:
   EnergyPanel(EnergyPanelView& view, Shared::IUser& user, IHudBoard& board, BlockedCounterModel& energy);
 
-  // Call OnParentShow when the bottom panel is shown, and OnParentHide when it is hidden.
+  // The parent is the bottom panel.
   void OnParentShow();
   void OnParentHide();
   // Shows the real amounts at once, without a clip.
   void HardUpdateEnergyCount();
 
  private:
-  // Returns true while a step or a reward is being shown. The numbers must not change then.
   bool IsHeld() const;
   void OnChangeEnergy();
   void UpdateTimer();

@@ -25,10 +25,8 @@ MapBtnUIPresenter::MapBtnUIPresenter(Shared::IUser& user, UICommander& commander
   uiManager.Add(Views::MapButton, *this);
 }
 
-// Called when the map button has been loaded. From now on, it is hidden when the player leaves the board, and it can be
-// blocked together with the buttons of the bottom panel.
 void MapBtnUIPresenter::OnSetView() {
-  _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
+  _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);  // shown only on the board
   View()->FlaggedGlobalMapButton->InitializeFutureLock(_user);  // the button looks locked until the map opens
   _buttons.Add(ButtonGroup::PathBottomPanel, View()->FlaggedGlobalMapButton->Interactable);
 }

@@ -21,7 +21,6 @@ struct MapBtnUIView : UIView {
   static void DeclareFields(Framework::Fields<MapBtnUIView> fields);
 };
 
-// The button on the board that opens the map.
 class MapBtnUIPresenter : public SingletonUIPresenter<MapBtnUIView>, public IAvailableForPopupView {
  public:
   MapBtnUIPresenter(Shared::IUser& user, UICommander& commander, UIManager& uiManager,
@@ -29,8 +28,7 @@ class MapBtnUIPresenter : public SingletonUIPresenter<MapBtnUIView>, public IAva
 
   Framework::Event<> OnGlobalMapBtnClickEvent;
 
-  // Shows or hides the button itself. Don't hide the button's view for this: the line with the newest chat message
-  // would be hidden too.
+  // Hiding the button's view instead would also hide the line with the newest chat message.
   void SetButtonRootState(bool isActive);
 
  private:

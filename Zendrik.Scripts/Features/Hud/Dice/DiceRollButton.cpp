@@ -12,13 +12,12 @@
 namespace Zendrik::Game {
 namespace {
 
-// The triggers of the button's animators, in the order of AnimatorState.
+// In the order of AnimatorState.
 constexpr std::string_view AnimationTriggers[] = {"Normal", "Highlighted", "Pressed", "Selected", "Disabled"};
 
 }  // namespace
 
-// Listens to what the finger does on the button of this view. `isExecuting` returns true while a roll is being shown on
-// the board.
+// `isExecuting` returns true while a roll is being shown on the board.
 DiceRollButton::DiceRollButton(Shared::IUser& user, DiceRollUIView& view, PopupManager& popupManager,
                                std::function<bool()> isExecuting)
     : _user(user), _view(view), _popupManager(popupManager), _isExecuting(std::move(isExecuting)) {
@@ -45,7 +44,6 @@ bool DiceRollButton::IsRolling() const {
   return _state == RollButtonState::Roll || _state == RollButtonState::RollAfterHold;
 }
 
-// Returns how the button looks in this state. Before the player can use auto roll, the button doesn't offer it.
 DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) const {
   using enum RollButtonState;
   const Look ready = CanAutoRoll() ? Look::Ready : Look::ReadyWithoutAuto;
@@ -56,7 +54,6 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
       return CanSpeedUp() ? Look::Skip : ready;
     case Held:  // auto roll is on
       return Look::Auto;
-    // The button asks the player for a tap, by the text "Again" or "Next".
     case TryAgain:
       return Look::TryAgain;
     case Next:
@@ -70,13 +67,11 @@ DiceRollButton::Look DiceRollButton::GetStateGroupState(RollButtonState state) c
   return ready;
 }
 
-// Changes the state of the button, and shows it.
 void DiceRollButton::SetState(RollButtonState state) {
   _state = state;
   if (!_view) return;
   _view->StateGroup->SetState(static_cast<int>(GetStateGroupState(state)));
-  // Each look of the button has its own animator. The animator of the new look may still show an old state, so tell it
-  // what to show now.
+  // Each look of the button has its own animator, and that of the new look may still show an old state.
   PlayAnimation(IsLocked() ? AnimatorState::Disabled : AnimatorState::Normal);
 }
 
@@ -85,8 +80,7 @@ void DiceRollButton::ChangeState(RollButtonState state) {
   RaiseStateChanged();
 }
 
-// Sets the state that matches what is going on, for example after the board has been loaded or a popup was closed.
-// `isAutoActive` says whether auto roll is on.
+// Called, for example, after the board has been loaded or a popup was closed.
 void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   if (isAutoActive) {
     SetState(RollButtonState::Held);  // this state means that auto roll is on
@@ -95,13 +89,13 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
 
   const bool isRolling = _isExecuting();
   if (isRolling) {
-    // If the player has sped up this roll, the button keeps the state SpeedUp until the roll ends.
+    // The state SpeedUp stays until the end of the roll.
     if (_state != RollButtonState::SpeedUp) SetState(RollButtonState::Roll);
     return;
   }
 
-  // While a popup is being shown, the button looks as during a roll, and is blocked. Popups that are only waiting don't
-  // block it: they may have to wait long, for example until a lesson is over.
+  // Popups that are only waiting don't block the button: they may have to wait long, for example until a lesson is
+  // over.
   if (_popupManager.IsExecutingPopups()) {
     SetState(RollButtonState::Roll);
     PlayAnimation(AnimatorState::Disabled);
@@ -110,28 +104,26 @@ void DiceRollButton::UpdateCurrentState(bool isAutoActive) {
   SetState(RollButtonState::Default);
 }
 
-// Makes the button ready for the next roll. If `ignoreCurrentState` is false, this ends only a single roll, and not
-// auto roll.
 void DiceRollButton::RollEnd(bool ignoreCurrentState) {
   const bool isInRoll = IsRolling() || _state == RollButtonState::SpeedUp;
   if (isInRoll || ignoreCurrentState) ChangeState(RollButtonState::Default);
 }
 
-// Switches auto roll off, if it is on. The roll that is going on isn't interrupted.
+// Switches auto roll off. The roll that is going on isn't interrupted.
 void DiceRollButton::CancelHeld() {
   if (_state != RollButtonState::Held) return;
   _isCancelHeldAllowed = false;
   ChangeState(RollButtonState::RollAfterHold);
 }
 
-// Switches auto roll off, even while the finger that has switched it on still lies on the button.
+// The finger that has switched auto roll on may still lie on the button.
 void DiceRollButton::TryHardDisableAutoRoll() {
   if (_state != RollButtonState::Held) return;
   _isWasLongClick = false;  // otherwise the end of this press would count as a tap
   CancelHeld();
 }
 
-// Shows "Next" or "Try again" on the button. The returned task is completed by OnClick when the player taps the button.
+// OnClick completes the returned task when the player taps the button.
 Awaiter<> DiceRollButton::AwaitClick(RollButtonState state) {
   SetState(state);
   _isAwaitedPress = false;  // a press that has already begun isn't the tap that the button asks for
@@ -143,20 +135,18 @@ void DiceRollButton::PlayAnimation(AnimatorState state) {
   SetTrigger(state);
 }
 
-// Called when the button is shown again. Its animator has forgotten what it showed, so the last animation is played
-// again.
 void DiceRollButton::RestoreAnimatorState() {
   // "Highlighted" is only a short flash, and must not be repeated.
   const bool isFlash = _lastAnimation == AnimatorState::Highlighted;
   SetTrigger(isFlash ? AnimatorState::Normal : _lastAnimation);
 }
 
-// Lets the button's animator change to this state, such as "Pressed". Each look of the button has its own animator.
+// Each look of the button has its own animator.
 void DiceRollButton::SetTrigger(AnimatorState state) const {
   if (!_view) return;
   Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
-  // Forget the earlier triggers. If the animator hasn't followed one of them yet, it might follow the old trigger after
-  // the new one, and end in the old state.
+  // If the animator hasn't followed an earlier trigger yet, it might follow it after the new one, and end in the old
+  // state.
   for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
   animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
 }
@@ -165,9 +155,8 @@ bool DiceRollButton::IsPressedAnimationInProgress() const {
   return _lastAnimation == AnimatorState::Pressed && _view && _view->ButtonGo->IsPointerDown();
 }
 
-// Called when a press begins.
 void DiceRollButton::OnPointerDown() {
-  // Forget the last press. If the button was hidden during that press, its end was never reported.
+  // If the button was hidden during the last press, the end of that press was never reported.
   _isWasLongClick = false;
   _needSkipClick = false;
 
@@ -186,7 +175,7 @@ void DiceRollButton::OnPointerExit() {
   if (_lastAnimation == AnimatorState::Pressed && !IsLocked()) PlayAnimation(AnimatorState::Normal);
 }
 
-// Called when a press has lasted long enough for auto roll. The finger is still on the button.
+// The finger is still on the button.
 void DiceRollButton::OnLongClick() {
   _isWasLongClick = true;
   if (!IsReadyForAuto()) return;
@@ -195,8 +184,7 @@ void DiceRollButton::OnLongClick() {
 }
 
 // Called when the finger is lifted from the button, even if another part of the game has blocked it. So during auto
-// roll, the player can always switch auto roll off. A long press that couldn't switch auto roll on does the same as a
-// tap. After a real tap, OnClick is called next.
+// roll, the player can always switch auto roll off. After a real tap, OnClick is called next.
 void DiceRollButton::OnUnblockableClick() {
   if (IsLocked()) return;  // a single roll is running, and the player can't speed rolls up yet
   const bool wasLongPress = std::exchange(_isWasLongClick, false);
@@ -210,22 +198,20 @@ void DiceRollButton::OnUnblockableClick() {
   }
 }
 
-// Called at the end of a press that switches auto roll off.
 void DiceRollButton::EndAutoRollByPress(bool wasLongPress) {
   const bool isTap = !wasLongPress;
   _needSkipClick = isTap;  // OnClick is called next, and has to ignore this tap
   CancelHeld();            // switches auto roll off
 }
 
-// Does the same as a tap. Does nothing while a roll is being sped up, or if the button is blocked.
+// A long press that couldn't switch auto roll on does the same as a tap.
 void DiceRollButton::TapByLongPress() {
   const bool canTap = _state != RollButtonState::SpeedUp && _view->ButtonGo->CanBeUsed();
   if (canTap) OnClick();
 }
 
-// Called when the player has tapped the button. Does what the tap means, and tells the listeners.
 void DiceRollButton::OnClick() {
-  // If this tap has switched auto roll off, that was all it should do: see OnUnblockableClick, which is called first.
+  // OnUnblockableClick is called first. If it has switched auto roll off, this tap does nothing else.
   const bool hasSwitchedAutoRollOff = std::exchange(_needSkipClick, false);
   if (hasSwitchedAutoRollOff || IsLocked() || _isPointerDownWhileClickBlocked) return;
 
@@ -238,7 +224,7 @@ void DiceRollButton::OnClick() {
   ChangeState(next);  // tells the listeners, even if the state is the same as before
 }
 
-// Does what a tap means in the present state, and returns the state that the button has after the tap.
+// Returns the state that the button has after the tap.
 RollButtonState DiceRollButton::ApplyTap() {
   using enum RollButtonState;
   switch (_state) {

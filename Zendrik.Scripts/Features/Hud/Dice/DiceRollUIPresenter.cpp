@@ -37,15 +37,13 @@ DiceRollUIPresenter::~DiceRollUIPresenter() {
   OnSkipTimerAutoRollCanceled();
 }
 
-// Called when the view has been loaded. Creates the DiceRollButton, which decides what a touch means, and listens to
-// it.
 void DiceRollUIPresenter::OnSetView() {
   const auto isExecuting = [this] { return Provider() && Provider()->IsExecuting(); };
   _button = std::make_unique<Game::DiceRollButton>(_user, *View(), _popupManager, isExecuting);
 
   _buttonEvents.ClearBindings();
   _buttonEvents.Keep(_button->StateChanged.Listen(On<&DiceRollUIPresenter::OnStateChanged>(this)));
-  // During auto roll, the button may show a countdown until a prize is collected. A tap ends the countdown.
+  // During auto roll, the button may show a countdown until a prize is collected.
   _buttonEvents.Listen(_button->OnSkipTimerClickTrigger, [this] { EndCountdown(); });
 
   // While the player presses the button, a ring fills up until auto roll begins.
@@ -54,8 +52,7 @@ void DiceRollUIPresenter::OnSetView() {
   });
 }
 
-// Called when the button is shown. While a popup is open, the player can't press the button. From now on, the button is
-// unblocked when the last popup has been closed.
+// While a popup is open, the player can't press the button.
 void DiceRollUIPresenter::Subscribe() {
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {
     const bool areAllClosed = trigger == PopupTriggerEvent::None;
@@ -63,7 +60,6 @@ void DiceRollUIPresenter::Subscribe() {
   });
 }
 
-// Called when the button isn't needed anymore. Stops listening to everything.
 void DiceRollUIPresenter::OnDispose() {
   OnSkipTimerAutoRollCanceled();  // stops the countdown to auto roll
   _buttonEvents.ClearBindings();
@@ -72,7 +68,6 @@ void DiceRollUIPresenter::OnDispose() {
   SingletonUIPresenter::OnDispose();
 }
 
-// Connects the button with the dice of the board that has just been loaded.
 void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   if (!_button) ThrowNoView();
   _provider = &diceRollProvider;
@@ -80,51 +75,47 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // Make the button ready again at the end of each roll. Unlike the subscriptions above, keep this one in a member:
-  // _rollEnded ends when the dice are destroyed together with their board, and so Provider() knows that they are gone.
+  // This subscription is a member, because it ends when the dice are destroyed together with their board. So Provider()
+  // knows that they are gone.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
 }
 
-// Called when the player doesn't have enough energy for the next roll. If auto roll is on, this ends it.
 void DiceRollUIPresenter::OnOutOfEnergy() const {
   const bool isAutoRollOn = _button->State() == RollButtonState::Held;
   if (isAutoRollOn) _button->RollEnd(/*ignoreCurrentState=*/true);
 }
 
-// Makes the button ready for the next roll, after a single roll. During auto roll, this changes nothing.
+// During auto roll, this changes nothing.
 void DiceRollUIPresenter::EndSingleRoll() const {
   _button->RollEnd(/*ignoreCurrentState=*/false);
 }
 
 namespace {
 
-// Returns true if the player has switched auto roll off during a roll, and now speeds up this last roll. The button
-// then needn't wait for the end of the roll.
+// The player has switched auto roll off during a roll (RollAfterHold), and now speeds up this last roll.
 bool IsLastAutoRollSpedUp(RollButtonState previous, RollButtonState state) {
   return previous == RollButtonState::RollAfterHold && state == RollButtonState::SpeedUp;
 }
 
 }  // namespace
 
-// Called when the dice button has a new state, and after each tap on it. Lets the dice do what the state requires. For
-// example, the state Roll rolls them.
+// Also called after a tap that hasn't changed the state.
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   const RollButtonState previous = std::exchange(_previousState, state);
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // Make the button ready for the next roll. While a roll is running, this has to wait for the end of the roll (see
-  // Initialize). There is one exception: if the player has switched auto roll off during this roll, and now speeds the
-  // roll up, the button is ready at once.
+  // While a roll is running, the button gets ready only at its end (see Initialize). But if the player has switched
+  // auto roll off during this roll, and now speeds it up, the button is ready at once.
   const bool isRolling = provider && provider->IsExecuting();
   const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
   if (!needsWait) EndSingleRoll();
 }
 
-// Tells the provider, which is the board's part that rolls the dice, what the button's new state requires.
+// The provider is the board's part that rolls the dice.
 void DiceRollUIPresenter::ApplyState(RollButtonState state, IDiceRollProvider& provider) const {
   using enum RollButtonState;
   const bool needsAutoRoll = state == Held;
@@ -142,7 +133,7 @@ void DiceRollUIPresenter::DisableDiceAutoRoll() {
   if (_button) _button->TryHardDisableAutoRoll();
 }
 
-// Called at each roll. During auto roll, the player doesn't press the button, so it flashes instead.
+// During auto roll, the player doesn't press the button, so it flashes instead.
 void DiceRollUIPresenter::ReactToDiceRoll() {
   const bool isAuto = _button && _button->State() == RollButtonState::Held;
   if (!isAuto || _button->IsPressedAnimationInProgress()) return;
@@ -163,7 +154,6 @@ void DiceRollUIPresenter::SetStateWithNotification(RollButtonState state) {
   _button->RaiseStateChanged();
 }
 
-// Shows "Next" on the button, and waits until the player taps it. Then the button looks as before.
 Awaiter<> DiceRollUIPresenter::AwaitNext() {
   if (!_button) ThrowNoView();
   const RollButtonState before = _button->State();
@@ -171,8 +161,7 @@ Awaiter<> DiceRollUIPresenter::AwaitNext() {
   SetState(before);
 }
 
-// Interrupts auto roll by a countdown on the button. At the end of the countdown, or when the player taps the button,
-// calls `collect`, for example to collect a prize, and lets auto roll go on.
+// Interrupts auto roll by a countdown on the button.
 void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   SetStateWithNotification(RollButtonState::AutoRollTimer);
   std::exchange(_autoCollectCancellation, {}).Cancel();  // stops a countdown that is still running
@@ -188,13 +177,12 @@ void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
                               /*isReverseProgress=*/true);
 }
 
-// Called when the countdown of OnAutoRoll is over, or when the player taps the button during it. Calls `collect`, and
-// lets the button show that auto roll is on.
+// Called when the countdown of OnAutoRoll is over, or when the player taps the button during it.
 void DiceRollUIPresenter::EndCountdown() {
   OnSkipTimerAutoRollCanceled();  // stops the countdown, if the player has tapped the button
   const std::function<void()> collect = std::exchange(_autoRollAction, {});
   if (collect) collect();
-  SetState(RollButtonState::Held);
+  SetState(RollButtonState::Held);  // auto roll goes on
 }
 
 }  // namespace Zendrik::Game

@@ -39,31 +39,28 @@ struct DiceRollUIView : UIView {
   static void DeclareMethods(Engine::Methods<DiceRollUIView> methods);
 };
 
-// Rolls the dice when the player presses the button: it turns each new state of the DiceRollButton into a call of the
-// IDiceRollProvider. The button is part of the bottom panel, which calls SetView.
+// Turns each new state of the DiceRollButton into a call of the IDiceRollProvider. The button is part of the bottom
+// panel, which calls SetView.
 class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public IAvailableForPopupView {
  public:
   DiceRollUIPresenter(Shared::IUser& user, ClientData& clientData, PopupManager& popupManager);
   ~DiceRollUIPresenter() override;
 
-  // Returns the button, or null if the view isn't loaded.
-  Game::DiceRollButton* DiceRollButton() const { return _button.get(); }
+  Game::DiceRollButton* DiceRollButton() const { return _button.get(); }  // null if the view isn't loaded
 
-  // Connects the button with the dice of the board that has been loaded. When the player leaves the board, the provider
-  // may be destroyed. From then on, the button rolls nothing.
+  // Connects the button with the dice of the board that has been loaded. When the provider is destroyed, the button
+  // rolls nothing any more.
   void Initialize(IDiceRollProvider& diceRollProvider);
-  // Enables or disables the dice button. A disabled button doesn't react to touches at all.
+  // A disabled button doesn't react to touches at all.
   void SetGoButtonEnabled(bool isEnabled);
-  // Switches auto roll off.
   void DisableDiceAutoRoll();
   // Makes the button flash, if auto roll is on.
   void ReactToDiceRoll();
-  // Lets the dice button look as before it was hidden. Call this when it is shown again, because a hidden animator
-  // forgets its state.
+  // Call this when the button is shown again, because a hidden animator forgets its state.
   void RestoreDiceRollButtonAnimator();
 
   void SetState(RollButtonState state);
-  // Sets the state, and does what this state requires. For example, RollButtonState::Roll rolls the dice.
+  // Also does what the state requires: RollButtonState::Roll, for example, rolls the dice.
   void SetStateWithNotification(RollButtonState state);
   // Shows "Next" on the button until the player taps it.
   Awaiter<> AwaitNext();
@@ -79,8 +76,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void Subscribe() override;
   void OnDispose() override;
 
-  // Returns the board's part that rolls the dice. Returns null if no board has been loaded yet, or if this part has
-  // been destroyed with its board.
+  // Returns null if no board has been loaded yet, or if the provider has been destroyed with its board.
   IDiceRollProvider* Provider() const { return _rollEnded.IsSubscribed() ? _provider : nullptr; }
   void OnStateChanged(RollButtonState state);
   void ApplyState(RollButtonState state, IDiceRollProvider& provider) const;

@@ -11,7 +11,6 @@ const Engine::Register<LongClickButton, ClickFallbackButton, CooldownDiceRollBut
 
 }  // namespace
 
-// Called when a press begins. It becomes a long click if it lasts long enough: see Update.
 void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
   _press = &event;  // a finger is on the button now
   Button::OnPointerDown(event);
@@ -20,7 +19,6 @@ void LongClickButton::OnPointerDown(Engine::PointerEvent& event) {
   _skipClick = false;  // this press isn't a long click yet
 }
 
-// Called in each frame. Turns the press into a long click when it has lasted long enough.
 void LongClickButton::Update() {
   EndAtDrag();  // a finger that drags doesn't press the button anymore
   const bool isWaiting = _startTime.has_value();
@@ -36,13 +34,13 @@ void LongClickButton::Update() {
   LongClick.Raise();
 }
 
-// Called when the press has ended, or has become a long click. Update doesn't wait for a long click anymore.
+// Called when the press has ended, or has become a long click.
 void LongClickButton::StopWaiting() {
   const bool wasWaiting = std::exchange(_startTime, {}).has_value();
   if (wasWaiting) LongClickProgress.Raise(0);
 }
 
-// If the finger has begun to drag something, treats it as if it had left the button.
+// A finger that has begun to drag something counts as if it had left the button.
 void LongClickButton::EndAtDrag() {
   if (!_press || !_press->IsDragging) return;
   Engine::PointerEvent& press = *std::exchange(_press, nullptr);
@@ -56,14 +54,12 @@ void LongClickButton::OnPointerUp(Engine::PointerEvent& event) {
   StopWaiting();
 }
 
-// Called when the finger is lifted from the button. After a tap, UnblockableClick and Clicked are raised. After a long
-// click, only UnblockableClick is.
 void LongClickButton::OnPointerClick(Engine::PointerEvent& event) {
   UnblockableClick.Raise();
   const bool wasLongClick = std::exchange(_skipClick, false);
   if (wasLongClick) return;
-  StopWaiting();  // this press was too short to become a long click
-  Button::OnPointerClick(event);
+  StopWaiting();                  // this press was too short to become a long click
+  Button::OnPointerClick(event);  // raises Clicked
 }
 
 void LongClickButton::OnPointerExit(Engine::PointerEvent&) {
@@ -71,7 +67,7 @@ void LongClickButton::OnPointerExit(Engine::PointerEvent&) {
   StopWaiting();
 }
 
-// When the button is hidden during a press, OnPointerUp isn't called. So the press ends here.
+// When the button is hidden during a press, OnPointerUp isn't called.
 void LongClickButton::OnDisabled() {
   Button::OnDisabled();
   _press = nullptr;
@@ -85,8 +81,6 @@ void LongClickButton::DeclareFields(Framework::Fields<LongClickButton> fields) {
                      &Self::PointerExit, &Self::UnblockableClick>()(fields);
 }
 
-// Called when the player has tapped the button. If the button is blocked, the tap only calls
-// OnInteractableDisabledClick.
 void ClickFallbackButton::OnPointerClick(Engine::PointerEvent& event) {
   if (CanBeUsed()) {
     Button::OnPointerClick(event);
@@ -100,7 +94,6 @@ void ClickFallbackButton::DeclareFields(Framework::Fields<ClickFallbackButton> f
   fields("OnInteractableDisabledClick", &ClickFallbackButton::_onInteractableDisabledClick);
 }
 
-// Called in each frame. Lets the image become empty within _cooldownTime seconds after ResetCoolDown.
 void CooldownDiceRollButton::Update() {
   if (_cooldownTimer > _cooldownTime) return;
   _cooldownTimer += Engine::Time::Delta();

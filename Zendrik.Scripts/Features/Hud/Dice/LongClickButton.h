@@ -8,15 +8,13 @@ class Image;
 
 namespace Zendrik::Game {
 
-// A button that distinguishes long presses from taps. After a long press, Clicked isn't raised when the finger is
-// lifted.
+// After a long press, Clicked isn't raised when the finger is lifted.
 class LongClickButton : public Engine::Button, public Engine::IPointerExitHandler {
  public:
   // Raised in each frame of a press, with a value that rises from 0 to 1. Raised with 0 when the press ends, or becomes
   // a long click.
   Engine::AuthoredEvent<float> LongClickProgress;
-  // LongClick is raised when a press has lasted long enough. PointerExit is raised when the finger leaves the button,
-  // or begins to drag something.
+  // PointerExit is raised when the finger leaves the button, or begins to drag something.
   Engine::AuthoredEvent<> LongClick, PointerDown, PointerExit;
   // Raised before Clicked. Unlike Clicked, it is also raised after a long click, and while the button isn't
   // interactable.
@@ -33,9 +31,7 @@ class LongClickButton : public Engine::Button, public Engine::IPointerExitHandle
   static void DeclareFields(Framework::Fields<LongClickButton> fields);
 
  private:
-  // Ends the wait for a long click, because the press has ended or has become one.
   void StopWaiting();
-  // Treats a finger that has begun to drag as if it had left the button.
   void EndAtDrag();
 
   float _longClickDuration = 0.3f;

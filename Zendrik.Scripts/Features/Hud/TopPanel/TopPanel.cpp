@@ -35,7 +35,6 @@ void MinePanelAnimationReceiver::DeclareMethods(Engine::Methods<MinePanelAnimati
   methods("TriggerOnMineAnimationComplete", &MinePanelAnimationReceiver::TriggerOnMineAnimationComplete);
 }
 
-// Lists the members that JSON files can set.
 void TopPanelUIView::DeclareFields(Framework::Fields<TopPanelUIView> fields) {
   using Self = TopPanelUIView;
   UIView::DeclareFields(fields);
@@ -62,14 +61,12 @@ TopPanelUIPresenter::TopPanelUIPresenter(Shared::IUser& user, AudioManager& audi
       _states(states),
       _buttons(buttons),
       _trophyRoadStat(user.GetStat("power")) {
-  // From now on, the UIManager hides the panel when something needs the whole screen, such as a fight.
+  // The UIManager hides the panel when something needs the whole screen, such as a fight.
   uiManager.Add(Views::TopPanel, *this);
 }
 
 TopPanelUIPresenter::~TopPanelUIPresenter() = default;
 
-// Called when the view has been loaded. Shows the present amounts, and connects the view with everything that changes
-// them.
 void TopPanelUIPresenter::OnSetView() {
   TopPanelUIView& view = *View();
   _viewEvents.ClearBindings();
@@ -91,26 +88,24 @@ void TopPanelUIPresenter::ConnectClips(TopPanelUIView& view) {
                      [this] { OnCompleteMineAnimation(); });
 }
 
-// The player can tap the supplies, which opens the store, and the power, which opens the power goals.
+// OnResourcesClick opens the store, and OnTrophyRoadClick the power goals.
 void TopPanelUIPresenter::ConnectButtons(TopPanelUIView& view) {
   _viewEvents.OnClick(view.ResourcesClickableGraphic->Button, [this] { OnResourcesClick.Raise(); });
   _viewEvents.OnClick(view.TrophyRoadClickableGraphic->Button, [this] { OnTrophyRoadClick.Raise(); });
 
-  // Add both buttons to a group, so that a roll, for example, can block all buttons of this group.
+  // A roll, for example, blocks all buttons of this group.
   _buttons.Add(ButtonGroup::PathTopPanel, view.ResourcesClickableGraphic->Interactable);
   _buttons.Add(ButtonGroup::PathTopPanel, view.TrophyRoadClickableGraphic->Interactable);
 }
 
-// Shows the player's supplies, mines (traps against raiders) and power, and updates each of these numbers when it
-// changes. The code also calls the power "trophy road".
+// Mines are traps against raiders, and "trophy road" is the player's power.
 void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   view.Supply.Get().SetValue(_counters.Supply.Value().Value());
   _lastTargetPower = _trophyRoadStat.GetAmount();  // OnChangeTrophyRoad compares the new power with this
   UpdateTrophyRoadForce();                         // shows the power
 
-  // Usually, the panel shows a new number of supplies at once. But while a reward is being shown, Flag is true, and the
-  // panel keeps the old number until the reward arrives: OnRewardApply then adds it. When Flag becomes false, the panel
-  // shows what the player really has.
+  // While a reward is being shown, Flag is true, and the panel keeps the old number of supplies until the reward
+  // arrives: OnRewardApply then adds it.
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
@@ -119,14 +114,13 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   });
   _viewEvents.Listen(_trophyRoadStat.OnDirty, [this](Shared::StatData&) { OnChangeTrophyRoad(); });
 
-  // On the board, rewards fly to the player's character. When a reward arrives, OnRewardApply adds it to the numbers.
+  // OnRewardApply is called when a reward reaches the player's character on the board.
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
 }
 
 // Called before the panel is hidden. A hidden clip stands still, and doesn't say anymore when its number has to change.
-// So show the new numbers now, and let all clips that are playing go to their end.
 void TopPanelUIPresenter::Unsubscribe() {
-  // The number of the player's power isn't in this list, because it doesn't wait for its clip: see
+  // The number of the player's power needn't be shown here, because it doesn't wait for its clip: see
   // PlayCounterAnimation.
   ShowAwaitedSupply();
   if (View()->MineAnimation->IsPlaying()) ShowMine();
@@ -137,8 +131,6 @@ void TopPanelUIPresenter::Unsubscribe() {
   }
 }
 
-// Called when the panel isn't needed anymore. Stops listening to everything, and releases the sound that OnSetView has
-// loaded.
 void TopPanelUIPresenter::OnDispose() {
   _viewEvents.ClearBindings();
   _supplyAnimation.ClearBindings();
@@ -156,7 +148,7 @@ Awaiter<> TopPanelUIPresenter::PlayHideAnimation() {
   if (View()) co_await Clips::PlayFromStartAsync(View()->TopWidgetAnimation, View()->HideAnimationName);
 }
 
-// Called when a reward reaches the player's character on the board. Updates the numbers that belong to this reward.
+// Called when a reward reaches the player's character on the board.
 void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
   if (!View()) return;
   Shared::ForEach<Shared::ICounterAwardResult>(result, [this](const Shared::ICounterAwardResult& change) {
@@ -170,8 +162,7 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
   });
 }
 
-// Called when the player's supplies have changed. Shows the new number, except while a reward is being shown: then
-// AddSupply shows it when the reward has arrived.
+// While a reward is being shown, AddSupply shows the new number when the reward has arrived.
 void TopPanelUIPresenter::UpdateSupply() {
   const bool isRewardShown = _counters.Supply.Flag.Value();
   if (View() && !isRewardShown) ShowSupply(_counters.Supply.Value().Value());
@@ -179,9 +170,8 @@ void TopPanelUIPresenter::UpdateSupply() {
 
 namespace {
 
-// Returns how many supplies the panel has to show after a reward: usually `shown + gain`. `shown` is how many it shows
-// now, `gain` is how many the reward has brought, and `valueNew` is how many the player had right after the reward.
-// `valueNew` may also contain other rewards, which the panel doesn't show before they arrive.
+// Usually, this is `shown + gain`. `valueNew` is how many supplies the player had right after the reward. It may also
+// contain other rewards, which the panel doesn't show before they arrive.
 std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64_t valueNew) {
   if (shown == valueNew) return shown;  // the panel already shows this reward
   const bool isLoss = gain <= 0;
@@ -195,21 +185,19 @@ std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64
 
 }  // namespace
 
-// Called when a reward reaches the player's character. Adds the reward to the supplies on the screen. `gain` is
-// negative if the player has lost supplies. `valueNew` is what the player had right after the reward was given.
+// Called when a reward reaches the player's character. `gain` is negative if the player has lost supplies. `valueNew`
+// is what the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  // Flag is true if the panel has kept the old number until now. Otherwise, UpdateSupply has already shown the new one.
+  // If Flag is false, UpdateSupply has already shown the new number.
   const bool isOldNumberShown = _counters.Supply.Flag.Value();
   if (!isOldNumberShown) return;
 
-  // Add the reward to the number on the screen. If the clip about an earlier reward is still playing, the screen will
-  // soon show _supplyTarget, so add the reward to that.
+  // If the clip about an earlier reward is still playing, the screen will soon show _supplyTarget.
   const std::int64_t before = _supplyTarget.value_or(View()->Supply.Get().Value());
   ShowSupply(SupplyAfterReward(before, gain, valueNew));
 }
 
-// Shows this amount of supplies. If it is more than before and the panel can be seen, a clip is played, and the number
-// changes in the middle of the clip. Otherwise the number changes at once.
+// A gain is shown by a clip. The number changes in its middle.
 void TopPanelUIPresenter::ShowSupply(std::int64_t target) {
   if (_supplyTarget == target) return;  // the clip that leads to this amount is already playing
   ShowAwaitedSupply();                  // ends the clip about an earlier gain
@@ -224,27 +212,26 @@ void TopPanelUIPresenter::ShowSupply(std::int64_t target) {
   _supplyAnimation.StartTask(AnimateSupply());
 }
 
-// Plays the clip about new supplies. In its middle, the clip calls ShowAwaitedSupply. If the clip has no such event,
-// the new number is shown at the end.
+// The clip calls ShowAwaitedSupply in its middle. If it has no such event, the new number is shown at the end.
 Awaiter<> TopPanelUIPresenter::AnimateSupply() {
   co_await Engine::Seconds(Clips::PlayFromStart(*View()->SupplyAnimation));
   ShowAwaitedSupply();
 }
 
-// While the clip about new supplies is playing, the panel still shows the old number. This function shows the new one
-// (`_supplyTarget`). If no such clip is playing, it does nothing.
+// While the clip about new supplies is playing, the panel still shows the old number, and the new one waits in
+// _supplyTarget.
 void TopPanelUIPresenter::ShowAwaitedSupply() {
   const std::optional<std::int64_t> target = std::exchange(_supplyTarget, {});
   if (!target) return;
   _supplyAnimation.ClearBindings();  // AnimateSupply needn't wait for the end of the clip anymore
 
-  // While a reward is being shown, _counters.Supply keeps the old number too. Let it change to the new one.
+  // While a reward is being shown, _counters.Supply keeps the old number too.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
 
-// Shows how many mines the player has. A mine is a trap that protects the player's base from one raider. If there are
-// fewer mines than before, the number changes at once. If there are more, a clip is played, and calls ShowMine.
+// A mine is a trap that protects the player's base from one raider. If there are more mines than before, a clip is
+// played, and calls ShowMine.
 void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   if (!View()) return;
   LongAmount& shown = View()->Mine.Get();
@@ -263,8 +250,7 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
   if (hasFewerMines) shown.SetValue(amount);
 }
 
-// Shows how many mines (traps against raiders) the player has now. Called by the clip about the mines when the number
-// has to change.
+// Called by the clip about the mines when the number has to change.
 void TopPanelUIPresenter::ShowMine() {
   View()->Mine.Get().SetValue(_user.GetCounter("mine").Amount());
 }
@@ -277,16 +263,14 @@ void TopPanelUIPresenter::OnCompleteMineAnimation() {
   Clips::PlayFromStart(*View()->MineAnimation, View()->MineMaxAnimationName);
 }
 
-// Shows the player's present power at once, without a clip.
 void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   _lastKnownPower = _trophyRoadStat.GetAmount();
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
-// Called when the player's power (TrophyRoad) may have changed. Shows the new power: either with an animation, or at
-// once by UpdateTrophyRoadForce.
+// Called when the player's power (TrophyRoad) may have changed. UpdateTrophyRoadForce shows the new power without an
+// animation.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
-  // _lastTargetPower is the player's power at the last call of this function. If it is still the same, do nothing.
   const std::int64_t power = _trophyRoadStat.GetAmount();
   const bool hasChanged = power != _lastTargetPower;
   _lastTargetPower = power;
@@ -300,8 +284,7 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
     return;
   }
 
-  // Everywhere else, the panel shows each gain. _lastKnownPower is the power that the panel shows, or will show as soon
-  // as the running animations have ended. So the gain is what the player has beyond that.
+  // _lastKnownPower is the power that the panel shows, or will show as soon as the running animations have ended.
   const std::int64_t gain = power - _lastKnownPower;
   if (gain > 0) {
     OnPowerGain(gain);
@@ -310,12 +293,11 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
   }
 }
 
-// Shows that the player has gained power. In the inventory, for example, particles fly to the number.
 // UpdateTrophyRoadForce changes the number at once.
 void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
   _lastKnownPower += gain;  // so that the next gain doesn't contain this one
   if (_states.IsIn<InventoryState>() && InventoryResourcesEmitter) {
-    // Let particles fly from the inventory to the panel. The number changes when they arrive.
+    // The number changes when the particles arrive at the panel.
     InventoryResourcesEmitter(gain, [this] { _viewEvents.StartTask(PlayCounterAnimation()); });
   } else if (!View()->IsActiveInScene()) {
     UpdateTrophyRoadForce();  // nobody could see a clip
@@ -324,7 +306,7 @@ void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
     View()->TrophyRoadAnimation->Stop();
     _viewEvents.StartTask(PlayCounterAnimation());
   } else {
-    // In all other places, change the number at once, and play a clip that draws attention to it.
+    // This clip only draws attention to the number.
     UpdateTrophyRoadForce();
     const std::string& clip =
         gain == 1 ? View()->TrophyRoadSinglePointAnimation : View()->TrophyRoadMultiplePointAnimation;
@@ -332,14 +314,13 @@ void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
   }
 }
 
-// Plays the clip in which the number of the player's power changes. Does nothing if it is already playing, because it
-// shows the newest power at its end.
+// A clip that is already playing will show the newest power at its end.
 Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
   if (!View() || View()->TrophyRoadAnimation->IsPlaying()) co_return;
   const float seconds = Clips::PlayFromStart(*View()->TrophyRoadAnimation, View()->TrophyRoadCounterOnlyAnimation);
 
-  // The number changes in the middle of the clip. The player may gain more power during the second half, so the number
-  // is updated again at the end.
+  // The number changes in the middle of the clip, and again at the end, because the player may gain more power
+  // meanwhile.
   co_await Engine::Seconds(seconds / 2);
   UpdateTrophyRoadForce();
   co_await Engine::Seconds(seconds / 2);
@@ -347,7 +328,7 @@ Awaiter<> TopPanelUIPresenter::PlayCounterAnimation() {
 }
 
 // Called when a trophy begins to fly from a building to the panel. The trophy brings the power that the player has
-// gained since the last trophy. When it arrives, TrophyRoadAnimationEnded adds this power to the number on the screen.
+// gained since the last trophy.
 void TopPanelUIPresenter::TrophyRoadAnimationStarted() {
   ++_startedAnimationsCounter;  // how many trophies are on their way
   const std::int64_t power = _trophyRoadStat.GetAmount();
@@ -357,11 +338,10 @@ void TopPanelUIPresenter::TrophyRoadAnimationStarted() {
   _lastKnownPower = power;
 }
 
-// Called when a trophy arrives at the panel. Adds the power that it brings to the number on the screen.
+// Called when a trophy arrives at the panel.
 void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   const Ref<TopPanelUIView> view = View();
   if (view) {
-    // The icon of the power pulses, the device vibrates, and a sound is played.
     view->TrophyRoadTweenAnimation->Play();
     view->TrophyRoadVibrationFeedback->Execute();
     _audioManager.Play(AudioGroupType::Dialogs,
@@ -380,15 +360,13 @@ void TopPanelUIPresenter::TrophyRoadAnimationEnded() {
   if (wasLastTrophy) ForgetTrophies();
 }
 
-// Shows the player's present power at once, and forgets the trophies that are still flying to the panel.
 void TopPanelUIPresenter::ForgetTrophies() {
   _startedAnimationsCounter = 0;
   _pendingPowerIncrements.clear();
   UpdateTrophyRoadForce();
 }
 
-// Called when the player leaves the base. Trophies that are still flying to the panel won't arrive there, so the new
-// power is shown at once.
+// Called when the player leaves the base. Trophies that are still flying to the panel won't arrive there.
 void TopPanelUIPresenter::StateDeactivate() {
   if (View()) View()->TrophyRoadTweenAnimation->StopAndReset();
   ForgetTrophies();

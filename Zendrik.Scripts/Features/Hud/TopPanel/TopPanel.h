@@ -33,8 +33,8 @@ class IHudBoard;
 class UIManager;
 class VibrationFeedbackComponent;
 
-// The animations of the player's traps (`Mine`) call these functions, and this component tells the panel. The panel
-// can't be called directly, because an animation can only call the object that it moves.
+// An animation can only call the object that it moves. So the animations of the player's traps (`Mine`) call this
+// component, which tells the panel.
 struct MinePanelAnimationReceiver : Engine::Component {
   Engine::Signal<> OnMineChangeEvent, OnMineAnimationCompleteEvent;
 
@@ -43,8 +43,8 @@ struct MinePanelAnimationReceiver : Engine::Component {
   static void DeclareMethods(Engine::Methods<MinePanelAnimationReceiver> methods);
 };
 
-// The top panel's view. The clip of SupplyAnimation calls the Trigger methods below, so this animation must be on the
-// same object as the view.
+// The clip of SupplyAnimation calls the Trigger methods below, so this animation must be on the same object as the
+// view.
 struct TopPanelUIView : UIView {
   // TopWidgetAnimation moves the whole panel.
   Ref<Engine::Animation> TopWidgetAnimation, SupplyAnimation, MineAnimation, TrophyRoadAnimation;
@@ -52,8 +52,7 @@ struct TopPanelUIView : UIView {
   std::string MineAddAnimationName = "Add", MineMaxAnimationName = "Max";
   std::string TrophyRoadSinglePointAnimation = "Point", TrophyRoadMultiplePointAnimation = "Points";
   std::string TrophyRoadCounterOnlyAnimation = "Counter";
-  // Makes the icon of the power pulse. In the base, the trophies fly to this icon.
-  Ref<DataBinding::TweenAnimation> TrophyRoadTweenAnimation;
+  Ref<DataBinding::TweenAnimation> TrophyRoadTweenAnimation;  // makes the icon of the power pulse
   Ref<VibrationFeedbackComponent> TrophyRoadVibrationFeedback;
   ParameterReference<LongAmount> Supply, Mine, MineMax, TrophyRoad;
   Ref<Game::MinePanelAnimationReceiver> MinePanelAnimationReceiver;
@@ -68,9 +67,9 @@ struct TopPanelUIView : UIView {
   static void DeclareMethods(Engine::Methods<TopPanelUIView> methods);
 };
 
-// The panel at the top of the screen. It shows the player's supplies, the traps that protect their base from raiders
-// (`Mine`), and the player's power. When an amount falls, the new number is shown at once. When it rises, a clip is
-// played, and the number changes during this clip.
+// The panel shows the player's supplies, the traps that protect their base from raiders (`Mine`), and the player's
+// power (TrophyRoad). When an amount falls, the new number is shown at once. When it rises, a clip is played, and the
+// number changes during this clip.
 class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
                             public IAvailableForPopupView,
                             public IStateActivatable<BuilderState> {
@@ -80,7 +79,7 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
                       ButtonsInteractableController& buttons);
   ~TopPanelUIPresenter() override;
 
-  // Raised when the player taps the supplies or the power. The store and the power goals listen to this.
+  // The store and the power goals listen to these.
   Framework::Event<> OnResourcesClick, OnTrophyRoadClick;
   // Set by the inventory while it is open. When the player's power rises there, the panel calls this function, which
   // lets particles fly to the power. `onHit` is called as each particle arrives.

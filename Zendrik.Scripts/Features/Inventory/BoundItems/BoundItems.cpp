@@ -11,7 +11,6 @@ namespace {
 
 const Services<BindingInventoryItemViewModel, ItemCostsCounterOverrideViewModel> services;
 
-// Returns the number as a text, or an empty text for 0.
 std::string UnlessZero(int number) {
   return number == 0 ? "" : std::to_string(number);
 }
@@ -33,12 +32,10 @@ void BindingInventoryItemViewModel::SetIndex(int index) {
   if (Model().Index.Value() != index) Model().Index.SetValue(index);
 }
 
-// Moves the item's view to another parent. If there is no view yet, does nothing.
 void BindingInventoryItemViewModel::ChangeParent(Engine::Rectangle& newParent) {
   if (Engine::Object* const view = TemplateInstance()) view->SetParent(&newParent.Owner());
 }
 
-// Shows an amount of a counter, such as 50 energy.
 BindingInventoryItemViewModel& BindingInventoryItemViewModel::ShowCounter(std::string id, std::int64_t amount) {
   SetLevel(0);  // counters have no level
   SetCount(static_cast<int>(amount));
@@ -56,8 +53,7 @@ Awaiter<> BindingInventoryItemViewModel::LoadIcon(SpriteReference icon, bool sho
   if (show) Show();
 }
 
-// Shows a price, such as 50 supplies, and whether the player can pay it. `amountId` is the id of the counter that they
-// pay with.
+// Shows a price, such as 50 supplies. `amountId` is the id of the counter with which the player pays.
 Awaiter<> ItemCostsCounterOverrideViewModel::SetupOrUpdate(std::string amountId, const Shared::Amount& cost,
                                                            Shared::IUser& user) {
   // The price is read before the wait, because `cost` may be destroyed during the wait.

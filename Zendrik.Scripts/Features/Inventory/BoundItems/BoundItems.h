@@ -39,12 +39,11 @@ class BindingInventoryItemViewModel : public MultipleViewModel<InventotyItemMode
   int Level() const { return _level; }
   void SetLevel(int level);
   void SetIndex(int index);
-  // Moves the item's view to another parent. Does nothing if the view hasn't been created yet.
+  // Does nothing if the view hasn't been created yet.
   void ChangeParent(Engine::Rectangle& newParent);
 
-  // Shows the icon and the amount of a counter.
   BindingInventoryItemViewModel& ShowCounter(std::string id, std::int64_t amount);
-  // Loads and sets the picture. If `show` is true, the item appears afterwards.
+  // If `show` is true, the item appears when its picture is loaded.
   Awaiter<> LoadIcon(SpriteReference icon, bool show);
 
  private:
@@ -67,13 +66,11 @@ struct ItemCounterOverrideModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::Icon, &Self::Count, &Self::CounterEnoughtState> DeclareFields{};
 };
 
-// Shows how much of a counter something costs, such as 500 supplies.
 class ItemCostsCounterOverrideViewModel : public MultipleViewModel<ItemCounterOverrideModel> {
  public:
   using MultipleViewModel::MultipleViewModel;
 
-  // Shows the price, and whether the player can pay it now. Call this again when the price, or what the player owns,
-  // may have changed.
+  // Call this again when the price, or what the player owns, may have changed.
   Awaiter<> SetupOrUpdate(std::string amountId, const Shared::Amount& cost, Shared::IUser& user);
 };
 

@@ -17,12 +17,10 @@ EquipmentCardViewModel::EquipmentCardViewModel(Shared::EquipmentData& data, Shar
                                                ShowPromotionUtility& promotion)
     : Type(data.Description.Id()), _data(data), _user(user), _promotion(promotion) {}
 
-// Returns the action that upgrades the item by one step.
 const Shared::ActionDescription& EquipmentCardViewModel::UpgradeAction() const {
   return _user.Metadata().Actions.Get(_data.Grade().UpgradeAction);
 }
 
-// Returns whether the item has its last look. There is then no further upgrade.
 bool EquipmentCardViewModel::IsFullyUpgraded() const {
   return !_data.Description.TryGetNextIntervalGradeIndex(_data.GradeIndex.Value());
 }
@@ -31,8 +29,7 @@ bool EquipmentCardViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
 
-// Returns how far the item is on the way to its next look, from 0 to 1. It takes several upgrades to get there. If it
-// takes 4, this is 0.25 after the first one, and 0.5 after the second one.
+// Returns how much of the way to the next look is done. If it takes 4 upgrades, this is 0.25 after the first one.
 float EquipmentCardViewModel::Percent() const {
   // GradeIndex counts all upgrades that the item has ever had. Leave out those that led to its present look.
   auto grade = static_cast<std::size_t>(_data.GradeIndex.Value());
@@ -44,15 +41,12 @@ float EquipmentCardViewModel::Percent() const {
   return 0;  // never reached, because each grade of the item belongs to a look
 }
 
-// Called when the card is shown. From now on, each upgrade of the item also changes the price and the progress bar on
-// the card.
 Awaiter<> EquipmentCardViewModel::Activate() {
   UpdateNextItem();  // shows the look that the item gets next
   UpdateAction();    // shows what the next upgrade requires and costs
   _progress.Start(ShowProgress());
 
-  // Update the price and the progress bar after each upgrade. The picture of the next look is replaced elsewhere:
-  // EquipmentCardView calls UpdateNextItem when an animation hides the old picture.
+  // The picture isn't replaced here: EquipmentCardView calls UpdateNextItem when an animation hides the old one.
   _observer.emplace(_data, [this] {
     UpdateAction();
     _progress.Stop();
@@ -61,7 +55,6 @@ Awaiter<> EquipmentCardViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// Called when the card is no longer shown. From now on, upgrades of the item don't change the card.
 Awaiter<> EquipmentCardViewModel::Deactivate() {
   _observer.reset();
   _progress.Stop();
@@ -70,8 +63,7 @@ Awaiter<> EquipmentCardViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Finds out what the next upgrade of the item requires (an amount of power) and costs, so that the card can show it.
-// `Requirement` and `Price` are null if there is no next upgrade.
+// Finds out what the next upgrade requires and costs. Both are null if there is no next upgrade.
 void EquipmentCardViewModel::UpdateAction() {
   std::shared_ptr<ConditionViewModel> requirement, price;
   if (!IsFullyUpgraded()) {
@@ -86,17 +78,15 @@ void EquipmentCardViewModel::UpdateAction() {
   Price.SetValue(price);
 }
 
-// Called when the card is shown, and after each upgrade. Shows on a bar how far the item is on the way to its next
-// look.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
-  const bool isOnTheWay = !IsFirstGradeIndex();
+  const bool isOnTheWay = !IsFirstGradeIndex();  // to its next look
   if (isOnTheWay) {
     UpgradePercent.SetValue(Percent());
     co_return;
   }
 
-  // The item hasn't been upgraded since it got its present look. First show a full bar for a moment, because the way to
-  // the present look is complete. Then show an empty bar for the way to the next look.
+  // The item has just got its present look. First show a full bar for a moment, because the way to this look is
+  // complete. Then show an empty bar for the way to the next look.
   UpgradePercent.SetValue(1);
   if (IsFullyUpgraded()) co_return;  // there is no next look, so the bar stays full
   constexpr float secondsFull = 0.2f;
@@ -104,14 +94,11 @@ Awaiter<> EquipmentCardViewModel::ShowProgress() {
   UpgradePercent.SetValue(0);
 }
 
-// Called when the card is shown, and when the item has got a new look. Shows which look the item will get next.
 void EquipmentCardViewModel::UpdateNextItem() {
   _load.Stop();
   _load.Start(ShowNextItem());
 }
 
-// Loads and shows how the item will look after some more upgrades. If the item already has its last look, shows this
-// look.
 Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   // Several upgrades (grades) share a look. In the code, such a look is an interval of grades.
   const int present = _data.GetIntervalIndex();
@@ -119,20 +106,17 @@ Awaiter<> EquipmentCardViewModel::ShowNextItem() {
   NextItem.SetValue(co_await _items.Load(_data, next));
 
   // Load the look after the next one too, so that the card can show it at once when the item changes. The item may have
-  // changed during the wait above, so find out its present look again.
+  // changed during the wait above, so ask for its present look again.
   const int afterNext = _data.GetIntervalIndex() + 2;
   if (afterNext < std::ssize(_data.Description.Intervals)) co_await _items.Load(_data, afterNext);
 }
 
-// Called when the player presses the card. Upgrades its item, such as a hat, by one grade, if the player can pay for it
-// and has the power that it requires.
 void EquipmentCardViewModel::Upgrade() {
   if (IsFullyUpgraded()) return;
   OnUpgradeBegin.Call();  // the character turns so that the player can see the item
   const Shared::IMakeResult made = UpgradeAction().Make(_user);
   if (made.IsRight()) {
-    // After several upgrades, the item belongs to the next set of clothes, and looks different. The award tells whether
-    // that has just happened.
+    // After several upgrades, the item belongs to the next set of clothes, and looks different.
     using SetReached = Shared::EquipmentCollectionSetCompletionReward::Result;
     const bool hasReachedSet = Shared::Exists<SetReached>(*made.AsRight().AwardResult);
     OnUpgradeComplete.Call(hasReachedSet);  // shows the upgrade on the card and on the character
@@ -146,9 +130,8 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// Called during the tutorial. If the item on this card has already reached the look with the index
-// `targetIntervalIndex`, locks the card, so that the player upgrades other items. Returns whether the card is locked.
-// `lockIdsLength` is how many cards the tutorial can lock in this way. `counter` is 1 if it has waited for this look.
+// The tutorial locks cards whose items have reached a certain look (`targetIntervalIndex`), so that the player upgrades
+// other items. `lockIdsLength` is how many cards it can lock. `counter` is 1 if it has waited for this look.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;

@@ -42,19 +42,18 @@ class EquipmentCardViewModel : public ViewModel<> {
   // Called with true if the item has reached the next set of clothes, and so has a new look.
   Trigger1<bool> OnUpgradeComplete;
 
-  // Upgrades the item to the next grade. If the player only lacks supplies, this offers to buy some.
+  // If the player only lacks supplies, this offers to buy some.
   void Upgrade();
   // Locks the card if its item has reached the look with the index `targetIntervalIndex`, and returns whether it has.
-  // The tutorial uses this, so that the player upgrades other items too. The other two parameters only decide whether
-  // the locked card says that the player needs more power.
+  // The other two parameters only decide whether the locked card says that the player needs more power.
   bool TryBlock(int counter, int targetIntervalIndex, int lockIdsLength);
-  // Loads and shows the look that the item gets next. When the item has just got a new look, EquipmentCardView calls
-  // this in the middle of its animation, while the picture can't be seen.
+  // When the item has just got a new look, EquipmentCardView calls this in the middle of its animation, while the
+  // picture can't be seen.
   void UpdateNextItem();
 
-  // Returns whether the item has its last look, after which there are no more upgrades.
+  // True if the item has its last look, after which there are no more upgrades.
   bool IsFullyUpgraded() const;
-  // Returns whether the item has just got a new look.
+  // True if the item has just got a new look.
   bool IsFirstGradeIndex() const { return Percent() == 0; }
   bool IsTutorialComplete() const;
 
@@ -63,7 +62,6 @@ class EquipmentCardViewModel : public ViewModel<> {
 
  private:
   const Shared::ActionDescription& UpgradeAction() const;
-  // Returns how much of the way from the present look to the next one is done: from 0 to 1.
   float Percent() const;
   void UpdateAction();
   Awaiter<> ShowProgress();

@@ -20,11 +20,9 @@ class ItemSlotUIView;
 struct LevelUpFlight;
 class TooltipInstancer;
 
-// What the card's button shows. NotEnoughPower and NotEnoughSupply tell what the player lacks for the next upgrade.
-// BlockedByTutor means that the tutorial doesn't allow it yet.
+// What the card's button shows: Default if the item can be upgraded, and otherwise why not.
 enum class EquipmentCardState { Default, NotEnoughSupply, NotEnoughPower, MaxLevel, BlockedByTutor };
 
-// The view of a card.
 struct EquipmentCardUIComponent : ViewComponent {
   std::string Type;  // the id of the item that this card upgrades, such as "equipment_hat"
   Ref<InventoryItemUIComponent> Item;
@@ -73,9 +71,7 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   void UnbindViewModel() override { _hold.Stop(); }
 
   void FollowFinger();
-  // Returns false while an animation moves the card in or out.
   bool IsStill() const;
-  // Shows or hides the card.
   void Move(bool isIn, bool useAnimation);
   EquipmentCardState State() const;
   void UpdateState();
@@ -83,7 +79,6 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
   bool CanBePressed() const;
   void Press();
   void OnUpgraded();
-  // Shows the animation in which the item gets a new look.
   Awaiter<> Swap();
   void SendPictureToSlot();
 

@@ -18,7 +18,6 @@ Engine::Vector2 PointOnArc(Engine::Vector2 from, Engine::Vector2 to, float way) 
 }
 }  // namespace
 
-// Lets the picture of an item fly from its card to its place beside the character.
 Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, const Engine::Object& slot) {
   Engine::Object& flyer = MovingImage->Owner();
   MovingImage->SetSprite(picture);
@@ -27,8 +26,8 @@ Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, co
     // First, the picture grows on the card.
     const float size = Ease(Engine::Easing::Back, std::min(time / AppearDuration, 1.0f));
 
-    // Then the picture flies from the card, where the trail of sparks begins, to the slot. Meanwhile, `way` goes from 0
-    // to 1. It stays 0 while the picture grows.
+    // Then it flies from the card, where the trail of sparks begins, to the slot. `way` stays 0 while the picture
+    // grows, and then goes to 1.
     const float way = MoveCurve.At((time - AppearDuration) / AnimationDuration);
     const Engine::Vector2 card = Trail->Rectangle().ScreenArea().Center();
     const Engine::Vector2 position = PointOnArc(card, slot.Rectangle()->ScreenArea().Center(), way);
@@ -41,8 +40,7 @@ Framework::Awaiter<> LevelUpFlight::Play(Engine::Ref<Engine::Sprite> picture, co
   flyer.SetActive(false);
 }
 
-// Called when the card is hidden. If the picture is still flying, hides it, so that it isn't there when the card is
-// shown again.
+// The picture may still be flying, and would be there when the card is shown again.
 void LevelUpFlight::OnDisabled() {
   if (MovingImage) MovingImage->Owner().SetActive(false);
 }

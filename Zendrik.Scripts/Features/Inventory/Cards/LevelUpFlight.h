@@ -16,7 +16,7 @@ struct LevelUpFlight : Engine::Component {
   float AnimationDuration = 0.45f;  // how many seconds it flies
   Engine::Curve MoveCurve = Engine::Curve::Ease();
 
-  // Shows the animation. The caller must stop it before `slot` or this component is destroyed.
+  // The caller must stop this before `slot` or this component is destroyed.
   Framework::Awaiter<> Play(Engine::Ref<Engine::Sprite> picture, const Engine::Object& slot);
 
   void OnDisabled() override;

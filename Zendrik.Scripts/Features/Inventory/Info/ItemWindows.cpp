@@ -24,7 +24,7 @@ const Services<ItemInfoViewFactory, EquipmentInfoViewFactory, WeaponInfoViewFact
                EquipmentInfoViewModel, WeaponInfoViewModel>
     services;
 
-// Fills the parts that the windows of clothes and of the weapon share: the power now, and after the next upgrade.
+// Shows the item's power now, and after the next upgrade.
 void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) {
   ShowInWindow(info, window);
   window.CurrentPower->SetText(std::to_string(info.Power));
@@ -32,7 +32,7 @@ void ShowGrowth(const StatGrowthViewModel& info, StatGrowthUIComponent& window) 
   window.NextPower->SetText(std::to_string(info.NextPower.value_or(0)));
 }
 
-// Returns how much power the player needs for the next upgrade of this item. Returns nothing if they have that much.
+// Returns how much power the next upgrade requires, or nothing if the player has that much.
 std::optional<std::int64_t> FindLackingPower(const Shared::EquipmentData& equipment, Shared::IUser& user) {
   const Shared::ActionDescription& upgrade = user.Metadata().Actions.Get(equipment.Grade().UpgradeAction);
   const auto* const requirement = Shared::TryGet<Shared::AmountRequirement>(*upgrade.Requirement);
@@ -42,7 +42,6 @@ std::optional<std::int64_t> FindLackingPower(const Shared::EquipmentData& equipm
 
 }  // namespace
 
-// Reads how much power the item gives now and after the next upgrade, and loads its name and picture.
 Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) {
   // Each upgrade raises the item's grade by 1. So the power after the next upgrade is that of the next grade.
   const auto powerAt = [&](int grade) {
@@ -54,22 +53,17 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
   Item = co_await _items.Load(equipment, equipment.GetIntervalIndex());  // the number of its present look
 }
 
-// Reads everything that the window shows about this piece of clothing.
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
-  // The next upgrade requires a certain power. LackingPower is this power, or empty if the player has it already.
   LackingPower = FindLackingPower(equipment, _user);
 
-  // After several upgrades, the item gets another look. The looks are numbered, and the window shows this number as the
-  // item's level. The two functions below return it: for the present look, and for the first look of the next set of
-  // clothes.
+  // After several upgrades, the item gets another look, whose number is shown as the item's level. The next level is
+  // the first look of the next set of clothes.
   CurrentLevel = equipment.GetIntervalIndex();
   NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
   if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);
   co_await ReadItem(equipment);
 }
 
-// Reads everything that the window shows about the weapon: its power, its picture, and in which base the player will
-// get the next weapon.
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
@@ -80,15 +74,13 @@ Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   const Shared::BuilderDescription* const base = Shared::TryGetRequirementBuilder(_user, *nextWeapon);
   if (!base) co_return;
 
-  // Load the name of this base.
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(base->Id());
   if (!look) co_return;
   RequirementLocalize = look->Name;
   ViewDescriptionManager::Release(look);
 }
 
-// Shows the item's name, its description and its picture. The picture is either small, or a banner as wide as the
-// window.
+// The picture is either small, or a banner as wide as the window.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
   const Ref<InventoryItemUIComponent>& picture = info.Item.IsBanner ? window.BannerIcon : window.ItemIcon;
   picture->Show(info.Item);
@@ -97,7 +89,6 @@ void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
   window.Description->SetTerm(info.Item.Description);
 }
 
-// Shows a piece of clothing: its power, its present look, the next one, and whether the player can upgrade it.
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window) {
   ShowGrowth(info, window);
   window.CurrentLevel->SetText(std::to_string(info.CurrentLevel) + " lvl");
@@ -106,7 +97,7 @@ void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& 
   window.CurrentItemIcon->Show(info.Item);
   window.NextItemIcon->Show(info.NextItem);
 
-  // Show whether the player has the power that the next upgrade requires. If they don't, LackingPower is this power.
+  // LackingPower is the power that the next upgrade requires, if the player doesn't have it.
   enum UpgradeState { HasPower, LacksPower, IsLastGrade };
   UpgradeState state = info.LackingPower ? LacksPower : HasPower;
   if (!info.NextPower) state = IsLastGrade;
@@ -114,14 +105,13 @@ void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& 
   window.ActionStateGroup->SetState(state);
 }
 
-// Shows the weapon: its power, and in which base the next weapon is made, if there is one.
+// `RequirementLocalize` names the base in which the next weapon is made, if there is one.
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window) {
   ShowGrowth(info, window);
   window.Requirement->SetActive(!info.RequirementLocalize.empty());
   if (window.Requirement->IsActive()) window.RequirementLocalize->SetTerm(info.RequirementLocalize);
 }
 
-// Lists the members that the game's JSON files can set.
 void ItemInfoUIComponent::DeclareFields(Framework::Fields<ItemInfoUIComponent> fields) {
   using Self = ItemInfoUIComponent;
   Members<&Self::ItemIcon, &Self::BannerIcon, &Self::CurrentState, &Self::ItemName, &Self::Description,
@@ -133,7 +123,6 @@ void StatGrowthUIComponent::DeclareFields(Framework::Fields<StatGrowthUIComponen
   Framework::MembersAfter<ItemInfoUIComponent, &Self::CurrentPower, &Self::NextPower, &Self::Growth>()(fields);
 }
 
-// Lists the members that the game's JSON files can set.
 void EquipmentInfoUIComponent::DeclareFields(Framework::Fields<EquipmentInfoUIComponent> fields) {
   using Self = EquipmentInfoUIComponent;
   Framework::MembersAfter<StatGrowthUIComponent, &Self::CurrentLevel, &Self::NextLevel, &Self::ItemUpgradePanel,

@@ -31,7 +31,6 @@ class StatGrowthViewModel : public ItemInfoViewModel {
   std::optional<std::int64_t> NextPower;  // empty if there is no next upgrade
 
  protected:
-  // Reads the power, and loads the item's name and picture.
   Awaiter<> ReadItem(const Shared::EquipmentData& equipment);
 
   Shared::IUser& _user;
@@ -51,7 +50,6 @@ class EquipmentInfoViewModel : public StatGrowthViewModel {
   Awaiter<> Setup(const Shared::EquipmentData& equipment);
 };
 
-// What the window about the weapon shows: its power, and in which base the player gets the next weapon.
 class WeaponInfoViewModel : public StatGrowthViewModel {
  public:
   using StatGrowthViewModel::StatGrowthViewModel;
@@ -61,7 +59,6 @@ class WeaponInfoViewModel : public StatGrowthViewModel {
   Awaiter<> Setup(const Shared::EquipmentData& weapon);
 };
 
-// The view of the window about a keepsake. The views of the other windows, below, derive from this class.
 struct ItemInfoUIComponent : ViewComponent {
   Ref<InventoryItemUIComponent> ItemIcon, BannerIcon;
   Ref<DataBinding::StateElementBase> CurrentState;  // 1 if the picture is a banner, which is as wide as the window
@@ -96,13 +93,10 @@ struct WeaponInfoUIComponent : StatGrowthUIComponent {
   static void DeclareFields(Framework::Fields<WeaponInfoUIComponent> fields);
 };
 
-// Each of these functions fills a window: that of a keepsake, that of a piece of clothing, or that of the weapon.
-// `info` has what the window shows.
 void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window);
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window);
 void ShowInWindow(const WeaponInfoViewModel& info, WeaponInfoUIComponent& window);
 
-// Fills one of the windows each time that it is opened, and closes it when the player clicks its button.
 template <class TViewModel, class TComponent>
 class ItemWindowView : public ActivationView<TViewModel, TComponent> {
  public:

@@ -17,8 +17,7 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
         _equipment(equipmentFactory, equipment),
         _weapon(weaponFactory, weapon) {}
 
-  // Called when the player enters the inventory. The slots are the places around the character, each with an item. A
-  // click on one opens the window about its item.
+  // The slots are the places around the character, each with an item.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onScreen.Listen(_inventory.OnSlotClicked, [this](ItemSlotViewModel* const& slot) {
       _opening.Stop();  // the window of another slot may still be loading
@@ -34,8 +33,7 @@ class ItemWindowsController : public IStateActivatable<InventoryState> {
   }
 
  private:
-  // Called when the player has clicked a slot. There is one kind of window for keepsakes such as the radio, one for the
-  // weapon, and one for clothes. Fills the right one, and opens it.
+  // There is one kind of window for keepsakes such as the radio, one for the weapon, and one for clothes.
   Awaiter<> Open(const ItemSlotViewModel& slot) {
     const auto* const equipment = dynamic_cast<const EquipmentSlotViewModel*>(&slot);
     const bool isKeepsake = !equipment;

@@ -29,7 +29,7 @@ class IntervalCollection {
   };
 
   void Add(Interval interval, T value) { _entries.push_back({interval, std::move(value)}); }
-  // Removes the first entry with exactly this interval. Returns false if there is none.
+  // Removes only the first entry with exactly this interval. Returns false if there is none.
   bool TryRemove(Interval interval) {
     const auto found = std::ranges::find(_entries, interval, &Entry::Interval);
     if (found == _entries.end()) return false;
@@ -40,12 +40,11 @@ class IntervalCollection {
   auto begin() const { return _entries.begin(); }
   auto end() const { return _entries.end(); }
 
-  // Returns the interval that begins with the lowest number, and its value. If there are several, returns the first
-  // one.
+  // Returns the interval that begins with the lowest number. If there are several, this is the first one.
   const Entry& Min() const {
     return *std::ranges::min_element(Some(), {}, [](auto& one) { return one.Interval.From; });
   }
-  // Returns the interval that ends with the highest number, and its value. If there are several, returns the first one.
+  // Returns the interval that ends with the highest number. If there are several, this is the first one.
   const Entry& Max() const {
     return *std::ranges::max_element(Some(), {}, [](auto& one) { return one.Interval.To; });
   }

@@ -14,7 +14,6 @@ namespace Zendrik::Game {
 namespace {
 const Register<InventoryItemUIComponent> classes;
 
-// Returns the texts of a weapon. `id` is the id of its look.
 InventoryItem TextsOf(const WeaponViewDescription& look, const std::string& id) {
   InventoryItem item;
   item.EquipmentCollectionId = id;  // a weapon belongs to no set of clothes, so this is the id of its look
@@ -25,7 +24,7 @@ InventoryItem TextsOf(const WeaponViewDescription& look, const std::string& id) 
   return item;
 }
 
-// Returns the texts of a piece of clothing. `setId` is the id of the set to which it belongs.
+// `setId` is the id of the set to which the piece of clothing belongs.
 InventoryItem TextsOf(const EquipmentView& look, const std::string& setId) {
   InventoryItem item;
   item.EquipmentCollectionId = setId;
@@ -36,8 +35,7 @@ InventoryItem TextsOf(const EquipmentView& look, const std::string& setId) {
 }
 }  // namespace
 
-// Loads the texts and the picture of a piece of clothing or a weapon. After several upgrades, the item gets another
-// look with other texts. `intervalIndex` is the index of the look to load.
+// After several upgrades, an item gets another look with other texts. `intervalIndex` is the index of the look to load.
 Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& equipment, int intervalIndex) {
   // For clothes, this is the id of the set to which the look belongs. For a weapon, it is the id of the look itself.
   const std::string id = GradeIntervalModel(intervalIndex, equipment).GradesInterval.EquipmentCollectionId;
@@ -61,9 +59,8 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
   co_return item;
 }
 
-// Loads the texts and the picture of a keepsake, such as the radio.
+// Keepsakes are items such as the radio. Until the player owns them, they have other texts.
 Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool isOwned) {
-  // The keepsake has other texts while the player doesn't own it yet.
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EquipmentViewDescription>(type);
   InventoryItem item;
   item.Name = isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey;

@@ -30,10 +30,10 @@ struct InventoryItem {
   bool operator==(const InventoryItem&) const = default;
 };
 
-// Loads how items look. The icons are released when the loader is destroyed.
+// The icons are released when the loader is destroyed.
 class InventoryItemLoader : public Engine::Service {
  public:
-  // Loads a look of a piece of clothing or a weapon. 0 is the index of the first look.
+  // Loads a look of a piece of clothing or a weapon. The first has the index 0.
   Awaiter<InventoryItem> Load(const Shared::EquipmentData& equipment, int intervalIndex);
   // Loads a keepsake. Until the player owns the keepsake, it has another picture and another name.
   Awaiter<InventoryItem> LoadKeepsake(std::string type, bool isOwned);
@@ -42,7 +42,6 @@ class InventoryItemLoader : public Engine::Service {
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
-// Shows the picture of an item.
 struct InventoryItemUIComponent : ViewComponent {
   Ref<Engine::Image> Icon;
   Ref<DataBinding::StateElementBase> EmptyState;  // 1 if the item's IsEmpty is true

@@ -20,7 +20,6 @@ bool ItemSlotViewModel::IsTutorialComplete() const {
   return Game::IsTutorialComplete(_user);
 }
 
-// Loads and shows the look that the item has now. If an earlier look is still being loaded, stops that.
 void ItemSlotViewModel::UpdateSlotItem() {
   _load.Stop();
   _load.Start(ShowLoaded());
@@ -38,8 +37,8 @@ Awaiter<> ItemSlotViewModel::Activate() {
 EquipmentSlotViewModel::EquipmentSlotViewModel(Shared::EquipmentData& data, Shared::IUser& user)
     : ItemSlotViewModel(data.Description.Id(), user), Data(data) {}
 
-// Called when the inventory opens. Clothes are upgraded there, and an animation replaces their pictures. The weapon is
-// upgraded elsewhere, so its picture is replaced as soon as the weapon changes.
+// Clothes are upgraded in the inventory, where an animation replaces their pictures. The weapon is upgraded elsewhere,
+// so its picture is replaced as soon as the weapon changes.
 Awaiter<> EquipmentSlotViewModel::Activate() {
   const bool isWeapon = Type == WeaponItemType;
   if (isWeapon) _observer.emplace(Data, [this] { UpdateSlotItem(); });
@@ -58,8 +57,7 @@ Awaiter<InventoryItem> EquipmentSlotViewModel::LoadItem() {
 StorySlotItemViewModel::StorySlotItemViewModel(std::string_view type, std::string_view counterId, Shared::IUser& user)
     : ItemSlotViewModel(type, user), _counter(user.GetCounter(counterId)) {}
 
-// Called when the inventory opens. From now on, the slot shows the keepsake as soon as the player has found it. The
-// keepsake's counter tells when that happens.
+// The counter changes when the player finds the keepsake.
 Awaiter<> StorySlotItemViewModel::Activate() {
   _observer.emplace(_counter, [this] { UpdateSlotItem(); });
   return ItemSlotViewModel::Activate();
@@ -70,8 +68,8 @@ Awaiter<> StorySlotItemViewModel::Deactivate() {
   return ItemSlotViewModel::Deactivate();
 }
 
-// Loads the keepsake as it looks now. The player owns it from the moment when its counter has reached its maximum, even
-// if the counter falls again.
+// The player owns the keepsake from the moment when its counter has reached its maximum, even if the counter falls
+// again.
 Awaiter<InventoryItem> StorySlotItemViewModel::LoadItem() {
   const bool isCounterFull = _counter.Amount() == _counter.Description.MaxValue->GetLong(_user);
   if (isCounterFull) _isOwned = true;
@@ -83,12 +81,11 @@ void ItemSlotUIViewComponent::DeclareFields(Framework::Fields<ItemSlotUIViewComp
   Members<&Self::Type, &Self::Item, &Self::Button, &Self::Animation, &Self::TutorialTooltipInstancer>()(fields);
 }
 
-// Lists the functions that animations can call.
 void ItemSlotUIViewComponent::DeclareMethods(Engine::Methods<ItemSlotUIViewComponent> methods) {
   methods("OnItemChangedAnimationTrigger", &ItemSlotUIViewComponent::OnItemChangedAnimationTrigger);
 }
 
-// Connects a slot with its view. The slots are the places around the character, each with an item.
+// The slots are the places around the character, each with an item.
 void ItemSlotUIView::BindViewModel() {
   Follow(ViewModel().ShowingItem, [this](const InventoryItem& item) { Instance().Item->Show(item); });
 
@@ -107,13 +104,13 @@ void ItemSlotUIView::BindViewModel() {
   });
 }
 
-// Shows that the item was upgraded. Does nothing while the item is getting a new look, because that is shown already.
+// While the item is getting a new look ("Change"), the upgrade is shown already.
 void ItemSlotUIView::PlayUpgradeItemAnimation() const {
   const bool isChanging = Instance().Animation->IsPlaying("Change");
   if (!isChanging) DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Upgrade");
 }
 
-// Shows that the item gets a new look. The animation tells when the picture has to be replaced.
+// The animation tells when the picture has to be replaced.
 void ItemSlotUIView::PlayChangeItemAnimation() const {
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Change");
 }

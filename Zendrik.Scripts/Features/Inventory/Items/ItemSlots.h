@@ -20,7 +20,7 @@ namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// The base class of all slots. A slot loads and shows the picture of its item.
+// The base class of all slots.
 class ItemSlotViewModel : public ViewModel<> {
  public:
   const std::string Type;  // the id of what the slot is for, such as "equipment_hat"
@@ -97,13 +97,11 @@ struct ItemSlotUIViewComponent : ViewComponent {
   static void DeclareMethods(Engine::Methods<ItemSlotUIViewComponent> methods);
 };
 
-// Shows a slot.
 class ItemSlotUIView : public View<ItemSlotViewModel, ItemSlotUIViewComponent> {
  public:
   using View::View;
 
-  // Called when the player clicks the slot. During the tutorial, it isn't called, because a click only opens a tooltip
-  // then.
+  // Not called during the tutorial, when a click only opens a tooltip.
   Trigger OnButtonClicked;
 
   void PlayUpgradeItemAnimation() const;

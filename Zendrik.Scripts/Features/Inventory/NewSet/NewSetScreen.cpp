@@ -18,8 +18,6 @@ NewSetScreenViewModel::NewSetScreenViewModel(RewardViewModelFactory& rewardFacto
   Listen(TapToContinue.CloseTrigger, [this] { Close(); });
 }
 
-// Prepares the screen for celebrating a complete set of clothes (`collection`): creates its rewards, and loads the name
-// of the set. Completes when the name has been loaded.
 Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescription& collection,
                                       const Shared::IAwardResult& award) {
   Rewards.clear();
@@ -30,7 +28,6 @@ Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescripti
   ViewDescriptionManager::Release(look);
 }
 
-// Called when the screen opens. The view then lets the rewards appear.
 Awaiter<> NewSetScreenViewModel::Activate() {
   TapToContinue.Open();
   for (const auto& reward : Rewards) reward->Open();
@@ -42,15 +39,12 @@ Awaiter<> NewSetScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Lists the members that the game's JSON files can set.
 void NewSetScreenUIComponent::DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields) {
   using Self = NewSetScreenUIComponent;
   Members<&Self::Name, &Self::TapToContinue, &Self::RewardComponentFactory, &Self::RewardsRoot,
           &Self::RewardsParticles>()(fields);
 }
 
-// Called once, when this view has been created. Lets the screen show the name of the set, and starts Present each time
-// that the screen opens.
 void NewSetScreenView::BindViewModel() {
   Follow(ViewModel().Name, Instance().Name);
   AddView<TapToContinueView>(ViewModel().TapToContinue, *Instance().TapToContinue);
@@ -62,10 +56,8 @@ void NewSetScreenView::BindViewModel() {
   });
 }
 
-// Called each time that the screen opens. Lets the rewards appear one after the other. Then the player can close the
-// screen by a tap.
 Awaiter<> NewSetScreenView::Present() {
-  // First create an object for each reward. These objects can't be seen yet.
+  // The objects of the rewards can't be seen until Show is called.
   for (const auto& reward : ViewModel().Rewards) {
     auto* const component =
         co_await _components.Create(*reward, Instance().RewardsRoot, *Instance().RewardComponentFactory);
@@ -75,7 +67,7 @@ Awaiter<> NewSetScreenView::Present() {
     if (animated && counter) _rewards.push_back(MakeView<AnimatedCounterRewardUIView>(*counter, *animated));
   }
 
-  // Wait if the tutorial wants to say something first. It then sets AutoRunAnimation to false, and later to true.
+  // The tutorial sets AutoRunAnimation to false if it wants to say something first, and later to true.
   while (!ViewModel().AutoRunAnimation.Value()) co_await Engine::NextFrame();
   for (const auto& reward : _rewards) co_await reward->Show();
   Instance().RewardsParticles->Play();
@@ -83,8 +75,6 @@ Awaiter<> NewSetScreenView::Present() {
   ViewModel().TapToContinue.Start();
 }
 
-// Called when the screen opens or closes, and when the player leaves the inventory. Removes the rewards that were shown
-// last.
 void NewSetScreenView::ClearRewards() {
   _presentation.Stop();
   for (const auto& reward : std::exchange(_rewards, {})) reward->Destroy();

@@ -13,19 +13,17 @@ namespace Zendrik::Game {
 
 class InterfaceParticles;
 
-// What the screen shows.
 class NewSetScreenViewModel : public ViewModel<> {
  public:
   explicit NewSetScreenViewModel(RewardViewModelFactory& rewardFactory);
 
   Property<std::string> Name;
-  // While this is false, the rewards don't appear. The tutorial sets it to false if it wants to say something first.
+  // While this is false, the rewards don't appear. The tutorial uses this if it wants to say something first.
   Property<bool> AutoRunAnimation{true};
   TapToContinueViewModel TapToContinue;
   RewardViewModels Rewards;
 
-  // Chooses which set of clothes the screen celebrates, and with which rewards. Completes when the name of the set has
-  // been loaded. The award may be destroyed when the function has returned.
+  // Completes when the name of the set has been loaded. The award may be destroyed when the function has returned.
   Awaiter<> Init(const Shared::EquipmentCollectionDescription& collection, const Shared::IAwardResult& award);
 
   Awaiter<> Activate() override;
@@ -35,7 +33,6 @@ class NewSetScreenViewModel : public ViewModel<> {
   RewardViewModelFactory& _rewardFactory;
 };
 
-// The view of the screen.
 struct NewSetScreenUIComponent : ViewComponent {
   Ref<Engine::Text> Name;
   Ref<TapToContinueUIComponent> TapToContinue;  // closes the screen; inactive until all rewards have appeared
@@ -46,8 +43,8 @@ struct NewSetScreenUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<NewSetScreenUIComponent> fields);
 };
 
-// Shows the screen. The objects of the screen are a part of the inventory's scene. So they exist before this view is
-// created, and stay when it is disposed.
+// The objects of the screen are a part of the inventory's scene. So they exist before this view is created, and stay
+// when it is disposed.
 class NewSetScreenView : public View<NewSetScreenViewModel, NewSetScreenUIComponent> {
  public:
   NewSetScreenView(NewSetScreenViewModel& screen, NewSetScreenUIComponent& component,
@@ -57,7 +54,6 @@ class NewSetScreenView : public View<NewSetScreenViewModel, NewSetScreenUICompon
  private:
   void BindViewModel() override;
   void UnbindViewModel() override { ClearRewards(); }
-  // Lets the rewards appear one after the other.
   Awaiter<> Present();
   void ClearRewards();
 

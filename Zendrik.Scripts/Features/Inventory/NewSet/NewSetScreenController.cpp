@@ -21,8 +21,7 @@
 namespace Zendrik::Game {
 
 // Celebrates a complete set of clothes, and gives the player its rewards. The inventory's buttons move away, the
-// character stomps, and then wears the set while the rewards appear. The controller checks whether a set is complete
-// when the player enters the inventory, and after each upgrade.
+// character stomps, and then wears the set while the rewards appear.
 class NewSetScreenController : public IStateActivatable<InventoryState>, public IStateTickable<InventoryState> {
  public:
   NewSetScreenController(InventorySceneProvider& scene, NewSetScreenViewModel& screen, InventoryViewModel& inventory,
@@ -36,13 +35,11 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
         _look(*clientData.InventoryCustomizationBuilder),
         _user(user) {}
 
-  // Called when the player enters the inventory. Prepares everything for the moment when the player completes a set of
-  // clothes, which is then celebrated on a screen of its own.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Root().CharacterDrag->SetActive(true);  // the player can turn the character
     _view = MakeView<NewSetScreenView>(_screen, *Root().NewSetScreen, _components);
 
-    // In the next frame, StateTick checks whether a set is complete, and again whenever the equipment has changed.
+    // In the next frame, StateTick checks whether a set is complete.
     _isCheckDue = true;
     _equipment.emplace(_user.Equipment(), [this] { _isCheckDue = true; });
 
@@ -51,8 +48,6 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     co_return;
   }
 
-  // Called in each frame while the player is in the inventory. After an upgrade, checks whether a set is complete.
-  // During a celebration, the check waits until that is over.
   void StateTick() override {
     _screen.TapToContinue.Update();
     if (_isCelebrating || !_isCheckDue) return;
@@ -60,7 +55,6 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     CheckCollectionCompletion();
   }
 
-  // Stops everything when the player leaves the inventory, even in the middle of a celebration.
   void StateDeactivate() override {
     _celebration.Stop();
     _equipment.reset();  // from now on, changes of the equipment aren't noticed
@@ -77,8 +71,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   InventorySceneRoot& Root() const { return *_scene.Root(); }
 
-  // An upgrade may reach a power goal, and complete a set of clothes too. From now on, the popup for the goal waits
-  // until the set has been celebrated.
+  // An upgrade may reach a power goal, and complete a set of clothes too. The popup for the goal waits until the set
+  // has been celebrated.
   void HoldTrophyPopupDuringUpgrades() {
     for (const auto& card : _inventory.EquipmentCards) {
       _onScreen.Listen(card->OnUpgradeBegin, [this] {
@@ -88,7 +82,6 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     }
   }
 
-  // From now on, everything shakes when the character stomps on the ground.
   void ShakeWhenCharacterStomps() {
     const auto& character = Root().Character->UserCharacterMono->CharacterAnimationMono();
     _onScreen.Listen(character.CharacterAnimatedEvents->AnimationStompAnimation, [this] {
@@ -98,11 +91,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     });
   }
 
-  // Called in the frame after an upgrade. If the upgrade has completed the player's set of clothes, gives the player
-  // the reward and celebrates the set.
   void CheckCollectionCompletion() {
-    // Remember which set the player has completed: the action gives them the reward for it, and then moves on to the
-    // next set.
+    // The action gives the player the reward for this set, and then moves on to the next set.
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
     const Shared::IMakeResult made = _user.Metadata().Actions.Get("claim_equipment_collection_reward").Make(_user);
     const bool isComplete = made.IsRight();  // otherwise, the action isn't allowed
@@ -113,21 +103,18 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     }
   }
 
-  // Lets the popup for a power goal come, if the upgrade has reached one. The popup has waited since the upgrade
-  // (BeginWait).
+  // The popup for a power goal has waited since the upgrade (BeginWait).
   void LetTrophyPopupCome() {
     _trophy.CompleteWaiting(/*result=*/true);  // now the popup only waits for the next call
     _trophy.CompleteOrderedProcess();
   }
 
-  // Celebrates a complete set of clothes: shows the character in it, and then the screen with the rewards.
-  // `screenReady` completes when this screen can be shown.
+  // `screenReady` completes when the screen with the rewards can be shown.
   Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady) {
     _isCelebrating = true;  // no other set is celebrated meanwhile
     _inventory.IsInputEnabled.SetValue(false);
 
-    // Wait until nothing moves any more. This waits for at least one frame, because the effect of the last upgrade only
-    // begins then.
+    // Wait for at least one frame, because the effect of the last upgrade only begins then.
     do {
       co_await Engine::NextFrame();
     } while (_inventory.IsMoving() || Root().Character->UserCharacterMono->IsAnyAnimationPlaying());
@@ -139,20 +126,18 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     ShowSetAndRewards(set);
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
-    // The player has closed the screen, so go back to the inventory as it was before.
+    // The player has closed the screen.
     WearOwnEquipment();
     Forget(Root().CameraSystem->ZoomOut());
     co_await _inventory.Show();
     _inventory.IsInputEnabled.SetValue(true);
     _isCelebrating = false;
 
-    // In the next frame, StateTick checks whether the next set is complete as well. If it isn't, StateTick lets the
-    // popup for a power goal come, which has waited since the upgrade.
+    // In the next frame, StateTick checks whether the next set is complete as well. If it isn't, the popup for a power
+    // goal comes.
     _isCheckDue = true;
   }
 
-  // Lets the inventory's buttons move away, and the camera come nearer to the character. Completes when both have done
-  // so, and the screen with the rewards is ready too.
   Awaiter<> LookAtCharacter(Awaiter<> screenReady) {
     Root().CharacterDrag->SetActive(false);  // the player can't turn the character now
     Root().RotateToFace();
@@ -161,7 +146,6 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     return Framework::AllOf(preparations);
   }
 
-  // Lets the character wear the whole set from one moment to the next, and opens the screen with the rewards.
   void ShowSetAndRewards(const Shared::EquipmentCollectionDescription& set) {
     Root().CharacterDrag->SetActive(true);  // the player can turn the character again
     _look.Provider.SetStyle(set);
@@ -170,8 +154,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().ArrowsAnimation->PlayInvert();  // the arrows disappear
   }
 
-  // Dresses the character in the player's own clothes again. During the celebration, it wears the complete set,
-  // although some of the player's clothes may already look newer.
+  // During the celebration, the character wears the complete set, although some of the player's clothes may already
+  // look newer.
   void WearOwnEquipment() {
     _look.Provider.ResetStyle();
     Forget(_look.FullRebuildCharacter());

@@ -17,7 +17,6 @@ void CharacterCustomizationRoot::Activate(const SceneStage& stage) {
   Character->PlayerCharacterTransform->SetRotation({});  // the character looks at the camera
 }
 
-// Called while the player's finger moves. Turns the character to the left or right with it.
 void RotateCharacterByDrag::OnDrag(Engine::PointerEvent& event) {
   constexpr float degreesPerUnit = -0.5f;
   const auto turn = Engine::Rotation::FromEuler({0, degreesPerUnit * event.Delta.X, 0});

@@ -23,7 +23,6 @@ class CharacterCustomizationRoot : public SceneRoot {
   ICameraPositionContext* AttachedCameraSystem() const override { return CameraSystem.Get(); }
 };
 
-// Lets the player turn the character by dragging a finger over this component's object.
 struct RotateCharacterByDrag : Engine::Component, Engine::IDragHandler {
   Engine::Ref<Engine::Object> Turned;
 

@@ -13,7 +13,7 @@ namespace {
 
 const Engine::Register<ChangeEffectCharacterParts, InventoryExplosionControllerMono> classes;
 
-// Returns the part of the body on which an item of this type is worn. Returns nothing if it isn't worn on the body.
+// Returns nothing if the item isn't worn on the body.
 std::optional<BodyPartType> PartThatWears(std::string_view itemType) {
   for (const auto& [part, type] : Shared::BodyPartMap) {
     if (type == itemType) return part;
@@ -23,7 +23,6 @@ std::optional<BodyPartType> PartThatWears(std::string_view itemType) {
 
 }  // namespace
 
-// Lists the members that the game's JSON files can set.
 void ChangeEffectCharacterParts::DeclareFields(Framework::Fields<ChangeEffectCharacterParts> fields) {
   using Self = ChangeEffectCharacterParts;
   fields("Observer", &Self::_observer);
@@ -34,7 +33,6 @@ void ChangeEffectCharacterParts::DeclareFields(Framework::Fields<ChangeEffectCha
   fields("Dust", &Self::_dust);
 }
 
-// Called when the player has upgraded an item that looks the same as before. Lets it light up on the character.
 void ChangeEffectCharacterParts::PlayUpgradeEffect(std::string_view itemType) {
   const std::optional<BodyPartType> part = PartThatWears(itemType);
   if (!part || _oldPart) return;  // while a new piece of clothing appears, an upgrade isn't shown
@@ -42,17 +40,15 @@ void ChangeEffectCharacterParts::PlayUpgradeEffect(std::string_view itemType) {
   Begin(*model->CharacterContainer, *part, _upgradeDuration);
 }
 
-// Called when an item has got a new look, just before the character wears it. Remembers on which part of the body
-// PrepareChangePart has to show the effect.
+// PrepareChangePart will show the effect on this part of the body.
 void ChangeEffectCharacterParts::SetReadyChangeAnimation(std::string_view itemType) {
   _readyPart = PartThatWears(itemType);
 }
 
-// Called just before a part of the character's body changes, for example because the character gets a new hat. Begins
-// the effect in which the new piece of clothing replaces the old one from the bottom to the top.
+// Called just before a part of the character's body changes, for example because the character gets a new hat.
 void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& container, BodyPartType part) {
-  // A new hat also changes the hair and the beard, so this function is called for them too. But only the hat gets the
-  // effect: SetReadyChangeAnimation has stored it in _readyPart.
+  // A new hat also changes the hair and the beard, but only the hat gets the effect. SetReadyChangeAnimation has stored
+  // it in _readyPart.
   const bool getsEffect = part == _readyPart;
   if (!getsEffect) return;
   _readyPart.reset();
@@ -63,8 +59,8 @@ void ChangeEffectCharacterParts::PrepareChangePart(CharacterContainerMono& conta
   ShowDust();
 }
 
-// Keeps the old piece of clothing visible while the new one replaces it from the bottom to the top. The renderer
-// `_part` gets the new piece in a moment, so a second renderer (_oldPart) shows the old one.
+// Keeps the old piece of clothing visible while the new one replaces it. The renderer `_part` gets the new piece in a
+// moment, so a second renderer (_oldPart) shows the old one.
 void ChangeEffectCharacterParts::KeepOldPiece(const CharacterContainerMono& container) {
   _oldPart = container.CharacterSecondParts.front();
   _oldPart->SharedMesh = _part->SharedMesh;
@@ -75,15 +71,13 @@ void ChangeEffectCharacterParts::KeepOldPiece(const CharacterContainerMono& cont
   _part->PropertyBlock.SetFloat("_Side", 1);
 }
 
-// Lets some dust appear in the middle of the part of the body that gets the effect.
 void ChangeEffectCharacterParts::ShowDust() const {
   const float middle = (_height.X + _height.Y) / 2;
   _dust->Owner().SetPosition({0, middle, 0});
   _dust->Play();
 }
 
-// Begins an effect on a part of the character's body, which lasts for `duration` seconds. An earlier effect that is
-// still shown ends now. Update then shows the effect.
+// Begins an effect on a piece of clothing. Update then shows it.
 void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPartType part, float duration) {
   End();
   _part = container.CharacterParts.at(static_cast<std::size_t>(part));
@@ -92,7 +86,6 @@ void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPa
   _duration = duration;
 }
 
-// Called in each frame. Lets the effect on the character's clothes go on, and ends it when its time is over.
 void ChangeEffectCharacterParts::Update() {
   if (!_part) return;  // no effect is shown
   _time += Engine::Time::Delta();
@@ -103,8 +96,7 @@ void ChangeEffectCharacterParts::Update() {
   }
 }
 
-// Shows the effect on a piece of clothing as it is at this moment: `share` is 0 at the beginning of the effect, and 1
-// at its end.
+// `share` is 0 at the beginning of the effect, and 1 at its end.
 void ChangeEffectCharacterParts::Show(float share) const {
   // The piece of clothing lights up, is brightest in the middle of the effect, and fades again.
   Color glow = _colorVfx;
@@ -118,7 +110,6 @@ void ChangeEffectCharacterParts::Show(float share) const {
   for (const auto& renderer : {_part, _oldPart}) renderer->PropertyBlock.SetFloat("_ClipLevel", border);
 }
 
-// Ends the effect, and removes the old piece of clothing if there is one.
 void ChangeEffectCharacterParts::End() {
   if (_part) _part->PropertyBlock.Clear();
   if (_oldPart) _oldPart->SharedMesh = nullptr;
@@ -126,14 +117,13 @@ void ChangeEffectCharacterParts::End() {
   _oldPart = nullptr;
 }
 
-// Called when the player leaves the inventory. The character then changes clothes without an effect.
+// The character then changes clothes without an effect.
 void ChangeEffectCharacterParts::OnDisabled() {
   End();
   _readyPart.reset();
   if (_observer) _observer->ChangePartEffect = nullptr;
 }
 
-// Shows the explosion at this place, such as where the character has stomped on the ground.
 void InventoryExplosionControllerMono::Play(const Engine::Vector3& position) {
   Owner().SetPosition(position + Offset);
   for (const auto& particles : ParticleSystems) particles->Play();

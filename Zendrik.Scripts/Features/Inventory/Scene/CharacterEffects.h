@@ -15,10 +15,9 @@ namespace Zendrik::Game {
 // has got a new look, the new piece appears from the bottom to the top, and replaces the old one.
 class ChangeEffectCharacterParts : public Engine::Component, public IChangePartEffect {
  public:
-  // Lets a piece of clothing light up. Does nothing for an item that isn't worn on the body.
+  // Does nothing for an item that isn't worn on the body.
   void PlayUpgradeEffect(std::string_view itemType);
-  // Call this before you give the character a new piece of clothing of this type. The new piece then appears from the
-  // bottom to the top, and not at once.
+  // Call this before you give the character a new piece of clothing of this type, so that it appears with an effect.
   void SetReadyChangeAnimation(std::string_view itemType);
 
   bool IsReadyChangeAnimation() const override { return _readyPart.has_value(); }
@@ -33,11 +32,11 @@ class ChangeEffectCharacterParts : public Engine::Component, public IChangePartE
   static void DeclareFields(Framework::Fields<ChangeEffectCharacterParts> fields);
 
  private:
-  // Begins an effect on a part of the body. If another effect is still shown, it ends now.
+  // If another effect is still shown, it ends now.
   void Begin(CharacterContainerMono& container, BodyPartType part, float duration);
   void KeepOldPiece(const CharacterContainerMono& container);
   void ShowDust() const;
-  // Shows the effect as it is at this moment: 0 is its beginning, and 1 its end.
+  // 0 is the beginning of the effect, and 1 its end.
   void Show(float share) const;
   void End();
 
@@ -61,7 +60,6 @@ struct InventoryExplosionControllerMono : Engine::Component {
   Engine::Vector3 Offset;
 
   void Play(const Engine::Vector3& position);
-  // Returns how many seconds the longest burst lasts.
   float Duration() const;
 
   static void DeclareFields(Framework::Fields<InventoryExplosionControllerMono> fields);

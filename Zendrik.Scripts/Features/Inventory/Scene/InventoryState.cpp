@@ -17,7 +17,6 @@
 
 namespace Zendrik::Game {
 
-// Lists the members that the game's JSON files can set.
 void InventorySceneRoot::DeclareFields(Framework::Fields<InventorySceneRoot> fields) {
   using Self = InventorySceneRoot;
   Framework::MembersAfter<CharacterCustomizationRoot, &Self::InventoryScreen, &Self::NewSetScreen,
@@ -30,7 +29,7 @@ void InventorySceneRoot::Activate(const SceneStage& stage) {
   Character->SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/true);  // the character shows the weapon
 }
 
-// Begins to turn the character to this angle: 0 is towards the camera, and 180 away from it. Update does the rest.
+// At 0 degrees, the character looks at the camera, and at 180 away from it. Update does the rest.
 void InventorySceneRoot::TurnTo(float degrees) {
   // The present angle may be negative. Count it from 0 to 360, as `degrees` is counted: -90 becomes 270.
   const float angle = Character->PlayerCharacterTransform->Rotation().ToEuler().Y;
@@ -40,7 +39,6 @@ void InventorySceneRoot::TurnTo(float degrees) {
   _turnLeft = _turnSeconds;
 }
 
-// Called in each frame. After TurnTo, turns the character a little further.
 void InventorySceneRoot::Update() {
   if (!IsRotating()) return;
   _turnLeft = std::max(_turnLeft - Engine::Time::Delta(), 0.0f);
@@ -49,8 +47,7 @@ void InventorySceneRoot::Update() {
   Character->PlayerCharacterTransform->SetRotation(Engine::Rotation::FromEuler({0, degrees, 0}));
 }
 
-// Loads the inventory's scene, and dresses the character in it as the player has chosen. If the token is cancelled
-// meanwhile, removes the scene again, and returns null.
+// If the token is cancelled meanwhile, removes the scene again, and returns null.
 Awaiter<InventorySceneRoot*> InventorySceneLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetInventoryDescription(), /*activateOnLoad=*/true, progress);

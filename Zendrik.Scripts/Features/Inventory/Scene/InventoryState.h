@@ -19,7 +19,7 @@ struct InventoryUIViewComponent;
 struct NewSetScreenUIComponent;
 class SceneManager;
 
-// The root of the inventory's scene. It contains the screen, and can turn the character.
+// Contains the inventory's screen, and can turn the character.
 class InventorySceneRoot : public CharacterCustomizationRoot {
  public:
   Engine::Ref<InventoryUIViewComponent> InventoryScreen;
@@ -32,10 +32,10 @@ class InventorySceneRoot : public CharacterCustomizationRoot {
   float DurationPerDegree = 0.002f;  // how many seconds the character needs to turn by a degree
   SequenceScenario Animations, CardsAnimation;
 
-  // Begins to turn the character to the camera. If the character is still turning somewhere else, they turn to the
-  // camera instead.
+  // Begins to turn the character to the camera. If they are still turning somewhere else, they turn to the camera
+  // instead.
   void RotateToFace() { TurnTo(0); }
-  // Begins to turn the character away from the camera, so that the player can see what is on their back.
+  // The player can then see what is on the character's back.
   void RotateToBack() { TurnTo(180); }
   bool IsRotating() const { return _turnLeft > 0; }
 

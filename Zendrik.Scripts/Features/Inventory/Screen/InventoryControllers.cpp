@@ -22,7 +22,6 @@ class InventoryUIController : public IStateActivatable<InventoryState>, public I
     return _inventory.Activate();
   }
 
-  // Called in each frame. Plays the scene's animations, such as the one in which the cards appear one after the other.
   void StateTick() override {
     _scene.Root()->Animations.EvaluateTick();
     _scene.Root()->CardsAnimation.EvaluateTick();
@@ -46,8 +45,6 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
  public:
   InventoryAudioController(InventoryViewModel& inventory, AudioManager& audio) : _inventory(inventory), _audio(audio) {}
 
-  // Called when the player enters the inventory. From now on, a sound is played when an upgraded item reaches the next
-  // set of clothes.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // The sound is loaded now, so that it can be played as soon as it is needed.
     _sound = _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound.Key;
@@ -77,7 +74,6 @@ class InventoryIdleTriggerController : public IStateTickable<InventoryState> {
   InventoryIdleTriggerController(InventoryViewModel& inventory, PopupManager& popups, ScenariosService& scenarios)
       : _inventory(inventory), _popups(popups), _scenarios(scenarios) {}
 
-  // Called in each frame while the player is in the inventory. Shows a waiting popup when nothing else happens there.
   void StateTick() override {
     const bool isBusy = _scenarios.NeedWait() || !_inventory.IsInputEnabled.Value();
     if (isBusy) return;

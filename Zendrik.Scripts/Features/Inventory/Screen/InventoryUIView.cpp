@@ -40,7 +40,6 @@ T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, 
 
 }  // namespace
 
-// Lists the members that the game's JSON files can set.
 void InventoryUIViewComponent::DeclareFields(Framework::Fields<InventoryUIViewComponent> fields) {
   using Self = InventoryUIViewComponent;
   Members<&Self::Slots, &Self::EquipmentCards, &Self::HealthStat, &Self::DamageStat, &Self::CloseButton,
@@ -52,7 +51,6 @@ InventoryUIView::InventoryUIView(InventoryViewModel& inventory, InventorySceneRo
                                  TopPanelUIPresenter& topPanel, ScenariosService& scenarios)
     : View(inventory, *scene.InventoryScreen), _scene(scene), _topPanel(topPanel), _scenarios(scenarios) {}
 
-// Connects the inventory's screen with its view.
 void InventoryUIView::BindViewModel() {
   InventoryUIViewComponent& view = Instance();
   InventoryViewModel& inventory = ViewModel();
@@ -67,13 +65,11 @@ void InventoryUIView::BindViewModel() {
   OnClick(view.CloseButton, [&inventory] { inventory.Leave(); });
   FollowMoves();
 
-  // The top panel shows the player's power. When the power grows, the panel calls this function, which lets particles
-  // fly to the number.
+  // The top panel shows the player's power, and calls this function when the power grows.
   _topPanel.InventoryResourcesEmitter = [this](std::int64_t count, auto onHit) { SendPower(count, onHit); };
 }
 
-// Called when the player leaves the inventory. Stops everything that is still moving, and no longer lets particles fly
-// to the player's power.
+// Called when the player leaves the inventory.
 void InventoryUIView::UnbindViewModel() {
   _topPanel.InventoryResourcesEmitter = nullptr;
   _move.Stop();
@@ -82,8 +78,6 @@ void InventoryUIView::UnbindViewModel() {
   _scene->CardsAnimation.ForceDestroy();
 }
 
-// Moves the screen in when the player enters the inventory. After that, moves it in or out whenever MoveTrigger is
-// called, together with the panel at the top.
 void InventoryUIView::FollowMoves() {
   Listen(ViewModel().MoveTrigger, [this](bool isIn) { Move(isIn, /*withTopPanel=*/true); });
   Follow(ViewModel().IsShown(), [this](bool isShown) {
@@ -96,8 +90,7 @@ void InventoryUIView::FollowMoves() {
   });
 }
 
-// Creates the views of all slots and cards. A slot is the place of an item beside the character, and on a card, the
-// player upgrades the item.
+// A slot is the place of an item beside the character. On a card, the player upgrades the item.
 void InventoryUIView::BindItems() {
   std::map<std::string, ItemSlotUIView*> slots;
   for (const auto& slot : ViewModel().Slots) slots[slot->Type] = &BindSlot(*slot);
@@ -106,8 +99,7 @@ void InventoryUIView::BindItems() {
   for (const auto& card : ViewModel().EquipmentCards) BindCard(*card, slots[card->Type]);
 }
 
-// Connects a slot, which is the place of an item beside the character, with its view. A click on it opens a window
-// about the item, and turns the character so that the item can be seen.
+// A slot is the place of an item beside the character.
 ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, ComponentFor(slot.Type, Instance().Slots, "item"));
   Listen(view.OnButtonClicked, [this, &slot] {
@@ -117,8 +109,7 @@ ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
   return view;
 }
 
-// Connects a card, on which the player upgrades an item, with its view. An upgrade is also shown on the character, and
-// in the item's slot beside it.
+// On a card, the player upgrades an item. `slot` is the item's place beside the character.
 void InventoryUIView::BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot) {
   EquipmentCardUIComponent& component = ComponentFor(card.Type, Instance().EquipmentCards, "card");
   _cards.push_back(&AddView<EquipmentCardView>(card, component, slot, _scenarios));
@@ -133,7 +124,6 @@ void InventoryUIView::BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slo
   });
 }
 
-// Turns the character so that the player can see an item of this type.
 void InventoryUIView::TurnCharacterFor(std::string_view type) const {
   const bool isOnTheBack = type == "equipment_backpack";
   if (isOnTheBack) {
@@ -143,15 +133,12 @@ void InventoryUIView::TurnCharacterFor(std::string_view type) const {
   }
 }
 
-// Called by the top panel when the player has got power. Lets particles fly to the number there, and calls `onHit` when
-// they arrive.
+// Lets particles fly to the player's power in the top panel, and calls `onHit` when they arrive.
 void InventoryUIView::SendPower(std::int64_t count, const std::function<void()>& onHit) const {
   const int particles = static_cast<int>(std::min<std::int64_t>(count, Instance().MaxParticles));
   Instance().InventoryResourcesEmitter->Send(particles, Instance().PowerGoal->ScreenArea().Center(), onHit);
 }
 
-// Moves the inventory's screen in (`isIn`) or out. If the screen is still moving, the new movement replaces the old
-// one.
 void InventoryUIView::Move(bool isIn, bool withTopPanel) {
   _move.Stop();
   _scene->CardsAnimation.ForceDestroy();
@@ -162,8 +149,7 @@ Awaiter<> InventoryUIView::UntilCardsRest() const {
   while (!_scene->CardsAnimation.IsComplete()) co_await Engine::NextFrame();
 }
 
-// Moves the inventory's screen in, and then lets its cards appear one after the other. The panel at the top moves in
-// too, if `withTopPanel` is true.
+// Moves the screen in, and then lets its cards appear one after the other.
 Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   for (ICard* card : _cards) card->HideCard(/*useAnimation=*/false);
   if (withTopPanel) Forget(_topPanel.PlayShowAnimation());
@@ -174,7 +160,7 @@ Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   ViewModel().CompleteMove();  // somebody may wait until the screen is there
 }
 
-// Lets the inventory's cards disappear one after the other, and then moves the whole screen out.
+// Lets the cards disappear one after the other, and then moves the whole screen out.
 Awaiter<> InventoryUIView::MoveOut() {
   CardsAnimationHelper::Hide(_scene->CardsAnimation, _cards);
   co_await _move.Own(UntilCardsRest());

@@ -24,8 +24,8 @@ struct InventoryUIViewComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<InventoryUIViewComponent> fields);
 };
 
-// Shows the inventory's screen. The objects of the screen are a part of the inventory's scene. So they exist before
-// this view is created, and stay when it is disposed.
+// The objects of the screen are a part of the inventory's scene. So they exist before this view is created, and stay
+// when it is disposed.
 class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent> {
  public:
   InventoryUIView(InventoryViewModel& inventory, InventorySceneRoot& scene, TopPanelUIPresenter& topPanel,
@@ -39,15 +39,11 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
   void BindItems();
   ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
   void BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot);
-  // Turns the character so that the player can see an item of this type.
   void TurnCharacterFor(std::string_view type) const;
-  // Lets particles fly to the player's power. Calls `onHit` when they arrive.
   void SendPower(std::int64_t count, const std::function<void()>& onHit) const;
-  // Moves the screen in or out, and ends a movement that isn't over yet.
   void Move(bool isIn, bool withTopPanel);
   Awaiter<> MoveIn(bool withTopPanel);
   Awaiter<> MoveOut();
-  // Completes when the cards no longer move.
   Awaiter<> UntilCardsRest() const;
 
   const Ref<InventorySceneRoot> _scene;

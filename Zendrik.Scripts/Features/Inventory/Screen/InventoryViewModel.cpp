@@ -24,7 +24,6 @@ constexpr std::pair<const char*, const char*> Keepsakes[] = {{"equipment_radio",
 
 }  // namespace
 
-// Creates the slots and cards for everything that the character can wear or keep.
 InventoryViewModel::InventoryViewModel(Shared::IUser& user, ShowPromotionUtility& promotion,
                                        ZendrikStateMachine& states)
     : SupplyCounter(user.GetCounter("supply")),
@@ -32,8 +31,7 @@ InventoryViewModel::InventoryViewModel(Shared::IUser& user, ShowPromotionUtility
       _user(user),
       _states(states) {
   for (const auto& [description, data] : user.Equipment()) {
-    // The configuration may list the flash card among the equipment. The flash card gets no slot here, because it gets
-    // its slot as a keepsake.
+    // The configuration may list the flash card among the equipment, but it gets its slot as a keepsake, below.
     const bool isFlashCard = description.Id() == FlashCard;
     const bool isWeapon = description.Id() == WeaponItemType;
     if (!isFlashCard) Slots.push_back(std::make_unique<EquipmentSlotViewModel>(data, user));
@@ -44,7 +42,6 @@ InventoryViewModel::InventoryViewModel(Shared::IUser& user, ShowPromotionUtility
   }
 }
 
-// Keeps `text` up to date with one of the player's stats, such as their health.
 void InventoryViewModel::FollowStat(const char* id, Property<std::string>& text) {
   constexpr int shortenedFrom = 10000;  // smaller numbers are shown with all their digits
   const auto show = [&text](Shared::StatData& stat) {
@@ -54,7 +51,6 @@ void InventoryViewModel::FollowStat(const char* id, Property<std::string>& text)
   _stats.Listen(_user.GetStat(id).OnDirty, show);
 }
 
-// Called when the player enters the inventory. From now on, its screen follows the player's stats, counters and items.
 Awaiter<> InventoryViewModel::Activate() {
   _stats.ClearBindings();
   FollowStat("health", HealthStat);
@@ -74,7 +70,6 @@ Awaiter<> InventoryViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// Called when the player leaves the inventory. Ends what Activate has begun.
 Awaiter<> InventoryViewModel::Deactivate() {
   _stats.ClearBindings();
   SupplyCounter.Close();
@@ -86,8 +81,7 @@ Awaiter<> InventoryViewModel::Deactivate() {
   return hidden;
 }
 
-// Asks the view to move the screen in (`isIn`) or out. Completes when the view has done so and calls CompleteMove. If
-// there is no view, completes at once.
+// The view moves the screen, and then calls CompleteMove, which completes the result.
 Awaiter<> InventoryViewModel::Move(bool isIn) {
   CompleteMove();  // ends the wait for an earlier move
   const bool hasView = IsAttached.Value() && IsShown().Value();
@@ -97,12 +91,10 @@ Awaiter<> InventoryViewModel::Move(bool isIn) {
   return moved;
 }
 
-// Tells whoever waits for the movement that it is over. Does nothing if the screen isn't being moved.
 void InventoryViewModel::CompleteMove() {
   if (auto move = std::exchange(_move, std::nullopt)) move->Complete();
 }
 
-// Takes the player back to the board.
 void InventoryViewModel::Leave() {
   _states.SwitchToPath(/*unloadCurrentState=*/true);
 }

@@ -12,7 +12,7 @@ namespace Zendrik::Game {
 
 class ZendrikStateMachine;
 
-// What the inventory's screen shows, and what its buttons do. It is active while the player is in the inventory.
+// Active while the player is in the inventory.
 class InventoryViewModel : public ViewModel<> {
  public:
   InventoryViewModel(Shared::IUser& user, ShowPromotionUtility& promotion, ZendrikStateMachine& states);
@@ -28,20 +28,17 @@ class InventoryViewModel : public ViewModel<> {
   Property<bool> CanShowCloseButton{true};
   // False while the player can't press anything, such as during the celebration of a new set.
   Property<bool> IsInputEnabled{true};
-  // Called with the slot that the player has clicked.
   Trigger1<ItemSlotViewModel*> OnSlotClicked;
 
-  // Moves the screen in. Completes when the screen has arrived. If Hide is called before that, or if the player leaves
-  // the inventory, completes at once.
+  // Completes when the screen has arrived. If Hide is called before that, or if the player leaves the inventory,
+  // completes at once.
   Awaiter<> Show() { return Move(/*isIn=*/true); }
-  // Moves the screen out of sight. Show can move it in again. Completes when the movement is over.
   Awaiter<> Hide() { return Move(/*isIn=*/false); }
   Trigger1<bool> MoveTrigger;  // asks the view to move: in if the value is true, otherwise out
   void CompleteMove();
-  // Returns whether the screen is being moved. This is also true while it opens.
+  // Also true while the screen opens.
   bool IsMoving() const { return _move.has_value(); }
 
-  // Takes the player back to the board.
   void Leave();
 
   Awaiter<> Activate() override;
@@ -49,7 +46,6 @@ class InventoryViewModel : public ViewModel<> {
 
  private:
   Awaiter<> Move(bool isIn);
-  // Keeps `text` up to date with one of the player's stats, such as their health.
   void FollowStat(const char* id, Property<std::string>& text);
 
   Shared::IUser& _user;

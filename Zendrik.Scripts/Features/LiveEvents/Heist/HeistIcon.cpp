@@ -49,8 +49,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
       _popUp(popUp),
       _megaPopUp(megaPopUp),
       _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))) {
-  // Update the icon when one of these values changes: the player who will be robbed, the bet, the energy, and whether a
-  // certain boost is active. The highest possible bet depends on the last two.
+  // The highest possible bet depends on the energy, and on whether the event below is active.
   const auto observe = [this](Framework::Replication::IData& data) {
     _observers.emplace_back(data, [this] { _needsRefresh = true; });
   };
@@ -60,12 +59,10 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
   observe(user.GetEvent("mini_event_high_roller").Active);
 }
 
-// Called when the icon's view has been created. A tap on the icon opens a window that says more about the heist.
 void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);  // the column can block all of its icons
 
-  // When the language changes, set _needsRefresh. Tick then updates the icon's texts.
   Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _needsRefresh = true; })));
   OnClick(button.Button, [this] {
     if (!HasHeistTarget(_user)) return;  // the window couldn't say whom the player will rob
@@ -74,8 +71,6 @@ void HeistIconViewModel::HandleInstanceCreation() {
   });
 }
 
-// The icon shows whom the player will rob in the next heist. Returns how it should look now: Mega during a mega heist,
-// Default at other times, or None as long as it has to be hidden.
 auto HeistIconViewModel::WantedState() const -> HeistIconState {
   const bool isMega = _megaHeist && _megaHeist->IsActive();
   const HeistIconState look = isMega ? HeistIconState::Mega : HeistIconState::Default;
@@ -100,8 +95,6 @@ void HeistIconViewModel::PlayShowAnimation(float delay) {
   if (IsShowed() && !_isSwitching) StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }
 
-// Called in each frame while the player is on the board. Keeps the icon up to date: its look (`_activeState`), the time
-// that is left for a mega heist, and everything else if something has changed (`_needsRefresh`).
 void HeistIconViewModel::Tick() {
   if (_isSwitching) return;  // the icon is disappearing, and is updated before it appears again
   if (WantedState() != _activeState) {
@@ -114,7 +107,7 @@ void HeistIconViewModel::Tick() {
 
 // Hides the icon, and shows it again with the look that it should have now.
 Awaiter<> HeistIconViewModel::SwitchView() {
-  // Let the icon disappear, if it can be seen. Meanwhile, Tick does nothing, because _isSwitching is true.
+  // Tick does nothing while _isSwitching is true.
   _isSwitching = true;
   if (Model().Body.Value()->IsActiveInScene()) {
     co_await AnimationExtension::PlayFromStartAsync(Model().Body, HIDE_ANIMATION_KEY);
@@ -131,20 +124,18 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   }
 }
 
-// Shows the icon again with the look that it has now (`_activeState`).
 void HeistIconViewModel::ShowNewLook() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
 
-  // The icon also shows how much the player can win. When this amount changes, _needsRefresh lets Tick update the icon.
+  // The icon also shows how much the player can win.
   _rewardObserver.emplace(MaxReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();
   PlayShowAnimation(/*delay=*/0);
 }
 
-// Updates the icon's title, whom the player will rob, their bet, and how much they can get.
 void HeistIconViewModel::Refresh() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));
@@ -154,8 +145,7 @@ void HeistIconViewModel::Refresh() {
   _needsRefresh = false;
 }
 
-// Shows whom the player will rob in the next heist. After a heist, the icon still shows whom they have just robbed,
-// until the server has chosen somebody else.
+// After a heist, the icon still shows whom the player has just robbed, until the server has chosen somebody else.
 void HeistIconViewModel::ShowTarget() {
   if (!HasHeistTarget(_user)) return;
   Model().Nickname.SetValue(HeistTargetName(_user));
@@ -163,8 +153,7 @@ void HeistIconViewModel::ShowTarget() {
   if (avatar != Model().AvatarId.Value()) Model().AvatarId.SetValue(avatar);
 }
 
-// Shows the player's bet (`rate`), such as ×5, which multiplies the loot. A bet of 1 isn't shown, and the highest bet
-// that the player can make has a look of its own.
+// The bet (`rate`), such as ×5, multiplies the loot.
 void HeistIconViewModel::ShowBet() {
   const std::int64_t rate = _user.GetCounter("rate").Amount();
   Model().IsActiveBet.SetValue(rate > 1);
@@ -173,7 +162,6 @@ void HeistIconViewModel::ShowBet() {
   Model().MaxRateState.SetValue(isHighestBet ? 1 : 0);
 }
 
-// Shows how much the player can get in the next heist, with the icon of what it is, such as supplies.
 void HeistIconViewModel::ShowLoot() {
   // The reward also changes counters that the player never sees (HeistBookkeeping). The loot is the first counter that
   // isn't among them.
@@ -190,12 +178,9 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
   Model().RewardIcon.SetValue(co_await LoadCounterIcon(std::move(counterId)));
 }
 
-// Creates the icon of the next heist. Its place is the column of icons at the right of the board, so it is created when
-// this column is shown for the first time.
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
-  // The icon stands in the column of icons at the right of the board. This column isn't on the screen yet, so the icon
-  // can't be created here. Instead, `_create` stores how to create it, and Setup calls `_create` later.
+  // The column of icons isn't on the screen yet, so the icon can't be created here. Setup calls `_create` later.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)
@@ -204,7 +189,7 @@ class HeistIconViewModelController : public IMiniEventsController, public IDispo
                                                       megaPopUp);
         }) {}
 
-  // Called once, when the column is shown for the first time. Creates the icon, and adds it when it is loaded.
+  // Called once, when the column is shown for the first time.
   void Setup() override {
     _viewModel = _create();
     _viewModel->CreateInstanceIfRequired([this] {

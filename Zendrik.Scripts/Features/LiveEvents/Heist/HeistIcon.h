@@ -43,19 +43,15 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   void Tick() override;
 
  private:
-  // The icon's look: hidden, usual, or that of a mega heist.
   enum class HeistIconState { None, Default, Mega };
   static constexpr const char *SHOW_ANIMATION_KEY = "HUD_MiniEventIcon", *HIDE_ANIMATION_KEY = "HUD_MiniEventIcon_hide";
 
   void HandleInstanceCreation() override;
-  // Returns the look that the icon should have now.
   HeistIconState WantedState() const;
   // Returns what the player gets if the heist goes as well as it can.
   const Shared::Reward& MaxReward() const;
-  // Hides the icon, and shows it again with the look that it should have now.
   Awaiter<> SwitchView();
   void ShowNewLook();
-  // Updates the texts and pictures of the icon. SwitchView changes between the usual icon and that of a mega heist.
   void Refresh();
   void ShowTarget();
   void ShowBet();

@@ -26,7 +26,6 @@ void HeistPopUpWindowModel::DeclareFields(Framework::Fields<HeistPopUpWindowMode
           &Self::Click>()(fields);
 }
 
-// Opens the window, and shows whom the player will rob.
 void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   Show();
   Model().Nickname.SetValue(fmt::format(fmt::runtime(Translate("storage_of")), HeistTargetName(_user)));
@@ -34,8 +33,7 @@ void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   _analytics.SendScreenSwitch(screenName);
 }
 
-// Shows how much the player can get at a bet of 1, such as 500 supplies. A heist's reward also changes counters that
-// the player never sees, so `counters` lists those that are worth showing.
+// A heist's reward also changes counters that the player never sees, so `counters` lists those that are worth showing.
 Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::vector<std::string> counters) {
   for (const Shared::CounterReward* loot : Shared::GetOfType<Shared::CounterReward>(reward)) {
     const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;
@@ -47,13 +45,11 @@ Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::
   }
 }
 
-// Opens the window for a usual heist, which brings supplies.
 void HeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward) {
   ShowTarget("heist_event_popup");
   StartTask(SetReward(reward, {"supply"}));
 }
 
-// Opens the window for a mega heist.
 void MegaHeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward, MegaHeistEventModel& event) {
   _event = &event;
   ShowTarget(event.Id());
@@ -61,7 +57,6 @@ void MegaHeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward, Mega
   StartTask(SetVisibleReward(reward));
 }
 
-// Shows how much the player can get. Of the reward's counters, only those in VisibleCounters are worth showing.
 Awaiter<> MegaHeistPopUpWindowViewModel::SetVisibleReward(const Shared::Reward& reward) {
   if (const auto* const view = co_await LoadEventView<MegaHeistEventView>(_event->Id())) {
     co_await SetReward(reward, view->VisibleCounters);

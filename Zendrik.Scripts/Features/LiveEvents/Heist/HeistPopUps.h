@@ -30,10 +30,8 @@ class BaseHeistPopUpViewModel : public BlurSingletonViewModel<HeistPopUpWindowMo
   }
 
  protected:
-  // Opens the window, and shows who will be robbed. `screenName` is what the analytics call the window.
+  // `screenName` is what the analytics call the window.
   void ShowTarget(const std::string& screenName);
-  // Shows how much the player can get, such as 500 supplies. `counters` lists what may be shown, such as "supply". The
-  // window has room for only one amount.
   Awaiter<> SetReward(const Shared::Reward& reward, std::vector<std::string> counters);
 
  private:

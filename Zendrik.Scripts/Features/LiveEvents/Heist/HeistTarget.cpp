@@ -30,11 +30,9 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
   return *user.Metadata().Actions.Get(user.Metadata().Heists.Get(heistId).ActionId).Reward;
 }
 
-// Returns how much the player gets from a heist at a bet of 1. Screens show this amount before the heist.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
-  // The counters "rate" and "roll_rate" hold the player's bet, now and at the last roll. Calculate the amount as if
-  // both were 1. Do the same with the random factor, because drawing a random number would change the player's next
-  // roll.
+  // The player's bet ("rate", and "roll_rate" at the last roll) and the random factor count as 1. Drawing a random
+  // number would change the player's next roll.
   return Shared::AmountModifier()
       .IgnoreCounterAmount("rate", 1)
       .IgnoreCounterAmount("roll_rate", 1)

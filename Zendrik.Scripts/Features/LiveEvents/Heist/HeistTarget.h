@@ -15,16 +15,14 @@ namespace Zendrik::Game {
 
 inline constexpr const char* MegaHeistEventId = "mini_event_raiders_lead";
 
-// Returns whether the server has chosen somebody to rob.
 bool HasHeistTarget(Shared::IUser& user);
-// Returns the name of the player who will be robbed, or their public id if they have no name.
+// Returns their public id if they have no name.
 std::string HeistTargetName(Shared::IUser& user);
 std::string HeistTargetAvatar(Shared::IUser& user);
 
 // Returns what the player gets in a heist of this kind, such as "large".
 const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistId);
-// Returns how much the player gets from a heist at a bet of 1, such as 500 supplies. Screens call this to show the
-// amount: it never draws a random number.
+// Returns the amount at a bet of 1, such as 500 supplies. Screens can call this: it draws no random number.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward);
 
 }  // namespace Zendrik::Game

@@ -31,8 +31,7 @@ TournamentScreenItemViewModel::TournamentScreenItemViewModel(const ViewParent& p
 
 TournamentScreenItemViewModel::~TournamentScreenItemViewModel() = default;
 
-// Fills this row of the leaderboard and shows it. `standing` is the participant, with their place and points. The
-// player's own row is there twice: `isPinned` is true for the copy that stays in sight when the list scrolls.
+// The player's own row is there twice: `isPinned` is true for the copy that stays in sight when the list scrolls.
 Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescription& tournament,
                                                TournamentStanding standing, Ref<Engine::Sprite> scoreIcon,
                                                bool isPinned) {
@@ -46,7 +45,6 @@ Awaiter<> TournamentScreenItemViewModel::Setup(const Shared::TournamentDescripti
   ShowInstantly();
 }
 
-// Shows the participant's name, points and place.
 void TournamentScreenItemViewModel::ShowStanding(Ref<Engine::Sprite> scoreIcon, bool isPinned) {
   constexpr int usualGround = 0, pinnedGround = 1;  // the states of the row's background in the template
   Model().Name.SetValue(_standing.Name);
@@ -58,7 +56,6 @@ void TournamentScreenItemViewModel::ShowStanding(Ref<Engine::Sprite> scoreIcon, 
   Model().Ground.SetValue(isPinned ? pinnedGround : usualGround);
 }
 
-// Shows what the participant gets for their place, with an icon for each thing in the prize.
 void TournamentScreenItemViewModel::ShowPrize(const RewardUIDataList& prize) {
   _rewardViewModels.clear();
   for (const auto& reward : prize) {

@@ -14,12 +14,11 @@ enum class TournamentPlace { Other, First, Second, Third };
 namespace TournamentShared {
 
 inline constexpr int TOURNAMENT_SPECIAL_PLACES = 3;
-// Returns how this place is shown. Places are counted from 1. From the fourth on, all look the same (Other).
+// Places are counted from 1.
 constexpr TournamentPlace GetPlaceState(int place) {
   return place > 0 && place <= TOURNAMENT_SPECIAL_PLACES ? static_cast<TournamentPlace>(place) : TournamentPlace::Other;
 }
-// Returns the prize for this place, which is counted from 1. The tournament lists prizes for the first few places.
-// Everybody behind them gets the last prize of that list.
+// The tournament lists prizes for the first few places. Everybody behind them gets the last prize of that list.
 const Shared::Reward& GetReward(const Shared::TournamentDescription& tournament, int place);
 
 }  // namespace TournamentShared
@@ -51,16 +50,16 @@ class TournamentScreenItemViewModel : public MultipleViewModel<TournamentScreenI
   TournamentScreenItemViewModel(const ViewParent& parent, Shared::IUser& user);
   ~TournamentScreenItemViewModel() override;
 
-  // Fills the row and shows it. `isPinned` is true for the copy of the player's own row that is always in sight.
+  // `isPinned` is true for the copy of the player's own row that is always in sight.
   Awaiter<> Setup(const Shared::TournamentDescription& tournament, TournamentStanding standing,
                   Ref<Engine::Sprite> scoreIcon, bool isPinned);
   const TournamentStanding& Standing() const { return _standing; }
-  // Shows the participant's avatar. Setup doesn't do this, because most rows are never scrolled into view.
+  // Setup doesn't load the avatar, because most rows are never scrolled into view.
   void LoadAvatar();
 
   // Makes the row invisible until PlayShowAnimation is called. The row keeps its place in the list.
   void AwaitShowAnimation();
-  // Lets the row appear with a clip. The clip raises AppearNextEvent when the next row should follow.
+  // The clip raises AppearNextEvent when the next row should follow.
   void PlayShowAnimation();
 
  private:

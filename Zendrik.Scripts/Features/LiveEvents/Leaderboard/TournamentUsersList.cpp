@@ -14,8 +14,7 @@ namespace {
 
 using UsersList = TournamentScreenPinnedUsersListController;
 
-// Waits until the row is set up. If the rows will appear one after the other (`isAnimated`), makes this row invisible
-// until it is due.
+// If the rows appear one after the other (`isAnimated`), the row stays invisible until it is due.
 Awaiter<> FinishSetup(Awaiter<> setup, TournamentScreenItemViewModel& row, bool isAnimated) {
   co_await setup;
   if (isAnimated) row.AwaitShowAnimation();
@@ -29,7 +28,6 @@ void TournamentListModel::DeclareFields(Framework::Fields<TournamentListModel> f
           &Self::Preloader>()(fields);
 }
 
-// Prepares the leaderboard of a tournament, as it is now. Activate then creates its rows.
 TournamentScreenPinnedUsersListController::TournamentScreenPinnedUsersListController(
     TournamentListModel& model, Shared::IUser& user, const Shared::TournamentData& entry)
     : _model(model), _user(user), _tournament(*entry.Description.Value()) {
@@ -45,8 +43,6 @@ TournamentScreenPinnedUsersListController::TournamentScreenPinnedUsersListContro
   }
 }
 
-// Creates the rows of the leaderboard, and scrolls to the first one. If `isAnimated`, the rows stay invisible until
-// AnimateUsersListShow is called.
 Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   _model.Preloader.SetValue(true);  // shows that something is loading
   co_await Framework::AllOf(CreateRows(scoreIcon, isAnimated));
@@ -56,8 +52,7 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
 
   ArrangeRows();
   ChainRowAnimations();
-  // The pinned row is a copy of the player's own row that always stays in sight. So it loads its avatar now. The other
-  // rows load theirs when they come into view.
+  // The pinned row always stays in sight. The other rows load their avatars when they come into view.
   if (_pinnedUserItem) _pinnedUserItem->LoadAvatar();
 
   // UpdatePage loads the avatars of the rows that are in view. So first wait for the next frame, in which the rows have
@@ -69,8 +64,7 @@ Awaiter<> UsersList::Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   UpdatePage();
 }
 
-// Creates a row for each participant, and a pinned copy of the player's own row, which stays in sight when the list
-// scrolls. Returns before the rows are loaded: the caller waits for the results, one for each row.
+// The pinned copy of the player's own row stays in sight when the list scrolls.
 std::vector<Awaiter<>> UsersList::CreateRows(Ref<Engine::Sprite> scoreIcon, bool isAnimated) {
   std::vector<Awaiter<>> setups;
   const auto setUp = [&](Row& row, const TournamentStanding& standing, bool isPinned) {
@@ -88,27 +82,24 @@ std::vector<Awaiter<>> UsersList::CreateRows(Ref<Engine::Sprite> scoreIcon, bool
   return setups;
 }
 
-// Puts the rows into the order of the leaderboard, because they may have been loaded in any order.
+// The rows may have been loaded in any order.
 void UsersList::ArrangeRows() {
   for (std::size_t i = 0; i < _userItems.size(); ++i) _userItems[i]->TemplateInstance()->SetSiblingIndex(i);
 }
 
-// Prepares the rows to appear one after the other, each with a clip. In the middle of this clip, a row raises
-// AppearNextEvent, and ShowNextItem then lets the next row appear.
+// In the middle of its clip, a row raises AppearNextEvent, and the next row appears.
 void UsersList::ChainRowAnimations() {
   for (const auto& row : _userItems) {
     _bindings.Keep(row->Model().AppearNextEvent.Listen(On<&UsersList::ShowNextItem>(this)));
   }
 }
 
-// Loads the avatars that are in view, and moves the pinned copy of the player's own row. Called when the leaderboard
-// has been created, and whenever the player scrolls it.
+// Called when the leaderboard has been created, and whenever the player scrolls it.
 void UsersList::UpdatePage() {
   LoadVisibleAvatars();
   PlacePinnedRow();
 }
 
-// Loads the avatars of the participants whose rows are in view.
 void UsersList::LoadVisibleAvatars() {
   // A row loads its avatar a little before it comes into view. Y grows upwards.
   constexpr float margin = 50;
@@ -123,16 +114,14 @@ void UsersList::LoadVisibleAvatars() {
   }
 }
 
-// Puts the pinned row, which is a copy of the player's own row, into its place.
 void UsersList::PlacePinnedRow() {
   if (!_pinnedUserItem) return;  // the player isn't in the leaderboard
 
-  // The pinned copy covers the player's own row. If that row is scrolled out of view, the copy stays at the edge. Y
-  // grows upwards.
+  // The pinned copy covers the player's own row. If that row is scrolled out of view, the copy stays at the edge.
   const Engine::Vector3 highest = _model.ViewportTop.Value()->Owner().Position();
   const Engine::Vector3 lowest = _model.ViewportBottom.Value()->Owner().Position();
   Engine::Vector3 position = _currentUserItem->TemplateInstance()->Position();
-  if (position.Y > highest.Y) {
+  if (position.Y > highest.Y) {  // Y grows upwards
     position = highest;
   } else if (position.Y < lowest.Y) {
     position = lowest;
@@ -140,9 +129,7 @@ void UsersList::PlacePinnedRow() {
   _pinnedUserItem->TemplateInstance()->SetPosition(position);
 }
 
-// Lets the next row of the leaderboard appear. This function is called once for the first row, and then by each row
-// when the row below it should appear. The pinned copy of the player's own row also appears during one of these calls:
-// IsPinnedRowDue chooses which.
+// Called once for the first row, and then by each row when the row below it should appear.
 void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
   const std::size_t index = _nextShowIndex;
@@ -154,9 +141,7 @@ void UsersList::ShowNextItem() {
   _pinnedUserItem->PlayShowAnimation();
 }
 
-// Returns whether the pinned copy of the player's own row should appear now, together with the row at this index. If
-// the player is among the first five, the copy appears together with their own row. Otherwise, it appears together with
-// the seventh row, or with the last one if the list is shorter.
+// Returns whether the pinned copy of the player's own row should appear now, together with the row at this index.
 bool UsersList::IsPinnedRowDue(std::size_t index) const {
   const Row& row = *_userItems[index];
   const bool isOwnRowNearTop = &row == _currentUserItem && row.Standing().Place <= 5;

@@ -26,10 +26,9 @@ class TournamentScreenPinnedUsersListController : public Service {
   TournamentScreenPinnedUsersListController(TournamentListModel& model, Shared::IUser& user,
                                             const Shared::TournamentData& entry);
 
-  // Creates the rows. If `isAnimated`, they are invisible until AnimateUsersListShow is called.
+  // If `isAnimated`, the rows are invisible until AnimateUsersListShow is called.
   Awaiter<> Activate(Ref<Engine::Sprite> scoreIcon, bool isAnimated);
-  // Lets the rows appear one after the other. The pinned copy of the player's own row appears early, so that the player
-  // doesn't have to wait long to see their place.
+  // The pinned copy of the player's own row appears early, so that the player soon sees their place.
   void AnimateUsersListShow() { ShowNextItem(); }
 
  private:
@@ -39,7 +38,6 @@ class TournamentScreenPinnedUsersListController : public Service {
   std::vector<Awaiter<>> CreateRows(Ref<Engine::Sprite> scoreIcon, bool isAnimated);
   void ArrangeRows();
   void ChainRowAnimations();
-  // Loads the avatars of the rows that are in view, and puts the pinned row into its place.
   void UpdatePage();
   void LoadVisibleAvatars();
   void PlacePinnedRow();

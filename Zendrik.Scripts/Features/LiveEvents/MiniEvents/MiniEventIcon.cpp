@@ -32,14 +32,11 @@ void MiniEventIconViewModel::PlayShowAnimation(float delay) {
   StartTask(PlayClipAfter(Model().Body, "HUD_MiniEventIcon", delay));
 }
 
-// Updates the time that is left for the boost, and the mark that the icon has while the boost is new to the player.
 void MiniEventIconViewModel::Tick() {
   Model().Timer.SetValue(_event.GetRemainingTime());
   Model().NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 
-// Called when the icon's view has been created. From now on, a tap on the icon opens the window that explains the
-// boost, except while the player's character is still moving on the board.
 void MiniEventIconViewModel::HandleInstanceCreation() {
   TemplateInstance()->SetName(_event.Id());  // so that others can find the icon of this event
   FlaggedButton& button = *Model().Click.Value();

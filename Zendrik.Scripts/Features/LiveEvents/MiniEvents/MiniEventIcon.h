@@ -22,7 +22,7 @@ struct MiniEventIconModel : ModelAsset {
   static void DeclareFields(Framework::Fields<MiniEventIconModel> fields);
 };
 
-// The icon of a boost, at the right of the board. A tap on it opens the window that explains the boost.
+// The icon of a boost, at the right of the board.
 class MiniEventIconViewModel : public MultipleViewModel<MiniEventIconModel>, public IEventIconViewModel {
  public:
   MiniEventIconViewModel(const ViewParent& parent, MiniEventModel& event, EventsPanelViewModel& panel,

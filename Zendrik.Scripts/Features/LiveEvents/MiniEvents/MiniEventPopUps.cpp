@@ -16,7 +16,6 @@
 
 namespace Zendrik::Game {
 
-// What the windows of all boosts show.
 struct MiniEventPopUpModel : ModelAsset {
   StringReactivePropertyAsset Description, Name;
   SpriteReactivePropertyAsset Banner;
@@ -29,7 +28,7 @@ struct MiniEventPopUpModel : ModelAsset {
       DeclareFields{};
 };
 
-// The base class of the windows that explain a boost. A window closes by itself when the player leaves the board.
+// A window that explains a boost closes by itself when the player leaves the board.
 template <PopUpWindowType Type, class TModel = MiniEventPopUpModel>
 class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
                        public IMiniEventPopUp,
@@ -41,8 +40,6 @@ class MiniEventPopUp : public BlurSingletonViewModel<TModel>,
 
   PopUpWindowType WindowType() const final { return Type; }
   BindingViewModel& Screen() final { return *this; }
-  // Fills the window with what is known about the boost: its name, its description, the time that is left and its
-  // banner.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     this->Model().Name.SetValue(Translate(view.Name));
     this->Model().Description.SetValue(fmt::format(fmt::runtime(Translate(view.Description)), view.AdditionalValue));
@@ -74,7 +71,7 @@ struct AlbumFeverPopUpWindowViewModel : MiniEventPopUp<PopUpWindowType::AlbumFev
   explicit AlbumFeverPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 };
 
-// The window for a boost that allows higher bets. It also shows the highest bet.
+// The window for a boost that allows higher bets.
 struct HighRollerPopUpWindowModel : MiniEventPopUpModel {
   StringReactivePropertyAsset MaxBetValueLabel;
 
@@ -102,17 +99,16 @@ struct ResourcesBoostPopUpWindowModel : MiniEventPopUpModel {
   static constexpr MembersAfter<MiniEventPopUpModel, &Self::Icon, &Self::Multiplier> DeclareFields{};
 };
 
-// The window for a boost that multiplies what the player gets, such as supplies. It also shows the factor.
+// The window for a boost that multiplies what the player gets, such as supplies.
 struct ResourceBoostPopUpWindowViewModel
     : MiniEventPopUp<PopUpWindowType::ResourceBoost, ResourcesBoostPopUpWindowModel> {
   explicit ResourceBoostPopUpWindowViewModel(BlurController& blur) : MiniEventPopUp(blur) {}
 
-  // Fills the window before it is shown. Besides what all boosts have, it shows an icon and a factor such as ×2.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     StartTask(Load(Model().Icon, view.AdditionalIcon));
 
-    // Show the factor of the boost, such as ×2. When the boost begins, its OpenReward sets a counter to this factor.
+    // When the boost begins, its OpenReward sets a counter to this factor.
     if (const auto* const boost = Shared::TryGet<Shared::CounterSetReward>(*miniEvent.Event.Description.OpenReward)) {
       Model().Multiplier.SetValue(fmt::format("×{}", boost->Amount->GetLong(miniEvent.Event.User)));
     }
@@ -125,14 +121,12 @@ struct ReinforcingBoostPopUpWindowModel : MiniEventPopUpModel {
   static constexpr MembersAfter<MiniEventPopUpModel, &ReinforcingBoostPopUpWindowModel::RewardsRoot> DeclareFields{};
 };
 
-// The window for a boost that rewards the player for building their base. It also lists what they get.
+// The window for a boost that rewards the player for building their base.
 class ReinforcingBoostPopUpWindowViewModel
     : public MiniEventPopUp<PopUpWindowType::Reinforcing, ReinforcingBoostPopUpWindowModel> {
  public:
   ReinforcingBoostPopUpWindowViewModel(BlurController& blur, Shared::IUser& user) : MiniEventPopUp(blur), _user(user) {}
 
-  // Fills the window before it is shown. Besides what all boosts have, it lists what the player gets for building their
-  // base during this event.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     _counterItems.clear();
@@ -145,8 +139,7 @@ class ReinforcingBoostPopUpWindowViewModel
   }
 
  private:
-  // Adds an icon with an amount for each counter in the reward, such as energy. If the reward consists of several
-  // rewards, this function calls itself for each of them.
+  // Adds an icon with an amount for each counter in the reward.
   void FillReward(const Shared::Reward& reward) {
     if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
       reward.ForEachChild([this](const Shared::Reward& part) { FillReward(part); });

@@ -14,7 +14,7 @@ class IMiniEventPopUp {
 
   virtual PopUpWindowType WindowType() const = 0;
   virtual BindingViewModel& Screen() = 0;
-  // Fills the window. Call this before you show it.
+  // Call this before you show the window.
   virtual void Setup(MiniEventModel& miniEvent, const MiniEventView& miniEventView) = 0;
   // Updates how much time is left for the boost.
   virtual void SetupTimer(const MiniEventModel& miniEvent) = 0;

@@ -16,8 +16,6 @@
 
 namespace Zendrik::Game {
 
-// Returns the window that explains this boost: `view` says which type of window that is. Throws an error if there is
-// none of that type.
 IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) const {
   for (IMiniEventPopUp& popUp : _miniEventPopUps) {
     if (popUp.WindowType() == view.PopUpWindowType) return popUp;
@@ -25,8 +23,6 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
   throw Framework::KeyNotFoundError(std::string(Framework::EnumName(view.PopUpWindowType)));
 }
 
-// Queues the window that explains the boost as a popup, unless the window is already queued or open. Popups are shown
-// one after the other, and when this one is next, Run shows the window.
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
   if (!view) co_return;
@@ -36,20 +32,16 @@ Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   if (isOpenOrQueued) co_return;
   _queued.insert(&model);
 
-  // Most other popups come before this one, because its sortIndex is high. Another popup may also cover it, because
-  // overLocked is false.
   const auto run = [this, &window, &model, view](PopupTriggerEvent) { return Run(window, model, *view); };
   _popups.AddRootPopup(
       std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/700, PopupTriggerEvent::Any, /*overLocked=*/false));
 }
 
-// Called when the window that explains the boost is the next popup to be shown. Opens it, and returns when the player
-// has closed it.
+// Called when the window that explains the boost is the next popup to be shown.
 Awaiter<> MiniEventsWindowController::Run(IMiniEventPopUp& popUp, MiniEventModel& model, const MiniEventView& view) {
   _queued.erase(&model);
   if (!model.IsActive()) co_return;  // the boost has ended while its window was waiting
 
-  // Show the window, and count down the time that is left for the boost until the player closes it.
   BindingViewModel& screen = popUp.Screen();
   popUp.Setup(model, view);
   screen.Show();
@@ -68,8 +60,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   MiniEventsWindowStartController(ClientData& clientData, const EventBoard& board, MiniEventsWindowController& windows)
       : _events(clientData.EventsData), _board(board), _windows(windows) {}
 
-  // Called when the player comes to the board. A mini event is a boost, such as twice as many supplies for an hour. If
-  // one has begun, or begins later, QueueIfNew notes it, and StateTick shows the window that explains it.
+  // QueueIfNew notes the boosts that have begun, and StateTick shows the windows that explain them.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     for (MiniEventModel* boost : _events.GetOfType<MiniEventModel>()) {
       _bindings.StartTask(QueueIfNew(*boost));
@@ -82,8 +73,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     _bindings.ClearBindings();
     _awaitingEvents.clear();
   }
-  // Called in each frame while the player is on the board. Shows the windows of the new boosts that QueueIfNew has put
-  // into `_awaitingEvents`, as soon as the board is at rest and the tutorial is over.
+  // QueueIfNew has put the new boosts into _awaitingEvents.
   void StateTick() override {
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
 
@@ -98,8 +88,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
  private:
   static bool IsNew(const MiniEventModel& model) { return model.IsActive() && !model.Event.Seen.Value(); }
 
-  // If the boost is new to the player and has the setting ShowPopUpOnStart, puts it into `_awaitingEvents`. StateTick
-  // then shows its window as soon as the board is at rest.
+  // StateTick shows the boost's window as soon as the board is at rest.
   Awaiter<> QueueIfNew(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());

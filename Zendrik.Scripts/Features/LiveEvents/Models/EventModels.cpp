@@ -14,8 +14,7 @@ void EventModelBase::Init() {
   _stateChanged = _event.OnStateChanged.Listen(Framework::On<&EventModelBase::OnRecordStateChanged>(this));
 }
 
-// Called when the player has opened the event's window. Notes that the event is no longer new to them, here and on the
-// server.
+// Called when the player has opened the event's window.
 void EventModelBase::MarkSeen() {
   if (_event.Seen.Value() || !IsActive()) return;
 
@@ -27,8 +26,6 @@ void EventModelBase::MarkSeen() {
   _commands.Send<Shared::MarkSeenEventRequest>(metadata, _event.Description);
 }
 
-// Returns the id of the counter that the milestone waits for, such as the number of items that the player has found.
-// Returns nothing if there is no milestone, or if it waits for something other than a counter.
 std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Milestone* milestone) {
   if (!milestone) return std::nullopt;
   const auto* const trigger = dynamic_cast<const Shared::AmountTrigger*>(milestone->CompleteTrigger.get());

@@ -13,7 +13,6 @@ namespace Zendrik::Game {
 
 class CommandManagerModel;
 
-// The base class for the models of all live events. It tells whether the event is running, and how much time is left.
 class EventModelBase : public IEventModel {
  public:
   const std::string& Id() const final { return _event.Description.Id(); }
@@ -37,8 +36,7 @@ class EventModelBase : public IEventModel {
   Framework::Subscription _stateChanged;
 };
 
-// The base class of the models below. Its member Event is the part of the player's state that belongs to the live
-// event.
+// `Event` is the part of the player's state that belongs to the live event.
 template <class TEventData, class Base = EventModelBase>
 struct EventModel : Base {
   EventModel(TEventData& event, CommandManagerModel& commands) : Base(event, commands), Event(event) {}
@@ -71,8 +69,7 @@ struct MegaHeistEventModel : MiniEventModel {
 struct PveEventModel : EventModel<Shared::PveEventData> {
   using EventModel::EventModel;
 
-  // Returns the id of the counter on which the milestone depends, such as the counter of the items that the player has
-  // found. Returns nothing if `milestone` is null, or if it depends on something else.
+  // Returns the id of the counter on which the milestone depends, such as that of the items that the player has found.
   static std::optional<std::string> TryGetCounterId(const Shared::Milestone* milestone);
 };
 

@@ -14,7 +14,7 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
                    CommandManagerModel& commands)
       : _user(user), _events(clientData.EventsData), _states(states), _commands(commands) {}
 
-  // Called when the session is loaded. Creates the models. OnGameStateChange initializes them later.
+  // OnGameStateChange initializes the models later.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     for (const auto& [description, event] : _user.Events()) _events.Add(CreateEventModel(event));
     _stateChanged = _states.OnGameStateChange.Listen(Framework::On<&EventsController::OnGameStateChange>(this));
@@ -26,15 +26,13 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
   }
 
  private:
-  // Returns a TModel for the event, or null if the event isn't a TEventData.
   template <class TModel, class TEventData>
   std::unique_ptr<IEventModel> TryCreate(Shared::EventData& event) {
     auto* const typed = dynamic_cast<TEventData*>(&event);
     return typed ? std::make_unique<TModel>(*typed, _commands) : nullptr;
   }
 
-  // Returns the model for the event. Each kind of event has a class of its own. A mega heist and a base rush are also
-  // boosts (MiniEventData), so these two are tried before the boosts.
+  // A mega heist and a base rush are also boosts (MiniEventData), so these two are tried before the boosts.
   std::unique_ptr<IEventModel> CreateEventModel(Shared::EventData& event) {
     if (auto model = TryCreate<PveEventModel, Shared::PveEventData>(event)) return model;
     if (auto model = TryCreate<TournamentEventModel, Shared::TournamentEventData>(event)) return model;
@@ -45,9 +43,7 @@ class EventsController : public IScopeLoader<SessionInstaller>, public IScopeTic
     throw Framework::ArgumentRangeError(Framework::TypeName(typeid(event)));
   }
 
-  // When the player comes to the board for the first time, initializes the models of all live events. From then on,
-  // other code may use the models (EnableEvents). Called whenever the player goes elsewhere, such as from the board
-  // into the base.
+  // From EnableEvents on, other code may use the models.
   void OnGameStateChange(IState*, IState& next) {
     const bool isBoard = next.Is<PathState>();
     if (_events.IsEventsInitialized() || !isBoard) return;

@@ -23,10 +23,8 @@ const Shared::TournamentData* TournamentEventModel::TournamentData() const {
   return index < 0 ? nullptr : Event.User.ReadOnly().Tournaments.TryGetEvent(index);
 }
 
-// Called when the player comes to the board for the first time. From now on, Update raises TournamentDataChanged
-// whenever the player's leaderboard may have changed.
 void TournamentEventModel::Init() {
-  const auto noteChange = [this] { _isChanged = true; };
+  const auto noteChange = [this] { _isChanged = true; };  // Update then raises TournamentDataChanged
 
   // A tournament has many rounds, each with a leaderboard of its own. When the player gets the prize for a round, this
   // counter changes, and the next leaderboard becomes theirs.
@@ -40,8 +38,7 @@ void TournamentEventModel::Init() {
   EventModel::Init();
 }
 
-// Called in each frame. Raises TournamentDataChanged if something has changed since the last frame. The event isn't
-// raised at once, because the server may send several changes together. By now, all of them are in the player's state.
+// The event isn't raised at once, because the server may send several changes together.
 void TournamentEventModel::Update() {
   if (!_isChanged) return;
   _isChanged = false;

@@ -44,8 +44,6 @@ void BaseEventWidgetUIComponent::DeclareFields(Framework::Fields<BaseEventWidget
       fields);
 }
 
-// Connects the icon on the screen with its view model: its picture, its place in the column, the time that is left and
-// the progress bar.
 void BaseEventWidgetView::BindViewModel() {
   BaseEventWidgetViewModel& widget = ViewModel();
   Follow(widget.Icon, Instance().Icon);

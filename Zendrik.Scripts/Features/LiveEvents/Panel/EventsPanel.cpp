@@ -12,7 +12,6 @@
 
 namespace Zendrik::Game {
 
-// Shows the first frame of the clip, waits for `delay` seconds, and then plays the clip.
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay) {
   if (!animation) co_return;
   AnimationExtension::Reset(*animation, clip);
@@ -31,7 +30,6 @@ ViewParentConfigData EventsPanelViewModel::InColumn() {
   return {"", [this] { return &RootTransform().Value()->Owner(); }};
 }
 
-// Adds an icon to the column, unless it is already there. The icons are sorted by their Order.
 void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
   const bool isThere = std::ranges::count(_viewModels, &icon) > 0;
   if (isThere) return;
@@ -41,8 +39,7 @@ void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {
   ArrangeIcons(&icon);  // places all icons, and lets the new one appear
 }
 
-// Tells the icons their places in the column, and lets them appear one after the other. If `only` isn't null, lets only
-// this icon appear, because the others can be seen already.
+// If `only` isn't null, lets only this icon appear, because the others can be seen already.
 void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   if (!IsShowed()) return;
   int place = 0;
@@ -53,13 +50,11 @@ void EventsPanelViewModel::ArrangeIcons(const IEventIconViewModel* only) {
   }
 }
 
-// Returns whether the column of icons has to stay hidden, because the tutorial isn't over. In this case, also makes
-// sure that the column is shown as soon as the tutorial is over.
+// If the tutorial isn't over, also makes sure that the column of icons is shown as soon as it is.
 bool EventsPanelViewModel::WaitsForTutorial() {
   const Shared::Requirement& tutorialComplete = *Shared::TutorialCompleteRequirement::Instance();
   if (tutorialComplete.IsMet(_user)) return false;
 
-  // Observe the tutorial, unless it is already being observed. OnTutorialChanged then shows the column.
   if (!_tutorialCompleteObserver) {
     _tutorialCompleteObserver = tutorialComplete.Observe(_user);
     _tutorialCompleteObserver->OnValueChanged.Subscribe(On<&EventsPanelViewModel::OnTutorialChanged>(this));
@@ -68,8 +63,7 @@ bool EventsPanelViewModel::WaitsForTutorial() {
   return true;
 }
 
-// Hides the column of icons during the tutorial, and shows it when the tutorial is over. _tutorialCompleteObserver
-// calls this function once at the beginning, and again when the tutorial is over.
+// _tutorialCompleteObserver calls this function once at the beginning, and again when the tutorial is over.
 void EventsPanelViewModel::OnTutorialChanged(bool /*wasComplete*/, bool isComplete) {
   if (!isComplete) {
     HideInstantly();
@@ -79,8 +73,6 @@ void EventsPanelViewModel::OnTutorialChanged(bool /*wasComplete*/, bool isComple
   if (_states.IsIn<PathState>()) Show();  // elsewhere, the column is shown when the player comes back to the board
 }
 
-// Shows the column, and lets its icons appear one after the other. During the tutorial, the column stays hidden, and
-// OnTutorialChanged shows it when the tutorial is over.
 void EventsPanelViewModel::Show(Completion completion) {
   if (WaitsForTutorial()) {
     CreateInstanceIfRequired(std::move(completion));  // the icons can be created already, but nothing is shown
@@ -108,8 +100,7 @@ void EventsPanelViewModel::HideInstantly() {
   SingletonViewModel::HideInstantly();
 }
 
-// Shows the column of icons while the player is on the board. When the column is shown for the first time, its icons
-// are created.
+// Shows the column of icons while the player is on the board, and creates its icons the first time.
 class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   EventsPanelActivationController(EventsPanelViewModel& panel, All<IMiniEventsController> controllers)
@@ -119,8 +110,6 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
     _panel.CreateInstanceIfRequired();
     co_return;
   }
-  // Called when the player comes to the board. Shows the column of icons. The first time, also tells the `_controllers`
-  // to create the icons.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _panel.Show([this] {
       const bool hasColumn = _panel.HasTemplateInstance();  // the icons can only be created within the column

@@ -21,11 +21,10 @@ class IEventIconViewModel {
  public:
   virtual ~IEventIconViewModel() = default;
 
-  // Returns a number by which the icons are sorted. The icon with the lowest number is at the top.
+  // The icon with the lowest number is at the top.
   virtual int Order() const = 0;
   // Tells the icon its place in the column, counted from the top.
   virtual void SetChildIndex(int index) = 0;
-  // Lets the icon appear after this many seconds.
   virtual void PlayShowAnimation(float delay) = 0;
   // Called when the column is hidden, and before the icon is removed from it.
   virtual void OnPanelHidden() {}
@@ -61,11 +60,10 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
   // While this is false, none of the icons can be pressed.
   Shared::AndFlag IconsInteractable{true};
   const RectTransformReactivePropertyAsset& RootTransform() const { return Model().Root; }
-  // Returns the column as a parent for views. Pass it to a factory that creates icons, so that the icons appear in the
-  // column.
+  // Pass this to a factory that creates icons, so that they appear in the column.
   ViewParentConfigData InColumn();
 
-  // Adds an icon. Does nothing if it is already there. Call TryRemove before the icon is destroyed.
+  // Call TryRemove before the icon is destroyed.
   void TryAdd(IEventIconViewModel& icon);
   void TryRemove(IEventIconViewModel& icon) { std::erase(_viewModels, &icon); }
   const std::vector<IEventIconViewModel*>& Icons() const { return _viewModels; }
@@ -77,11 +75,8 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
 
  private:
   bool HideOnBackButton() const override { return false; }
-  // Returns true during the tutorial, and makes sure that the column is shown as soon as the tutorial is over.
   bool WaitsForTutorial();
   void OnTutorialChanged(bool wasComplete, bool isComplete);
-  // Puts the icons into their order, and lets them appear one after the other. If `only` is given, lets only this icon
-  // appear.
   void ArrangeIcons(const IEventIconViewModel* only = nullptr);
 
   Shared::IUser& _user;

@@ -29,19 +29,16 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _pveWidgets(pveWidgets),
         _lootFactory(lootFactory) {}
 
-  // Called once, when the column of icons is shown for the first time. From then on, StateTick creates the icons of the
-  // events. Also loads the animation in which the player's new points fly to an icon.
+  // Called once, when the column of icons is shown for the first time. From then on, StateTick creates the icons.
   void Setup() override {
     _isSetUp = true;
     for (const auto& model : _events.GetAll()) {
       _changes.push_back(model->OnStateChanged.Listen(On<&MiniEventViewModelsController::OnStateChanged>(this)));
     }
-    Forget(CreateLootView());
+    Forget(CreateLootView());  // shows how the player's new points fly to an icon
   }
 
-  // Called in each frame while the player is on the board. Creates an icon for each event that has begun, and removes
-  // the icons of events that are over. Each event with an icon has an entry in `_entries`. OnStateChanged sets HasEnded
-  // in this entry when the event ends.
+  // Each event with an icon has an entry, in which OnStateChanged sets HasEnded when the event ends.
   void StateTick() override {
     if (!_isSetUp) return;
     for (const auto& model : _events.GetAll()) {
@@ -72,16 +69,14 @@ class MiniEventViewModelsController : public IMiniEventsController,
     Framework::Tasks Creation;                  // loads the icon
   };
 
-  // Called when an event begins or ends, which is in the middle of an action. If the event has ended, notes that. The
-  // next StateTick then removes its icon.
+  // An event ends in the middle of an action, so its icon is only removed by the next StateTick.
   void OnStateChanged(IEventModel& model, bool isActive) {
     const auto entry = _entries.find(&model);
     const bool hasEntry = entry != _entries.end();
     if (hasEntry && !isActive) entry->second.HasEnded = true;
   }
 
-  // Begins to load the icon of the event, which `entry` then owns. There is a class of icons for each kind of event.
-  // The event of the album has no icon here.
+  // Begins to load the icon, which `entry` then owns. The event of the album has no icon here.
   void Create(IEventModel& model, Entry& entry) {
     if (dynamic_cast<MegaHeistEventModel*>(&model)) return;  // it only changes the icon of the next heist
     if (auto* const mini = dynamic_cast<MiniEventModel*>(&model)) {
@@ -96,8 +91,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
     }
   }
 
-  // Creates the icon of a boost, and adds it to the column when it is loaded. `entry` owns the icon from the beginning,
-  // so that Remove also finds an icon that is still loading.
+  // `entry` owns the icon from the beginning, so that Remove also finds an icon that is still loading.
   Awaiter<> CreateIcon(Entry& entry, MiniEventModel& model) {
     auto owned = std::make_unique<MiniEventIconViewModel>(_panel.RootTransform(), model, _panel, _board, _windows);
     MiniEventIconViewModel& icon = *owned;
@@ -106,7 +100,6 @@ class MiniEventViewModelsController : public IMiniEventsController,
     if (isLoaded) _panel.TryAdd(icon);
   }
 
-  // Creates the view of a tournament's or a hunt's icon, and adds the icon to the column when the view is loaded.
   Awaiter<> CreateWidget(Entry& entry, ViewFactoryBase& factory, std::unique_ptr<BaseEventWidgetViewModel> owned) {
     BaseEventWidgetViewModel& icon = *owned;
     entry.Icon = std::move(owned);
@@ -114,7 +107,6 @@ class MiniEventViewModelsController : public IMiniEventsController,
     if (entry.View) _panel.TryAdd(icon);
   }
 
-  // Takes the icon out of the column, even if it is still loading.
   void Remove(Entry& entry) {
     entry.Creation.Stop();
     if (!entry.Icon) return;

@@ -11,8 +11,6 @@ namespace {
 const Register<AcceleratedProgressBarUIComponent> classes;
 }  // namespace
 
-// The bar fills in steps, one for each milestone. The first step always takes StartAnimationDuration. Returns how many
-// seconds each further step takes. The more steps there are, the faster they are played, as listed in Ranges.
 float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
   if (Ranges.empty()) return StartAnimationDuration;
 
@@ -39,7 +37,6 @@ void ChildAcceleratedProgressBarView::ShowProgress(float progress) {
   Instance().Image->SetFillAmount(Instance().ScaleValue(progress));
 }
 
-// Called when the player has got points, before the bar begins to fill. Chooses how long each step takes.
 void ChildAcceleratedProgressBarView::Prepare() {
   _startDuration = Instance().StartAnimationDuration;
   _duration = Instance().SelectDuration(static_cast<int>(ViewModel().Steps().size()));
@@ -49,7 +46,6 @@ float ChildAcceleratedProgressBarView::CurrentSpeed() const {
   return CurrentDuration() > 0 && _startDuration > 0 ? _startDuration / CurrentDuration() : 1;
 }
 
-// Fills the bar up to the next milestone, or to where the player's points end. Returns when that is done.
 Awaiter<> ChildAcceleratedProgressBarView::PlayCurrent() {
   const AcceleratedProgressBarStep step = ViewModel().GetCurrent().second;
   const float duration = CurrentDuration();

@@ -23,8 +23,7 @@ struct AcceleratedProgressBarUIComponent : ViewComponent {
   // Returns how many seconds a step takes if there are `stepsCount` steps. The first step is an exception: it always
   // takes StartAnimationDuration seconds.
   float SelectDuration(int stepsCount) const;
-  // Returns how much of the bar's image to show, from MinVisibility for an empty bar (a `progress` of 0) to
-  // MaxVisibility for a full one (1).
+  // Returns how much of the bar's image to show. `progress` goes from 0 to 1.
   float ScaleValue(float progress) const { return MinVisibility + (MaxVisibility - MinVisibility) * progress; }
 
   static void DeclareFields(Framework::Fields<AcceleratedProgressBarUIComponent> fields);
@@ -37,8 +36,7 @@ class ChildAcceleratedProgressBarView
  public:
   using View::View;
 
-  // Chooses how long each step takes: the more milestones the player reaches, the faster the bar fills. Call this
-  // before the first step.
+  // Call this before the first step. The more steps there are, the faster the bar fills.
   void Prepare();
   // Fills the bar up to the next milestone, or to where the player's points end. Returns when that is done.
   Awaiter<> PlayCurrent();

@@ -31,8 +31,7 @@ struct EventBoard {
   MiniEventLootViewModel& Loot;
   AudioManager& Audio;
 
-  // Returns true while the board is busy, for example because the player's character is walking. Also returns true
-  // while the board isn't loaded.
+  // Returns true while the board is busy, for example because the player's character is walking, or isn't loaded.
   bool IsStepPlaying() const;
 };
 

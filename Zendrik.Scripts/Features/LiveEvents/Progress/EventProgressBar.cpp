@@ -48,17 +48,16 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
   return _milestones.Index.Value() > 0;
 }
 
-// When the player gets points, the bar fills up to one milestone after the other. Creates a step of the bar for each of
-// these milestones. For example, the way from 90 to 120 points has two steps if there is a milestone at 100.
+// Creates a step of the bar for each milestone on the way. For example, the way from 90 to 120 points has two steps if
+// there is a milestone at 100.
 void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) {
   _startsAtFirstMilestone = false;
   const auto makeStep = [this](int milestone, const Shared::Milestone&, float fullAtBegin, float fullAtEnd) {
     // In a tournament, the first milestone unlocks the leaderboard. So the bar shows a lock on the way there.
     if (milestone == 0) _startsAtFirstMilestone = true;
 
-    // The last step may end before its milestone, because the player has no more points. Condition tells the bar
-    // whether the milestone is reached at the end of the step. Index is the number of the next milestone, so the player
-    // has reached all milestones before it.
+    // The last step may end before its milestone, because the player has no more points. Index is the number of the
+    // next milestone, so the player has reached all those before it.
     const bool isReached = milestone < _milestones.Index.Value();
     return AcceleratedProgressBarStep{
         .FromValue = fullAtBegin, .Value = fullAtEnd, .MaxValue = 1, .Condition = [isReached] { return isReached; }};
@@ -66,7 +65,7 @@ void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) 
   Bar.CreateStepsFromQuests(_milestones.Milestones, from, to, makeStep);
 }
 
-// Lets everything else on the board wait while the bar is playing. This ends when CompleteSteps sets _playing to null.
+// The board goes on when CompleteSteps sets _playing to null.
 void EventProgressBarViewModel::BlockBoard() {
   _playing = std::make_shared<BoardLock>(Board);  // as long as it exists, the player can't press the board's buttons
 
@@ -76,8 +75,7 @@ void EventProgressBarViewModel::BlockBoard() {
   Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
 }
 
-// Called in each frame. If the player has got points since the last time (_lastPoints), begins to play how they fill
-// the bar. If the board is busy or the bar can't be seen, the points wait until a later call.
+// If the player has got new points, lets them fill the bar.
 void EventProgressBarViewModel::TryPlay() {
   const std::int64_t points = _points.Amount();
   if (points == _lastPoints) return;
@@ -99,18 +97,15 @@ void EventProgressBarViewModel::TryPlay() {
   PlayTrigger.Call();  // the view now plays the steps (PlayAsync), and then calls CompleteSteps
 }
 
-// Ends the animation of the bar if it is being played. Shows the player's present progress at once, and lets the board
-// go on.
 void EventProgressBarViewModel::CompleteSteps() {
   ShowPresentProgress();
   Bar.CompleteSteps();
   _playing = nullptr;  // no longer blocks the board
 }
 
-// Shows in the bar how far the player is on the way to the next milestone.
 void EventProgressBarViewModel::ShowPresentProgress() {
   const std::int64_t points = _points.Amount();
-  // Without points, the bar is empty. This is also so if the points have just been set back to 0.
+  // The points may just have been set back to 0.
   if (points == 0) {
     Bar.SetRaw(0);
     return;
@@ -121,20 +116,17 @@ void EventProgressBarViewModel::ShowPresentProgress() {
   if (!hasNewPoints) Bar.SetRaw(Board.Quests.GetCurrentProgress(_milestones, points));
 }
 
-// Called when the icon is shown. Shows the present progress in the bar, unless new points are just filling it.
 Awaiter<> EventProgressBarViewModel::Activate() {
-  if (!_playing) CompleteSteps();
+  if (!_playing) CompleteSteps();  // otherwise, new points are just filling the bar
   return ViewModel::Activate();
 }
 
-// Called when the icon is hidden. Ends what the bar is playing, so that the board can go on.
 Awaiter<> EventProgressBarViewModel::Deactivate() {
   const Awaiter<> hidden = ViewModel::Deactivate();
-  CompleteSteps();
+  CompleteSteps();  // so that the board can go on
   return hidden;
 }
 
-// Lists the members that the game's JSON files can set.
 void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressBarUIComponent> fields) {
   using Self = EventProgressBarUIComponent;
   Members<&Self::Animation, &Self::AcceleratedProgressBar, &Self::FlyingLootTargetPoint, &Self::CollectTween,
@@ -143,8 +135,6 @@ void EventProgressBarUIComponent::DeclareFields(Framework::Fields<EventProgressB
           &Self::LockStateGroup>()(fields);
 }
 
-// Connects the bar on the screen with its view model. From then on, the bar shows the model's progress and icons, and
-// fills up step by step when the model asks for it (PlayTrigger). Some bars have no icons.
 void EventProgressBarView::BindViewModel() {
   _bar = &AddView<ChildAcceleratedProgressBarView>(ViewModel().Bar, *Instance().AcceleratedProgressBar);
   if (Instance().ResourceIcon) Follow(ViewModel().ResourceIcon, Instance().ResourceIcon);
@@ -154,14 +144,11 @@ void EventProgressBarView::BindViewModel() {
     _play.Start(PlayAsync());
   });
 
-  // Prepare the bar for its first animation now. The bar is a part of the event's icon. When this icon is hidden, stop
-  // the animation, and prepare the bar again.
+  // When the event's icon is hidden, the animation stops, and the bar is prepared for the next one.
   Listen(ViewModel().CallHide, [this] { Rewind(); });
   Rewind();
 }
 
-// Stops the animation of the bar, and prepares the bar for the next one. Called when the view is created, and whenever
-// the icon is hidden.
 void EventProgressBarView::Rewind() {
   _play.Stop();
   _loot.ClearBindings();
@@ -169,8 +156,7 @@ void EventProgressBarView::Rewind() {
   for (const char* clip : {"Reward", "Show"}) DataBinding::AnimationExtension::Reset(*Instance().Animation, clip);
 }
 
-// Shows how the player's new points fly to the icon. When the first of them arrives, the bar begins to fill up to one
-// milestone after the other. If the player leaves the board meanwhile, `_play` stops this.
+// Lets the player's new points fly to the icon, and fill the bar. If the player leaves the board, `_play` stops this.
 Awaiter<> EventProgressBarView::PlayAsync() {
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
@@ -179,8 +165,7 @@ Awaiter<> EventProgressBarView::PlayAsync() {
     co_await _play.Own(PlayStep());
   } while (ViewModel().Bar.TryMoveNext());
 
-  // The player couldn't roll while the bar was filling. CompleteSteps lets them roll again. The bar stays on the screen
-  // for a moment, and then disappears.
+  // The player couldn't roll while the bar was filling. CompleteSteps lets them roll again.
   ViewModel().CompleteSteps();
   const bool isUnlocked = ViewModel().HasPassedFirstMilestone();
   if (Instance().LockStateGroup && isUnlocked) Instance().LockStateGroup->SetState(0);  // hides the lock
@@ -188,8 +173,6 @@ Awaiter<> EventProgressBarView::PlayAsync() {
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Hide");
 }
 
-// Fills the bar up to the next milestone, or to where the player's points end. If the milestone is reached, plays a
-// clip that celebrates this.
 Awaiter<> EventProgressBarView::PlayStep() {
   ShowLockBeforeFirstMilestone();
   co_await _play.Own(_bar->PlayCurrent());
@@ -205,8 +188,7 @@ Awaiter<> EventProgressBarView::PlayStep() {
   if (Instance().DelayAfterMilestone > 0) co_await Engine::Seconds(Instance().DelayAfterMilestone);
 }
 
-// Lets the points fly to the icon of the event, and shows the bar as soon as they start. Returns when the first of them
-// arrives, or when the flight ends early, for example because the player leaves the board.
+// The flight may end early, for example because the player leaves the board.
 Awaiter<> EventProgressBarView::FlyUntilFirstPointArrives() {
   const auto flight = ViewModel().Board.Loot.RequestCollectAnimation(
       ViewModel().ResourceIcon.Value(), *Instance().FlyingLootTargetPoint, ViewModel().LastRewardDiff(),
@@ -219,12 +201,10 @@ Awaiter<> EventProgressBarView::FlyUntilFirstPointArrives() {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, "Show");
   });
 
-  // Whenever a point arrives, let the icon sparkle.
   _loot.Listen(flight->CompleteStepCollectAnimationTrigger, [this] { OnPointArrived(); });
   while (flight->Arrived == 0 && !flight->IsCompleted) co_await Engine::NextFrame();
 }
 
-// Called when one of the points that fly arrives at the icon. Lets the icon grow and sparkle for a moment.
 void EventProgressBarView::OnPointArrived() {
   if (IsDisposed()) return;
   Instance().CollectTween->StopAndReset();
@@ -236,8 +216,7 @@ void EventProgressBarView::OnPointArrived() {
   }
 }
 
-// Shows a lock in the bar while it fills up to the first milestone, and otherwise none. Only the bar of a tournament
-// has a lock (LockStateGroup), because its first milestone unlocks the leaderboard.
+// Only the bar of a tournament has a lock, because its first milestone unlocks the leaderboard.
 void EventProgressBarView::ShowLockBeforeFirstMilestone() {
   if (Instance().LockStateGroup) Instance().LockStateGroup->SetState(ViewModel().IsFirstMilestone() ? 1 : 0);
 }

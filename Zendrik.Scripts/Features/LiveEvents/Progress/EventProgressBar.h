@@ -35,16 +35,13 @@ class EventProgressBarViewModel : public ViewModel<> {
   Trigger PlayTrigger;       // tells the view to play the steps of Bar
   std::string CollectSound;  // the sound for each piece that arrives at the icon; empty for silence
 
-  // Returns how many new points the last animation has shown. There is an animation each time that the player gets
-  // points.
+  // Returns how many new points the last animation has shown.
   std::int64_t LastRewardDiff() const { return _lastRewardDiff; }
-  // Returns whether the bar is now filling up to the first milestone. In a tournament, this milestone unlocks the
-  // leaderboard.
+  // In a tournament, the first milestone unlocks the leaderboard.
   bool IsFirstMilestone() const { return _startsAtFirstMilestone && Bar.GetCurrent().first == 0; }
   bool HasPassedFirstMilestone() const;
 
-  // Plays the animation in which the player's new points fill the bar. Does nothing if there are no new points, or if
-  // they have to wait because the board is busy. Call this in each frame.
+  // Lets the player's new points fill the bar, unless they have to wait for the board. Call this in each frame.
   void TryPlay();
   // Ends the animation: shows the player's present progress at once, and lets the board go on.
   void CompleteSteps();

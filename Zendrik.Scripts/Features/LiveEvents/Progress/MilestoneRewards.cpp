@@ -16,7 +16,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// The popup that shows what the player has got for one or several milestones.
 class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
  public:
   // How hunts and tournaments differ.
@@ -31,7 +30,7 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
   };
   using Results = std::vector<Shared::SharedAwardResult>;
 
-  // `results` is what the player has got. Whatever is added to this list until the popup comes up is shown as well.
+  // Whatever is added to `results` until the popup comes up is shown as well.
   MilestoneRewardsPopupExecutor(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, std::string eventId,
                                 std::shared_ptr<Results> results, EventRewardScreenViewModel& screen,
                                 UICommander& commander)
@@ -44,8 +43,6 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
         _commander(commander) {}
 
  private:
-  // Shows the reward screen, and returns when the player has closed it. Called when all popups that come before this
-  // one are closed.
   Awaiter<> ExecuteInternal(PopupTriggerEvent) override {
     // Until this popup is over and destroyed, the board's buttons can't be pressed.
     _commander.AddInteractableFlagToPathUIButtons(_uiFlag, ButtonGroup::All);
@@ -55,16 +52,15 @@ class MilestoneRewardsPopupExecutor : public BasePopupExecutor {
     for (const auto& result : results) co_await _stash->InitializeStash(*result, _screen.IconSettings());
     if (_stash->StashCount() == 0) co_return;  // there is nothing to show
 
-    // The reward screen may still be open for something else. SetupTournamentAsync then fills it. Despite its name,
-    // this function is used for all events, and not only for tournaments.
+    // The reward screen may still be open for something else. SetupTournamentAsync is also used for hunts.
     co_await _screen.WaitUntilHidden();
     co_await _screen.SetupTournamentAsync(_eventId, _stash, _titleKey);
     _screen.Show();
     co_await _screen.WaitUntilHidden();
   }
 
-  // Returns what the player has got, and destroys the list in which it was collected. Prizes that they get from now on
-  // need another popup. The MilestoneRewardsController queues one when it sees that the list is gone.
+  // Prizes that the player gets from now on need another popup. The MilestoneRewardsController queues one when it sees
+  // that the list is gone.
   Results TakeResults() {
     Results results = *_results;
     _results = nullptr;
@@ -89,19 +85,16 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                                    public IStateActivatable<RaidState>,
                                    public IStateActivatable<HeistState> {
  public:
-  // Lets the numbers at the top of the screen, such as the energy, wait for the popups that show prizes.
   MilestoneRewardsController(ClientData& clientData, PopupManager& popups, EventRewardScreenViewModel& screen,
                              UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
-    // When the player has got a prize, a popup shows it. Until this popup is closed (_isPrizeWaiting), the numbers must
-    // not change. This only matters on the board and during an attack.
+    // Until a popup has shown the player their prize (_isPrizeWaiting), the numbers at the top of the screen, such as
+    // the energy, must not change. This only matters on the board and during an attack.
     _holdsCounters.AddFlag(_isPrizeWaiting);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
     feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);  // true while both flags above are true
   }
 
-  // Called when the session starts. From now on, a popup shows the player's prize for each milestone of a hunt
-  // (PveEventModel) or a tournament.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     // Of all popups that wait, the one with the lowest SortIndex comes first.
     const Kind ofHunt{.SortIndex = 1,
@@ -123,12 +116,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called when the player comes to the board, or begins to attack somebody. When they get a prize there, a popup shows
-  // it. Until this popup is closed, the numbers at the top of the screen, such as the energy, don't change: they wait
+  // Called when the player comes to the board, or begins to attack somebody. The numbers at the top of the screen wait
   // while both _isPrizeWaiting and _isOnBoardOrAttack are true.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // If such a popup is still in the queue when an attack begins, it only opens after the attack. The numbers don't
-    // wait that long. So they change now.
+    // If the popup with a prize is still in the queue when an attack begins, it only opens after the attack. The
+    // numbers don't wait that long.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
 
@@ -146,24 +138,20 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     std::weak_ptr<Results> Prizes;  // what it will show; the popup destroys this list when it comes up
     std::int64_t Frame = 0;         // the frame in which it was queued
 
-    // Returns whether the popup can also show a prize that the player gets now. For example, a player who reaches two
-    // milestones at once sees one popup with both prizes.
+    // For example, a player who reaches two milestones at once sees one popup with both prizes.
     bool CanShowAnotherPrize(const Kind& kind) const {
       const bool isStillQueued = !Prizes.expired();
       const bool isSameFrame = Frame == Engine::Time::Frame();
       return isStillQueued && (isSameFrame || kind.IsSharedUntilShown);
     }
 
-    // Lets the popup also show this prize.
     void Add(const Shared::SharedAwardResult& prize) const {
       const std::shared_ptr<Results> prizes = Prizes.lock();
       if (prizes) prizes->push_back(prize);
     }
   };
 
-  // From now on, shows the prize in a popup whenever the player reaches a milestone of this event. `TStash` is the
-  // class that loads the icons of the prize. `kind` describes the popup: its title, for example, and whether prizes
-  // that the player gets later can share it.
+  // `TStash` is the class that loads the icons of the prizes.
   template <class TStash, class TEventData>
   void WatchMilestones(TEventData& event, Kind kind) {
     const auto lastPopup = std::make_shared<QueuedPopup>();  // the popup that was queued last for this event
@@ -176,27 +164,25 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     };
     _bindings.Listen(event.Milestones.OnBeforeQuestCompleted, beforePrize);
 
-    // When the player has got the prize, put it into the popup.
     const auto afterPrize = [lastPopup](int, const Shared::Milestone&, const Shared::SharedAwardResult& prize) {
       lastPopup->Add(prize);
     };
     _bindings.Listen(event.Milestones.OnQuestCompleted, afterPrize);
   }
 
-  // Queues a popup for the prizes of milestones. It is empty at first, and the caller adds the prizes to the result.
-  // `stash` loads their icons when the popup comes up.
+  // The popup is empty at first: the caller adds the prizes to the result.
   QueuedPopup QueuePopup(const Kind& kind, std::shared_ptr<BaseRewardStash> stash, const std::string& eventId) {
     const auto prizes = std::make_shared<Results>();
     auto popup =
         std::make_unique<MilestoneRewardsPopupExecutor>(kind, std::move(stash), eventId, prizes, _screen, _commander);
-    // Until the popup is closed, the numbers at the top of the screen, such as the energy, don't change.
+    // Until the popup is closed, the numbers at the top of the screen don't change.
     Forget(HoldCounters(popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
     return {.Prizes = prizes, .Frame = Engine::Time::Frame()};  // a prize of the same frame can share this popup
   }
 
   // Makes the numbers at the top of the screen wait until this popup and all popups that follow it are closed, such as
-  // the screen on which the player opens packs of cards. `shown` is completed when this popup is closed.
+  // the screen on which the player opens packs of cards.
   Awaiter<> HoldCounters(Awaiter<> shown) {
     Shared::ConstFlag isAwaited{true};  // destroyed when this function ends
     _isPrizeWaiting.AddFlag(isAwaited);

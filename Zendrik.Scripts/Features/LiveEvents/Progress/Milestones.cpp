@@ -9,8 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns what the milestone waits for if that is an amount, such as 100 points. Returns null if it waits for something
-// else.
+// Returns what the milestone waits for if that is an amount, such as 100 points.
 const Shared::AmountTrigger* AmountTriggerOf(const Shared::Milestone& milestone) {
   return dynamic_cast<const Shared::AmountTrigger*>(milestone.CompleteTrigger.get());
 }
@@ -27,7 +26,6 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return segment;
 }
 
-// Returns how far the player is on the way to the milestone with this index, counted from the milestone before it.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones,
                                      int milestone) {
   const std::vector<Shared::Milestone>& all = milestones.Milestones;
@@ -46,13 +44,10 @@ MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::Mileston
   return {.Milestone = &all[index], .Current = std::min(current, max), .Max = max, .Begin = begin};
 }
 
-// Lets a tooltip open that tells about the milestone: its prize, how many points it takes, and how many of these the
-// player has. `smallText` is the key of the text below the prize. Does nothing if the milestone isn't reached by
-// points.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText) {
   const Shared::AmountTrigger* const trigger = AmountTriggerOf(milestone);
-  if (!trigger) return;
+  if (!trigger) return;  // the milestone isn't reached by points
   tooltip.GetActiveData<RewardBigTooltipData>()->Initialize(user, *milestone.CompleteReward, *trigger, smallText);
   tooltip.SetTooltipActiveStatus(true);
 }

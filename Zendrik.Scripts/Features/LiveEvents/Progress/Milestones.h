@@ -17,19 +17,17 @@ struct MilestoneSegment {
   std::int64_t Begin = 0;
   bool IsDone = false;  // whether the player has reached all milestones
 
-  // Returns how near the player is to the milestone, from 0 to 1: 0.4 if they have 20 of the 50 points.
+  // Returns 0.4 if the player has 20 of the 50 points.
   float Share() const { return Max > 0 ? static_cast<float>(Current) / static_cast<float>(Max) : 0; }
   // Returns a text such as "20 / 50".
   std::string Text() const;
 };
-// Returns how far the player is on the way to their next milestone. If they have reached all of them, the result is
-// about the last one, and its IsDone is true.
+// If the player has reached all milestones, the result is about the last one, and its IsDone is true.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones);
 // Returns how far the player is on the way to the milestone with this index, counted from the milestone before it.
 MilestoneSegment GetMilestoneSegment(Shared::IUser& user, const Shared::MilestonesComponent& milestones, int milestone);
 
-// Lets a tooltip open that tells about the milestone: its prize, how many points it takes, and how many of these the
-// player has. `smallText` is the key of the text below the prize.
+// `smallText` is the key of the text below the prize.
 void SetUpMilestoneTooltip(TooltipInstancer& tooltip, Shared::IUser& user, const Shared::Milestone& milestone,
                            const std::string& smallText);
 // Does the same as SetUpMilestoneTooltip, for the last milestone of the event.

@@ -16,8 +16,7 @@ namespace {
 const Register<MiniEventLootUIComponent> classes;
 const Services<MiniEventLootViewModel, MiniEventLootViewFactory> services;
 
-// Returns where the icon with this index is when it has flown this share of its way, from 0 to 1. Each icon starts in a
-// direction of its own, and then turns towards `to`.
+// `share` goes from 0 to 1. Each icon starts in a direction of its own, and then turns towards `to`.
 Vector3 PositionInFlight(Vector3 from, Vector3 to, int index, float share) {
   const float spread = Distance(from, to) * 0.3f;
   const float angle = 2.4f * static_cast<float>(index);  // in radians; icons that follow each other fly far apart
@@ -25,15 +24,13 @@ Vector3 PositionInFlight(Vector3 from, Vector3 to, int index, float share) {
   return Lerp(Lerp(from, aside, share), Lerp(aside, to, share), share);
 }
 
-// Returns how many icons fly: one for each point that the player has got, but never more than MaxAmount.
 int PieceCount(const MiniEventLootAnimationData& data) {
   return static_cast<int>(std::min<std::int64_t>(data.Diff, data.MaxAmount));
 }
 
 }  // namespace
 
-// Queues an animation in which `diff` points fly to the icon of a live event (`iconRoot`). At most `maxAmount` of them
-// are shown. The caller can see in the result how far the animation has been played.
+// Queues an animation in which `diff` points fly to the icon of a live event (`iconRoot`).
 std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestCollectAnimation(Ref<Engine::Sprite> icon,
                                                                                             Engine::Object& iconRoot,
                                                                                             std::int64_t diff,
@@ -46,9 +43,7 @@ std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestColle
   return _animationQueue.emplace_back(data);
 }
 
-// Called in each frame while the player is on the board. Plays the queued animations one after the other.
 void MiniEventLootViewModel::StateLateTick() {
-  // When the last animation is over, begin with the next one in the queue.
   if (!_executing && !_animationQueue.empty()) {
     _executing = std::move(_animationQueue.front());
     _animationQueue.pop_front();
@@ -66,8 +61,7 @@ void MiniEventLootViewModel::CompleteCollectAnimation() {
   StopTrigger.Call();
 }
 
-// Called when the player leaves the board. Ends the animation that is being played, and forgets those in the queue. All
-// of them count as completed, because others may be waiting for that.
+// All animations count as completed, because others may be waiting for that.
 Awaiter<> MiniEventLootViewModel::Deactivate() {
   CompleteCollectAnimation();
   for (const auto& data : std::exchange(_animationQueue, {})) data->IsCompleted = true;
@@ -84,8 +78,7 @@ void MiniEventLootUIComponent::DeclareMethods(Engine::Methods<MiniEventLootUICom
   methods("OnResourcesSpawnEvent", &MiniEventLootUIComponent::OnResourcesSpawnEvent);
 }
 
-// Connects the animation on the screen with its view model, which says when to play and when to stop. The animation
-// first shows a banner with the number of points (Play). Then icons fly from the banner to the event's icon (Fly).
+// The animation first shows a banner with the number of points (Play), and then icons fly from there (Fly).
 void MiniEventLootView::BindViewModel() {
   Listen(ViewModel().PlayCollectAnimationTrigger, [this] { Play(); });
   Listen(ViewModel().StopTrigger, [this] { Stop(); });
@@ -94,8 +87,7 @@ void MiniEventLootView::BindViewModel() {
   Root()->SetActive(ViewModel().IsShown().Value());
 }
 
-// Shows the banner that says how many points the player has got. The banner's clip then raises OnResourcesSpawn, which
-// starts Fly.
+// The banner's clip raises OnResourcesSpawn, which starts Fly.
 void MiniEventLootView::Play() {
   const MiniEventLootAnimationData& data = *ViewModel().ExecutingAnimationData();
   Instance().CounterText->SetText("+" + NumberFormatter::AsReward(data.Diff));
@@ -106,8 +98,7 @@ void MiniEventLootView::Play() {
   Instance().VibrationFeedback->Execute();
 }
 
-// Lets small icons, the pieces, fly from the banner to the icon of the event: one for each point that the player has
-// got, but not more than PieceCount allows. Returns when all of them have arrived.
+// Lets small icons, the pieces, fly from the banner to the icon of the event.
 Awaiter<> MiniEventLootView::Fly() {
   MiniEventLootAnimationData* const data = ViewModel().ExecutingAnimationData();
   const bool canFly = data && data->IconRoot;
@@ -125,7 +116,7 @@ Awaiter<> MiniEventLootView::Fly() {
   ViewModel().CompleteCollectAnimation();
 }
 
-// Moves the pieces to where they are `time` seconds after the first one has started, and counts those that arrive.
+// `time` is in seconds since the first piece has started.
 void MiniEventLootView::MovePieces(MiniEventLootAnimationData& data, Vector3 from, Vector3 to, float time) {
   // The pieces start one after the other, and arrive in the same order. So if 3 have arrived, these are the pieces 0, 1
   // and 2, and only the others still have to be moved.
@@ -140,15 +131,14 @@ void MiniEventLootView::MovePieces(MiniEventLootAnimationData& data, Vector3 fro
   }
 }
 
-// Creates the icons that will fly. They are drawn behind the banner.
+// The pieces are drawn behind the banner.
 void MiniEventLootView::CreatePieces(int count) {
   for (int i = 0; i < count; ++i) {
     _pieces.emplace_back(Root()->AddChild(Instance().Piece->Owner().Clone()))->SetSiblingIndex(0);
   }
 }
 
-// Puts a piece where it is now, and returns whether it has arrived. `share` is how much of its way it has flown: below
-// 0 it hasn't started yet, and at 1 it has arrived. It can only be seen in between.
+// `share` is how much of its way the piece has flown: below 0 it hasn't started yet, and at 1 it has arrived.
 bool MiniEventLootView::MovePiece(int index, Vector3 from, Vector3 to, float share) {
   const bool isFlying = share >= 0 && share < 1;
   _pieces[index]->SetActive(isFlying);
@@ -156,8 +146,6 @@ bool MiniEventLootView::MovePiece(int index, Vector3 from, Vector3 to, float sha
   return share >= 1;
 }
 
-// When the player gets points in an event, a banner says how many, and small icons fly from it to the event's icon.
-// Ends this animation: hides the banner, and removes the small icons that are still flying.
 void MiniEventLootView::Stop() {
   _flight.Stop();
   for (const Ref<Engine::Object>& piece : std::exchange(_pieces, {})) {

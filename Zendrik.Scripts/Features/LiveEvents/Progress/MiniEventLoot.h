@@ -34,15 +34,13 @@ class MiniEventLootViewModel : public ViewModel<>,
                                public IStateLateTickable<PathState> {
  public:
   Trigger PlayCollectAnimationTrigger, StopTrigger;
-  // Returns the points whose animation is being played, or null if none is being played.
+  // Returns null if no animation is being played.
   MiniEventLootAnimationData* ExecutingAnimationData() const { return _executing.get(); }
 
-  // Queues the animation for `diff` points that the player has got. The result tells how far the animation has been
-  // played.
+  // The result tells how far the animation has been played.
   std::shared_ptr<MiniEventLootAnimationData> RequestCollectAnimation(Ref<Engine::Sprite> icon,
                                                                       Engine::Object& iconRoot, std::int64_t diff,
                                                                       int maxAmount);
-  // Ends the animation that is being played.
   void CompleteCollectAnimation();
 
   Awaiter<> StateActivateAsync(CancellationToken) override { return Activate(); }

@@ -32,8 +32,7 @@ void PveEventTileUIView::DeclareFields(Framework::Fields<PveEventTileUIView> fie
                &Self::EventItem>()(fields);
 }
 
-// Shows a kind of tile on which the player finds the event's items: its name and its picture, how many items it gives,
-// and the player's bet ("rate"), which multiplies them.
+// The player's bet ("rate") multiplies the items that the tile gives.
 Awaiter<> PveEventTileUIPresenter::Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId) {
   View()->Label->SetText(Translate(tile.Term));
   View()->RateLabel->SetText(
@@ -70,8 +69,7 @@ void PveEventPopUpWindowUIPresenter::OnSetView() {
   _tiles.emplace(_scope, *View()->TileViewTemplate, *View()->TileViewsRoot);
 }
 
-// A hunt is an event in which the player finds items on the board, and gets prizes for them. Opens the window that
-// explains this hunt (`event`). Does nothing if the window, its texts or its pictures can't be loaded.
+// The event is a hunt, in which the player finds items on the board, and gets prizes for them.
 Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const PveEventView* const look = co_await LoadEventView<PveEventView>(event.Id());
   if (!look) co_return;
@@ -79,7 +77,6 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const bool isLoaded = co_await CreateInstanceIfRequiredAsync();
   if (!isLoaded) co_return;
 
-  // Fill the window, and then show it.
   _event = &event;
   _hint = look->DescriptionLocale;  // a text that UpdateProgress puts into the tooltips
   View()->Name->SetText(Translate(look->Name));
@@ -92,8 +89,7 @@ Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   _analytics.SendScreenSwitch(event.Id());
 }
 
-// Shows on which kinds of tiles the player finds the event's items. `look` lists these tiles from the last to the
-// first.
+// `look` lists the tiles from the last to the first.
 void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
   // Find the counter of the event's items, because it has their icon. The next milestone names this counter: the player
   // reaches the milestone by finding enough items.
@@ -101,7 +97,7 @@ void PveEventPopUpWindowUIPresenter::ShowTiles(const PveEventView& look) {
   const std::optional<std::string> itemCounterId = PveEventModel::TryGetCounterId(segment.Milestone);
   View()->EventCounterItem->SetCounterId(itemCounterId.value_or(""));
 
-  // Reuse the entries that the window had the last time, and create new ones only if these aren't enough.
+  // The entries that the window had the last time are used again.
   _tiles->ReleaseAll();
   std::size_t place = 0;
   for (const PveEventTileView& tile : look.TileViews | std::views::reverse) {
@@ -118,8 +114,7 @@ void PveEventPopUpWindowUIPresenter::Subscribe() {
   IntroduceIfNew();
 }
 
-// If the event is new to the player, opens the tooltip that shows the event's last prize, so that they know what they
-// can win.
+// The tooltip shows the event's last prize, so that the player knows what they can win.
 void PveEventPopUpWindowUIPresenter::IntroduceIfNew() {
   const bool isNew = _event && !_event->Event.Seen.Value();
   if (!isNew) return;
@@ -127,8 +122,6 @@ void PveEventPopUpWindowUIPresenter::IntroduceIfNew() {
   View()->ItemTooltip->TryCreateTooltip();
 }
 
-// Called in each frame while the player is on the board. Keeps the window up to date, and closes it when the event is
-// over.
 void PveEventPopUpWindowUIPresenter::StateTick() {
   if (!ViewIsShowed().Value() || !_event) return;
   if (!_event->IsActive()) {
@@ -140,8 +133,7 @@ void PveEventPopUpWindowUIPresenter::StateTick() {
   if (items != _shownItems) UpdateProgress();
 }
 
-// During a hunt, the player gets a prize whenever they have found a certain number of items. Shows how many of the
-// items for the next prize they have, such as "3 / 10", and what the prizes are.
+// Shows how many of the items for the next prize the player has found, such as "3 / 10", and what the prizes are.
 void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   _shownItems = _user.GetCounter(_event->Event.Description.Counter).Amount();
   MilestoneSegment segment = GetMilestoneSegment(_user, _event->Event.Milestones);
@@ -156,7 +148,7 @@ void PveEventPopUpWindowUIPresenter::UpdateProgress() {
   ShowPrizes(segment);
 }
 
-// Shows the next prize of the hunt. A tooltip says more about this prize, and another tooltip about the last prize.
+// One tooltip tells about the next prize, and another one about the last prize.
 void PveEventPopUpWindowUIPresenter::ShowPrizes(const MilestoneSegment& segment) {
   if (segment.Milestone) _rewardPresenter.Set(*segment.Milestone->CompleteReward);
   const bool hasNextPrize = segment.Milestone && !segment.IsDone;

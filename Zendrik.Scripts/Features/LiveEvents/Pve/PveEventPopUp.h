@@ -35,8 +35,7 @@ class PveEventTileUIPresenter : public UIViewPresenter<PveEventTileUIView>, publ
  public:
   explicit PveEventTileUIPresenter(Shared::IUser& user) : _user(user) {}
 
-  // Shows on which kind of tile the player finds the event's items, and how many. `itemCounterId` is the id of the
-  // counter of these items, by which their icon is found.
+  // `itemCounterId` is the id of the counter of the event's items, by which their icon is found.
   Awaiter<> Init(const PveEventTileView& tile, std::optional<std::string> itemCounterId);
 
  private:
@@ -59,7 +58,7 @@ struct PveEventPopUpWindowUIView : UIView {
   static void DeclareFields(Framework::Fields<PveEventPopUpWindowUIView> fields);
 };
 
-// The window of the hunt. It closes by itself when the event ends, or when the player leaves the board.
+// The window closes by itself when the hunt ends, or when the player leaves the board.
 class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventPopUpWindowUIView>,
                                        public IStateTickable<PathState>,
                                        public IStateDeActivatePopUpUIHandler<PathState> {
@@ -67,7 +66,7 @@ class PveEventPopUpWindowUIPresenter : public BlurSingletonUIPresenter<PveEventP
   PveEventPopUpWindowUIPresenter(BlurController& blur, Shared::IUser& user, AnalyticsModel& analytics,
                                  Engine::Scope& scope);
 
-  // Opens the window. If the event is new to the player, a tooltip also shows the event's last prize.
+  // If the event is new to the player, a tooltip also shows the event's last prize.
   Awaiter<> ShowEvent(PveEventModel& event);
 
   void StateTick() override;

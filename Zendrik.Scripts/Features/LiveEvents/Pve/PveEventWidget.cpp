@@ -15,8 +15,6 @@ const Register<PveEventWidgetUIComponent> classes;
 const Services<PveEventWidgetFactory> services;
 }  // namespace
 
-// Prepares the icon of the hunt. The base class shows the time that is left, and how many items the player has found on
-// the way to the next prize.
 PveEventWidgetViewModel::PveEventWidgetViewModel(PveEventModel& model, EventsPanelViewModel& panel,
                                                  const EventBoard& board, PveEventPopUpWindowUIPresenter& popUp)
     : BaseEventWidgetViewModel(model, panel, board, model.Event.Milestones,
@@ -27,7 +25,6 @@ PveEventWidgetViewModel::PveEventWidgetViewModel(PveEventModel& model, EventsPan
   StartTask(LoadLooks());
 }
 
-// Loads the picture of the items that the player hunts for, and the colours of the icon.
 Awaiter<> PveEventWidgetViewModel::LoadLooks() {
   Icon.SetValue(co_await LoadCounterIcon(_event.Event.Description.Counter));
   ProgressBar.ResourceIcon.SetValue(Icon.Value());

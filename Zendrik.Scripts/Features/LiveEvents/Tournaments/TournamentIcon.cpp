@@ -19,8 +19,6 @@ const Register<TournamentIconUIComponent> classes;
 const Services<TournamentScreens, TournamentIconFactory> services;
 }  // namespace
 
-// Called when the player taps the icon of the tournament. Opens the window with the prize, the leaderboard, or an
-// explanation of how to earn points.
 Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
   if (!view) {
@@ -43,14 +41,11 @@ Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   }
 }
 
-// Prepares the icon of a tournament. The base class shows the time that is left, and the progress of the player's
-// points.
 TournamentIconViewModel::TournamentIconViewModel(TournamentEventModel& model, EventsPanelViewModel& panel,
                                                  const EventBoard& board, TournamentScreens& screens)
     : BaseEventWidgetViewModel(model, panel, board, model.Event.Milestones, model.Points),
       _event(model),
       _screens(screens) {
-  // Show the player's place in the leaderboard, now and whenever the server has sent something new.
   Listen(model.TournamentDataChanged, [this](TournamentEventModel&) { SetPlace(); });
   SetPlace();
   StartTask(LoadIcons());
@@ -61,7 +56,6 @@ void TournamentIconViewModel::Tick() {
   NotificationState.SetValue(!_event.Event.Seen.Value());
 }
 
-// Loads the pictures of the tournament, of its points and of its milestones. The icon shows all three.
 Awaiter<> TournamentIconViewModel::LoadIcons() {
   const auto* const view = co_await LoadEventView<TournamentEventView>(_event.Id());
   if (!view) co_return;
@@ -80,8 +74,6 @@ void TournamentIconUIComponent::DeclareFields(Framework::Fields<TournamentIconUI
   MembersAfter<BaseEventWidgetUIComponent, &Self::Place, &Self::LeaderboardState, &Self::NotificationState>()(fields);
 }
 
-// Connects the icon on the screen with its view model. Besides what the base class shows, the icon has the player's
-// place in the leaderboard (0 if they aren't in it), and a mark while the tournament is new to them.
 void TournamentIconView::BindViewModel() {
   BaseEventWidgetView::BindViewModel();
   auto& tournament = static_cast<TournamentIconViewModel&>(ViewModel());

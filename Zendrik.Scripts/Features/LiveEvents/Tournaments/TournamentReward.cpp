@@ -30,7 +30,7 @@ namespace Zendrik::Game {
 namespace {
 const Services<TournamentRewardViewModel, TournamentController> services;
 
-// Returns the packs of cards in the prize of a tournament. `award` is what the player has got by claiming the prize.
+// `award` is what the player has got by claiming the prize.
 PackResults PacksInPrize(const Shared::IAwardResult& award) {
   const auto* const prize = dynamic_cast<const Shared::ApplyTournamentReward::Result*>(&award);
   if (!prize) {
@@ -42,7 +42,7 @@ PackResults PacksInPrize(const Shared::IAwardResult& award) {
   return packs;
 }
 
-// A PopupTriggerEvent lists the moments at which a popup may come up. Returns whether `all` includes those in `some`.
+// A PopupTriggerEvent lists the moments at which a popup may come up.
 bool Includes(PopupTriggerEvent all, PopupTriggerEvent some) {
   return (all | some) == all;
 }
@@ -70,8 +70,6 @@ TournamentRewardViewModel::TournamentRewardViewModel(BlurController& blur, Share
 
 TournamentRewardViewModel::~TournamentRewardViewModel() = default;
 
-// Opens the window with the player's prize when a tournament is over. Returns when it is closed, whether or not the
-// player has claimed the prize.
 Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, const TournamentEventView& view) {
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
@@ -86,7 +84,6 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   Model().TournamentName.SetValue(Translate(view.Name));
   _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *leaderboard);
 
-  // When the window is on the screen, Present lets the leaderboard and the prize appear.
   const int place = leaderboard->PlaceNumber.Value() + 1;  // PlaceNumber is 0 for the first place
   Show([this, &event, place, score] {
     if (IsShowed()) _showing.Start(Present(event.Tournament, place, score));
@@ -97,7 +94,6 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   if (_rewardItemsPanel) _rewardItemsPanel->Stop();  // the prize may still be appearing
 }
 
-// Waits until the view raises this command, for example because the player has pressed a button.
 Awaiter<> TournamentRewardViewModel::UntilRaised(const VoidCommandAsset& command) {
   Framework::Deferred<> raised;
   auto complete = [&] { raised.Complete(); };
@@ -105,11 +101,10 @@ Awaiter<> TournamentRewardViewModel::UntilRaised(const VoidCommandAsset& command
   co_await raised.GetAwaiter();
 }
 
-// Plays what happens in the window: first the leaderboard appears, then the player's place with the prize. Then waits
-// until the player claims the prize. `_showing` owns all of this, and ends it if the window closes earlier.
+// First the leaderboard appears, and then the player's place with the prize. `_showing` ends this if the window closes.
 Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription& tournament, int place,
                                              Ref<Engine::Sprite> scoreIcon) {
-  // Load the leaderboard, and the icons of the prize. Nothing appears yet.
+  // Nothing appears yet.
   co_await _usersListController->Activate(scoreIcon, /*isAnimated=*/true);
   co_await _showing.Own(InitializeStash(TournamentShared::GetReward(tournament, place)));
 
@@ -128,7 +123,6 @@ Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription
   co_await _showing.Own(Claim(tournament));
 }
 
-// Shows the player's place in the tournament, and the prize for it (_stash).
 void TournamentRewardViewModel::ShowPrize(int place) {
   // The first three places look different from all others.
   Model().PlaceStateGroup.SetValue(static_cast<int>(TournamentShared::GetPlaceState(place)));
@@ -138,9 +132,7 @@ void TournamentRewardViewModel::ShowPrize(int place) {
   Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
 }
 
-// Loads the icons for what is in the prize, and keeps them in _stash, from which the window shows them: first boosts
-// (MiniEventReward), then counters such as energy, then packs of cards. `_showing` ends the loading if the window
-// closes earlier.
+// The window shows the prize from _stash.
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
@@ -155,7 +147,6 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
   }
 }
 
-// Called when the player presses the button that claims the prize. Gives the player the prize, and closes the window.
 // If the prize can't be claimed any more, the window closes as well.
 Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& tournament) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(tournament.CompleteAction).Make(_user);
@@ -167,7 +158,7 @@ Awaiter<> TournamentRewardViewModel::Claim(const Shared::TournamentDescription& 
   Hide();
 }
 
-// Queues the screen on which the player opens packs of cards. It comes up when the window with the prize is closed.
+// The player opens the packs when the window with the prize is closed.
 void TournamentRewardViewModel::QueuePackScreen(const PackResults& packs) {
   _packScreen.Init(packs, /*onAllOpened=*/[] {});
   _popups.AddOverPopup(
@@ -180,9 +171,7 @@ void TournamentRewardViewModel::HandleInstanceRelease() {
   _rewardItemsPanel = nullptr;
 }
 
-// Called when the session starts. Queues the window with the prize for each tournament that has ended while the player
-// was away. When another tournament ends later, its window is queued as soon as the server says so. A window comes up
-// when the board is at rest (PathIdle).
+// A tournament may have ended while the player was away. The window with the prize comes up when the board is at rest.
 Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   using enum PopupTriggerEvent;
   for (TournamentEventModel* event : _clientData.EventsData.GetOfType<TournamentEventModel>()) {
@@ -193,34 +182,29 @@ Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
   co_return;
 }
 
-// Returns whether the tournament is over, and its prize is still waiting for the player.
 bool TournamentController::CanClaim(const TournamentEventModel& event) const {
   const Shared::TournamentData* const entry = event.TournamentData();
   return entry && entry->IsFinished.Value() &&
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }
 
-// Queues the window with the prize if the tournament is over and the player can claim a prize. Returns whether they can
-// claim one. `trigger` says when the window may come up: when the board is at rest, or at any time.
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // The window may already be in the queue. `queued` says when it may come up, and is None if it isn't in the queue.
+  // `queued` says when the window may come up, and is None if it isn't in the queue.
   PopupTriggerEvent& queued = _queued[&event];
   const bool comesEarlyEnough = Includes(queued, trigger);
   if (comesEarlyEnough) return true;
 
   // If the window is waiting until the board is at rest, and the player taps the icon meanwhile, it is queued a second
-  // time, to come up at once. When the turn of the first popup comes, it shows nothing (Run). While the window is open,
-  // no other popup may cover it (overLocked).
+  // time, to come up at once. When the turn of the first popup comes, it shows nothing (Run).
   queued = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));
   return true;
 }
 
-// Opens the window with the prize of the tournament, and returns when it is closed. Called when all popups that come
-// before this one are closed.
+// Called when all popups that come before this one are closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
   // TryShowTournamentReward may have queued a second popup for the same tournament, with another trigger. Then only the
   // second one shows the window. `_queued` holds its trigger.

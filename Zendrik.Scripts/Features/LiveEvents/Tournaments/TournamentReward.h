@@ -43,8 +43,8 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
                             AnalyticsModel& analytics, UIManager& hud, ICollectionPackScreen& packScreen);
   ~TournamentRewardViewModel() override;
 
-  // Shows the window, and returns when it is closed, whether or not the player has claimed the prize. Returns at once
-  // if the player isn't in the tournament's leaderboard.
+  // Returns when the window is closed, whether or not the player has claimed the prize. Returns at once if the player
+  // isn't in the tournament's leaderboard.
   Awaiter<> ShowReward(TournamentEventModel& event, const TournamentEventView& view);
 
  private:
@@ -79,9 +79,8 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
       : _user(user), _clientData(clientData), _popups(popups), _screen(screen) {}
 
   Awaiter<> ScopeStartAsync(CancellationToken) override;
-  // If the player can claim a prize, queues the window as a popup, and returns true. Otherwise, returns false.
-  // `trigger` says when the window may open: PathIdle means as soon as the board is at rest, and Any means at once. Any
-  // is for a tap on the icon.
+  // If the player can claim a prize, queues the window as a popup, and returns true. `trigger` says when the window may
+  // open: PathIdle means as soon as the board is at rest, and Any, which is for a tap on the icon, means at once.
   bool TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger);
 
  private:

@@ -26,7 +26,6 @@ TournamentScreenViewModel::TournamentScreenViewModel(BlurController& blur, Share
   hud.Add(Views::TournamentScreen, *this);
 }
 
-// Opens the tournament's screen. Does nothing if the player isn't in the leaderboard, or if the screen is already open.
 Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& view, TournamentEventModel& event) {
   const Ref<Engine::Sprite> milestone = co_await _spriteLoader.LoadAssetAsync(view.DefaultMilestoneIcon);
   const Ref<Engine::Sprite> score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
@@ -35,7 +34,6 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   const bool isAlreadyOpen = IsDemandingBlur();  // as long as the screen is open, it blurs what is behind it
   if (!HasTemplateInstance() || !event.TournamentData() || isAlreadyOpen) co_return;
 
-  // Fill the screen, and then show it.
   _event = &event;
   _view = &view;
   Model().MilestoneSprite.SetValue(milestone);
@@ -50,16 +48,13 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   Show([this] { IntroduceIfNew(); });
 }
 
-// Called when the screen has opened. If the tournament is new to the player, also opens the tooltip that shows the last
-// prize, so that they know what they can win.
+// The tooltip shows the last prize, so that the player knows what they can win.
 void TournamentScreenViewModel::IntroduceIfNew() {
   const bool isNew = !_event->Event.Seen.Value();
   if (IsShowed() && isNew) Model().BigRewardTooltip.Value()->TryCreateTooltip();
   _event->MarkSeen();
 }
 
-// Shows how far the player is on the way to the next milestone. Two tooltips show the prizes of that milestone and of
-// the last one.
 void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event) {
   const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones);
   Model().ProgressFilling.SetValue(segment.Share());
@@ -68,7 +63,6 @@ void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event
   SetUpBigRewardTooltip(*Model().BigRewardTooltip.Value(), _user, event.Event.Milestones);
 }
 
-// Lets the tooltip show the prize of the next milestone, and how many points the player has and needs for it.
 void TournamentScreenViewModel::SetUpNextPrizeTooltip(const MilestoneSegment& segment) {
   // The points count from the previous milestone. With 120 points, and milestones at 100 and 150, this is "20 / 50".
   std::int64_t points = segment.Current, needed = segment.Max;
@@ -86,8 +80,6 @@ void TournamentScreenViewModel::OnInfoClick() {
   if (_event) Forget(_tips.ShowEvents(*_view, *_event));
 }
 
-// Called in each frame while the player is on the board. Updates the time that is left, and closes the screen when the
-// tournament is over.
 void TournamentScreenViewModel::StateTick() {
   if (!IsShowed() || !_event) return;
   if (_event->IsActive()) {

@@ -28,8 +28,7 @@ struct TournamentScreenModel : TournamentListModel {
   static void DeclareFields(Framework::Fields<TournamentScreenModel> fields);
 };
 
-// The screen of a tournament, with the leaderboard and the way to the next milestone. It closes by itself when the
-// tournament ends, or when the player leaves the board.
+// The screen closes by itself when the tournament ends, or when the player leaves the board.
 class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreenModel>,
                                   public IStateTickable<PathState>,
                                   public IClosesAtPvpStart,
@@ -37,8 +36,7 @@ class TournamentScreenViewModel : public BlurSingletonViewModel<TournamentScreen
  public:
   TournamentScreenViewModel(BlurController& blur, Shared::IUser& user, TournamentTipsViewModel& tips, UIManager& hud);
 
-  // Opens the screen. Does nothing if the player isn't in the leaderboard. If the tournament is new to the player, a
-  // tooltip also shows the prize of its last milestone.
+  // Does nothing if the player isn't in the leaderboard.
   Awaiter<> ShowTournament(const TournamentEventView& view, TournamentEventModel& event);
 
   void StateTick() override;

@@ -27,9 +27,8 @@ TournamentTipsViewModel::TournamentTipsViewModel(BlurController& blur, Shared::I
   hud.Add(Views::TournamentTips, *this);
 }
 
-// Fills the window that explains how to earn points: how many the player gets for raids and heists, and their bet
-// ("rate"), which multiplies the points. `isCalibrating` says whether the window also shows how many points the player
-// needs to get into the leaderboard. Returns false if the window can't be loaded.
+// The player's bet ("rate") multiplies the points. `isCalibrating` says whether the window also shows how many points
+// the player needs to get into the leaderboard.
 Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& view, bool isCalibrating) {
   Engine::Sprite* const score = co_await _spriteLoader.LoadAssetAsync(view.ScoreIcon);
   co_await CreateInstanceIfRequiredAsync();
@@ -44,8 +43,6 @@ Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& vi
   co_return HasTemplateInstance();
 }
 
-// Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they still need to get
-// into the leaderboard.
 Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& view, TournamentEventModel& event) {
   const bool isLoaded = co_await CommonSetup(view, /*isCalibrating=*/true);
   if (!isLoaded) co_return;
@@ -56,14 +53,12 @@ Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& vi
   Model().ProgressText.SetValue(segment.Text());
   SetUpBigRewardTooltip(*Model().RewardTooltip.Value(), _user, event.Event.Milestones);
   Show([this, &event] {
-    // If the tournament is new to the player, also open the tooltip that shows the last prize, so that they know what
-    // they can win.
+    // The tooltip shows the last prize, so that the player knows what they can win.
     if (IsShowed() && !event.Event.Seen.Value()) Model().RewardTooltip.Value()->TryCreateTooltip();
     event.MarkSeen();
   });
 }
 
-// Opens the window for a player who is in the leaderboard. It only explains how to earn points.
 Awaiter<> TournamentTipsViewModel::ShowEvents(const TournamentEventView& view, TournamentEventModel& event) {
   const bool isLoaded = co_await CommonSetup(view, /*isCalibrating=*/false);
   if (isLoaded) Show([&event] { event.MarkSeen(); });

@@ -30,16 +30,13 @@ class TournamentTipsViewModel : public BlurSingletonViewModel<TournamentTipsMode
  public:
   TournamentTipsViewModel(BlurController& blur, Shared::IUser& user, UIManager& hud);
 
-  // Opens the window for a player who isn't in the leaderboard yet. It also shows how many points they need to get into
-  // the leaderboard, and has a tooltip with the prize of the last milestone.
+  // For a player who isn't in the leaderboard yet. Also shows how many points they need to get into it.
   Awaiter<> ShowCalibration(const TournamentEventView& view, TournamentEventModel& event);
-  // Opens the window for a player who is already in the leaderboard. The window then only explains how to earn points.
+  // For a player who is already in the leaderboard. The window only explains how to earn points.
   Awaiter<> ShowEvents(const TournamentEventView& view, TournamentEventModel& event);
 
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
-  // Fills in what ShowCalibration and ShowEvents both show: how many points the player gets for raids and heists.
-  // Returns false if the window can't be loaded.
   Awaiter<bool> CommonSetup(const TournamentEventView& view, bool isCalibrating);
 
   Shared::IUser& _user;

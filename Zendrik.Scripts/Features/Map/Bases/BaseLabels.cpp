@@ -49,9 +49,8 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
   return label.BuilderIndex < _user.GetCounter("total_builder_amount").Amount();
 }
 
-// Called when the player taps the name of a base on the map: opens this base, or tells that it is still locked.
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
-  // Ignore the tap if the player was dragging the map, or if a lesson locks this base.
+  // The player may have dragged the map, and a lesson may have locked this base.
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
   if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
 
@@ -64,8 +63,7 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const bool isCutscene = camera.CameraScenarioType != GlobalMapCameraScenarioType::None;
   if (isCurrent) {
     label.SuccessClick.Call();  // a lesson may wait for this tap
-    // Remember that the player has chosen this base. If the map is just showing the flight to the next base, their
-    // choice also ends the flight.
+    // If the map is just showing the flight to the next base, the player's choice ends the flight.
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
   } else if (!isCutscene) {  // during a flight of the camera, only the current base can be opened
@@ -73,22 +71,18 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   }
 }
 
-// Called when the player taps the name of a finished base on the map: opens this base. Until it is open, the player
-// can't press anything.
 Awaiter<> GlobalMapBuildersPinsViewModel::SwitchToCompletedBuilder(std::string builderId) {
   _completed.ClickedBuilderId.SetValue(std::move(builderId));  // this base is going to be opened
   _nextBuilder.SetManualContext();                             // the player has chosen to go there, not a story
   _input.SetActiveInput(false);
   const Awaiter<> opened = _states.SwitchToCompletedBuilder();
 
-  // Wait until the base is open, or can't be loaded. In both cases, the player must be able to press buttons again. So
-  // don't write `co_await opened`, which would throw if the base can't be loaded.
+  // `co_await opened` would throw if the base can't be loaded, but the player must be able to press buttons again.
   if (!opened.IsCompleted()) co_await Framework::CancellableWait(opened.Waiters());
   _input.SetActiveInput(true);
   opened.GetResult();  // throws if the base couldn't be loaded
 }
 
-// Shows the name of one base on the map.
 class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, GlobalMapBuilderWidgetComponent> {
  public:
   GlobalMapBuilderWidgetView(GlobalMapBuilderWidgetViewModel& label, GlobalMapBuilderWidgetComponent& component,
@@ -96,8 +90,6 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
       : View(label, component), _bases(bases) {}
 
  private:
-  // Shows the name of a base on the map, and whether the player has reached this base. From now on, a tap on the name
-  // takes the player to the base. If they haven't reached it yet, a tooltip says so instead.
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
     Instance().BuilderId = ViewModel().BuilderId;  // by this id, a lesson finds the name
@@ -109,7 +101,6 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
     StartTask(ShowName());
   }
 
-  // Loads the name of the base, and shows it.
   Awaiter<> ShowName() {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(Instance().BuilderId);
     if (!look) co_return;
@@ -120,10 +111,9 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
   GlobalMapBuildersPinsViewModel& _bases;
 };
 
-// Shows the names of the bases while the map is open.
 class GlobalMapBuildersPinsController : public IStateActivatable<GlobalMapState> {
  public:
-  // Called when the map opens. Shows the name of each base at its marker.
+  // Called when the map opens.
   GlobalMapBuildersPinsController(GlobalMapBuildersPinsViewModel& viewModel, GlobalMapSceneProvider& scene)
       : _viewModel(viewModel) {
     for (std::size_t i = 0; i < viewModel.BuildersPins().size(); ++i) {

@@ -26,7 +26,6 @@ class LockGlobalMapPinsUtility;
 class NextBuilderDescriptionContext;
 class ZendrikStateMachine;
 
-// The parts of a label with a base's name.
 struct GlobalMapBuilderWidgetComponent : ViewComponent {
   enum class State { Locked, Available };
 
@@ -39,19 +38,17 @@ struct GlobalMapBuilderWidgetComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<GlobalMapBuilderWidgetComponent> fields);
 };
 
-// The label with the name of one base.
 struct GlobalMapBuilderWidgetViewModel : ViewModel<> {
   GlobalMapBuilderWidgetViewModel(std::string_view builderId, int index) : BuilderId(builderId), BuilderIndex(index) {}
 
   const std::string BuilderId;
   const int BuilderIndex;
-  // Called when the player taps this base while it is still locked. The label then shows a tooltip.
+  // Called when the player taps this base while it is still locked.
   Trigger LockedAnimationTrigger;
   // Called when the player taps the current base. A lesson may wait for this tap.
   Trigger SuccessClick;
 };
 
-// The labels of all bases on the map.
 class GlobalMapBuildersPinsViewModel : public ViewModel<> {
  public:
   using Label = GlobalMapBuilderWidgetViewModel;
@@ -60,14 +57,11 @@ class GlobalMapBuildersPinsViewModel : public ViewModel<> {
                                  NextBuilderDescriptionContext& nextBuilder, InputService& input,
                                  LockGlobalMapPinsUtility& locks, GlobalMapSceneProvider& scene);
 
-  // True while the labels can be seen and tapped.
-  Property<bool> IsReady;
+  Property<bool> IsReady;  // true while the labels can be seen and tapped
   const std::vector<std::unique_ptr<Label>>& BuildersPins() const { return _labels; }
 
-  // Returns true if the player has reached this base, or has already finished it.
   bool IsReached(const Label& label) const;
-  // Called when the player taps the name of a base. Takes them to their current base, shows a finished one, or tells
-  // that the base is still locked.
+  // Called when the player taps the name of a base.
   void ClickHandler(Label& label);
 
  private:

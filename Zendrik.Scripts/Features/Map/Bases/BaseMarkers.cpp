@@ -12,7 +12,6 @@ namespace {
 const Register<PinContainerBaseMono, PinContainerSimpleMono, PinContainerAnimateMono> classes;
 }  // namespace
 
-// Lets the JSON files in Content/ set these members by their names.
 void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono> fields) {
   using Self = PinContainerBaseMono;
   Members<&Self::PinTransform, &Self::PinFocusPoint, &Self::BuilderWidget>()(fields);
@@ -25,8 +24,7 @@ void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono>
   fields("SwapMaterialAnimation", &Self::_swapMaterialAnimation);
 }
 
-// Has to be called once, after the map has been loaded. Makes the marker of a base dark. From now on, the marker also
-// changes when the quality of the graphics does.
+// Has to be called once, after the map has been loaded.
 void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager& audio) {
   _quality = &quality;
   _audio = &audio;
@@ -34,13 +32,11 @@ void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager
   _bindings.Listen(quality.Profile().Changed, [this](auto&&...) {
     if (!_isActive) ShowState();
   });
-  // When the marker lights up, this animation is played. At its end, the marker gets its new material.
+  // At the end of this animation, the marker gets its new material.
   if (_swapMaterialAnimation) _bindings.Listen(_swapMaterialAnimation->Complete, [this] { ShowState(); });
   ResetPin();
 }
 
-// Lights the marker of a base on the map, and then calls `onAnimationEnd`. If `immediately` is false, the marker lights
-// up with an animation, which waits `inDelay` seconds before it begins, and `outDelay` seconds at its end.
 void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float outDelay, Completion onAnimationEnd) {
   _isActive = true;                                                          // ShowState shows a lit marker from now on
   if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));  // ShowState calls this function
@@ -53,8 +49,6 @@ void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float
   }
 }
 
-// Plays the animation that lights the marker of a base. The animation begins after `inDelay` seconds, and waits another
-// `outDelay` seconds at its end.
 void PinContainerBaseMono::PlayLighting(float inDelay, float outDelay) const {
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;
@@ -64,23 +58,20 @@ void PinContainerBaseMono::PlayLighting(float inDelay, float outDelay) const {
   _audio->PlayWithDelay(AudioGroupType::GlobalMap, _audio->References.GlobalMapAudioDescription.ChipAudio, inDelay);
 }
 
-// Makes the marker dark.
 void PinContainerBaseMono::ResetPin() {
   _isActive = false;
   ShowState();
 }
 
-// Shows the marker of a base on the map as it has to look now: lit if `_isActive` is true, and dark otherwise. Called
-// at the end of the animation that lights the marker, and whenever the marker changes without an animation.
+// Called at the end of the animation that lights the marker, and whenever the marker changes without an animation.
 void PinContainerBaseMono::ShowState() {
   if (_animatedObject) _animatedObject->SetActive(false);  // it is only seen during the animation
   UpdateMaterial();
 
-  // Tell those who wait until the marker is lit. ShowFinalState has stored their functions.
+  // ShowFinalState has stored these functions.
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 
-// Gives the marker of a base the material for a lit marker, or for a dark one.
 void PinContainerBaseMono::UpdateMaterial() const {
   const bool isHighQuality = _quality->CurrentProfile().EnableHighQualityPin;
   const auto& darkMaterial = isHighQuality ? _unactiveHighQualityMaterial : _unactiveLowQualityMaterial;
@@ -103,9 +94,7 @@ void PinContainerAnimateMono::DeclareMethods(Engine::Methods<PinContainerAnimate
   methods("StartAdditionalAnimations", &PinContainerAnimateMono::StartAdditionalAnimations);
 }
 
-// Lights the markers of some bases on the map (`Pins`), from the first base to the one with the index `pinIndex`, and
-// makes all others dark. If `immediately` is false, the last of these markers lights up with an animation. Then calls
-// `onAnimationEnd`.
+// ShowFinalState lights a marker, and ResetPin makes it dark.
 void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd) const {
   for (int i = 0; i < std::ssize(Pins); ++i) {
     if (i < pinIndex) Pins[i]->ShowFinalState(/*immediately=*/true);
@@ -120,8 +109,6 @@ void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, C
   }
 }
 
-// Returns the marker with this index. If the index is too low, returns the first marker, and if it is too high, the
-// last.
 PinContainerBaseMono& GlobalMapBuilderPinsSystem::Nearest(int pinIndex) const {
   return *Pins.at(std::min<std::size_t>(std::max(pinIndex, 0), Pins.size() - 1));
 }

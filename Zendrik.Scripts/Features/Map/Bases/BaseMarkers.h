@@ -23,7 +23,6 @@ class AudioManager;
 class DeviceQualitySettingModel;
 struct GlobalMapBuilderWidgetComponent;
 
-// The marker of one base.
 class PinContainerBaseMono : public Engine::Component {
  public:
   Ref<Engine::Object> PinTransform, PinFocusPoint;  // where the marker is, and where the camera looks to show it
@@ -31,8 +30,8 @@ class PinContainerBaseMono : public Engine::Component {
 
   void Init(DeviceQualitySettingModel& quality, AudioManager& audio);
   bool IsLit() const { return _isActive; }
-  // Lights the marker, and then calls `onAnimationEnd`. If `immediately` is false, the marker lights up with an
-  // animation. It waits `inDelay` seconds before it begins, and `outDelay` seconds at its end.
+  // Lights the marker, and then calls `onAnimationEnd`. The animation waits `inDelay` seconds before it begins, and
+  // `outDelay` seconds at its end.
   void ShowFinalState(bool immediately, float inDelay = 0, float outDelay = 0, Completion onAnimationEnd = {});
   // Makes the marker dark.
   void ResetPin();
@@ -59,14 +58,13 @@ class PinContainerBaseMono : public Engine::Component {
   Bindings _bindings;
 };
 
-// A marker without moving parts.
 struct PinContainerSimpleMono : PinContainerBaseMono {};
 
 // A marker with parts that move after it has been lit.
 struct PinContainerAnimateMono : PinContainerBaseMono {
   std::vector<Ref<Engine::Animation>> Animations;
 
-  // Starts the animations of the moving parts. Called by the animation that lights the marker.
+  // Called by the animation that lights the marker.
   void StartAdditionalAnimations();
 
   static void DeclareFields(Framework::Fields<PinContainerAnimateMono> fields);
@@ -78,13 +76,11 @@ struct GlobalMapBuilderPinsSystem {
   const std::vector<Ref<PinContainerBaseMono>>& Pins;
   float PinsInDelay, PinsOutDelay;  // the delays for ShowFinalState
 
-  // Lights the markers up to this index, and makes all others dark. The last of them lights up with an animation,
-  // unless `immediately` is true. Then calls `onAnimationEnd`.
+  // Lights the markers up to this index, the last of them with an animation unless `immediately` is true, and makes all
+  // others dark.
   void PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd = {}) const;
   Engine::Vector3 GetPinTransformPosition(int pinIndex) const { return Nearest(pinIndex).PinTransform->Position(); }
   Engine::Vector3 GetPinFocusPosition(int pinIndex) const { return Nearest(pinIndex).PinFocusPoint->Position(); }
-  // Returns the marker with this index. If the index is too low, returns the first marker, and if it is too high, the
-  // last.
   PinContainerBaseMono& Nearest(int pinIndex) const;
 };
 

@@ -18,9 +18,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   void Begin() override { Forget(Fly()); }
 
  private:
-  // Called when the player has finished a base. Opens the map, lets the camera fly over it to the next base, and then
-  // opens this base. If the player leaves the map or chooses another base meanwhile, MustOpenNextBase returns false,
-  // and the next base isn't opened.
+  // MustOpenNextBase returns false if the player leaves the map or chooses another base meanwhile.
   Awaiter<> Fly() {
     _context.SetStoryLineContext();  // the game leads the player to the next base, until they choose another one
     co_await OpenMap();
@@ -34,7 +32,6 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     if (MustOpenNextBase()) co_await _machine.SwitchToBuilder();
   }
 
-  // Opens the map. Until it is open, the player can't press anything.
   Awaiter<> OpenMap() {
     _input.SetActiveInput(false);
     try {
@@ -46,7 +43,6 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     _input.SetActiveInput(true);
   }
 
-  // Loads the next base, unless the player has left the map or has chosen another base meanwhile.
   Awaiter<> LoadNextBase() {
     try {
       if (MustOpenNextBase() && !_scene.IsSceneLoaded().Value()) co_await _scene.Load();
@@ -55,9 +51,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     }
   }
 
-  // Lets the camera fly to the next base, and lights the marker of this base. The returned value becomes true at the
-  // end of the flight. If the map is missing, the value stays false, and `Fly` only waits until the player goes
-  // somewhere else.
+  // The returned value becomes true at the end of the flight. If the map is missing, it stays false, and `Fly` only
+  // waits until the player goes somewhere else.
   std::shared_ptr<const bool> ShowFlight() const {
     const auto hasArrived = std::make_shared<bool>(false);
     if (GlobalMapSceneRoot* const map = _map.Root()) {
@@ -68,8 +63,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
     return hasArrived;
   }
 
-  // Returns whether the game still leads the player to the next base. Returns false if the player has left the map, or
-  // has tapped a base to go there instead.
+  // IsManual is true if the player has tapped a base to go there instead.
   bool MustOpenNextBase() const { return _machine.StateMachineModel().IsIn<GlobalMapState>() && !_context.IsManual(); }
 
   BuilderSceneProvider& _scene;

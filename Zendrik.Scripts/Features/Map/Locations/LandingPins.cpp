@@ -15,7 +15,7 @@
 
 namespace Zendrik::Game {
 
-// Creates a pin for each location. In the code, a location is a "path".
+// In the code, a location is a "path".
 GlobalMapLandingPinsViewModel::GlobalMapLandingPinsViewModel(Shared::IUser& user, GlobalMapSceneProvider& scene,
                                                              ClientData& clientData, LockGlobalMapPinsUtility& locks,
                                                              GlobalMapLocationInfoViewFactory& infoFactory,
@@ -30,13 +30,11 @@ int GlobalMapLandingPinsViewModel::CurrentLandingNum() const {
   return _user.CurrentPath().Path().Index();
 }
 
-// Returns true if the player can go to this location.
 bool GlobalMapLandingPinsViewModel::IsAvailable(const Shared::PathDescription& path) const {
   return _user.Metadata().Actions.Get(path.StartAction).Requirement->IsMet(_user);
 }
 
-// Returns how the pin of a location (`path`) has to look. The player passes the locations in the order of their
-// indices.
+// The player passes the locations in the order of their indices.
 GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::PathDescription& path) const {
   using enum GlobalMapLandingViewState;
   if (path.Index() < CurrentLandingNum()) return Passed;
@@ -50,8 +48,7 @@ GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::P
   return isNew && isLast ? AvailableNew : Available;
 }
 
-// Called when the map opens. The map shows either the bases or the pins of the locations. Decides which of these it is
-// now, and how each pin looks.
+// Called when the map opens. The map shows either the bases or the pins of the locations.
 Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   const bool isFlightBetweenBases =
       _scene.Root()->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::BuilderPins;
@@ -62,23 +59,21 @@ Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   return ViewModel::Activate();
 }
 
-// Opens the window about a location, after a tap on its pin. Does nothing if the player has dragged the map instead, or
-// if a lesson locks this pin.
+// The player may have dragged the map, and a lesson may have locked this pin.
 Awaiter<> GlobalMapLandingPinsViewModel::OpenLandingInfo(const LandingPinViewModel& pin) {
   if (_scene.Root()->CameraSystem().HasMovedDuringTouch() || _locks.IsLockPin(pin.Model().Id())) co_return;
   GlobalMapLocationInfoViewModel* const info = co_await _info.CreatePopUp();
   co_await info->UpdateData(pin.Model(), pin.State.Value());
-  // Show the window, unless the player has left the map meanwhile.
+  // The player may have left the map meanwhile.
   if (IsShown().Value() && info->IsAttached.Value()) co_await info->Activate();
 }
 
-// Shows the pins, and one more for the player's character, which stands on the pin of the current location.
+// One more pin is for the player's character. It stands on the pin of the current location.
 class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, GlobalMapLandingPinsViewComponent> {
  public:
   using View::View;
 
  private:
-  // Prepares the pins in the scene of the map, one for each location.
   void BindViewModel() override {
     const std::size_t locations = ViewModel().LandingPins().size();
     for (std::size_t i = 0; i < Instance().LandingPins.size(); ++i) {
@@ -87,8 +82,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       if (hasLocation) PreparePin(i);
     }
 
-    // Whenever the map opens, let the pins appear. But if the map was opened to show the bases, NeedShow is false, and
-    // the pins stay hidden.
+    // If the map was opened to show the bases, NeedShow is false.
     Follow(ViewModel().IsShown(), [this](bool isShown) {
       _appearing.Stop();
       Root()->SetActive(isShown && ViewModel().NeedShow.Value());
@@ -97,15 +91,13 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   }
   void UnbindViewModel() override { _appearing.Stop(); }
 
-  // Lets a pin show its location, which has the same index.
   void PreparePin(std::size_t index) {
     const LandingPinViewModel& location = *ViewModel().LandingPins()[index];
     LandingPinViewComponent& pin = *Instance().LandingPins[index];
     BindPin(location, pin);
     pin.PinId = location.Model().Id();  // by this id, a lesson finds the pin
 
-    // Pins of locations that the player has passed can be seen from the start. The others are hidden (state 0) until
-    // PlayPinsAnimations lets them appear.
+    // Pins of locations that the player hasn't passed are hidden (state 0) until PlayPinsAnimations lets them appear.
     const auto current = static_cast<std::size_t>(ViewModel().CurrentLandingNum());
     const bool isPassed = index < current;
     pin.PinAnimationState->SetState(isPassed);
@@ -114,21 +106,18 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
     if (index == current) PutCharacterOn(pin, location);
   }
 
-  // Puts the pin that shows the player's character on the pin of the player's location.
   void PutCharacterOn(const LandingPinViewComponent& pin, const LandingPinViewModel& location) {
     BindPin(location, *Instance().CharacterPin);
     Instance().CharacterPin->Owner().SetPosition(pin.Owner().Position());
   }
 
-  // Shows the number of a location on a pin, and opens the location's window after a tap.
   void BindPin(const LandingPinViewModel& pin, BasePinViewComponent& component) {
     component.LandingNumText->SetText(std::to_string(pin.Model().Index() + 1));
     Listen(component.ClickHandlerComponent->PointerClick,
            [this, &pin](auto&) { Forget(ViewModel().OpenLandingInfo(pin)); });
   }
 
-  // Called when the map opens. Lets the pins of the locations appear one after the other. Pins of locations that the
-  // player has passed are there at once.
+  // Lets the pins appear one after the other.
   Awaiter<> PlayPinsAnimations() {
     DataBinding::AnimationExtension::PlayFromStart(*Instance().CharacterPin->CharacterPinAnimator, "Appear");
     const std::size_t count = std::min(Instance().LandingPins.size(), ViewModel().LandingPins().size());
@@ -151,8 +140,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
   Framework::Tasks _appearing;
 };
 
-// Shows the pins while the map is open. This service must be created before GlobalMapCutsceneController, which points
-// the camera to the character's pin. So the constructor already puts this pin in its place.
+// This service must be created before GlobalMapCutsceneController, which points the camera to the character's pin.
 class GlobalMapLandingPinsController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapLandingPinsController(GlobalMapLandingPinsViewModel& viewModel, GlobalMapSceneProvider& scene)

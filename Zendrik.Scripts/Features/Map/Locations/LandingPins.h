@@ -10,21 +10,19 @@ struct ClientData;
 struct GlobalMapSceneProvider;
 class LockGlobalMapPinsUtility;
 
-// The pin of one location.
 struct LandingPinViewModel : ViewModel<const Shared::PathDescription&> {
   using ViewModel::ViewModel;
 
   Property<GlobalMapLandingViewState> State;
 };
 
-// The pins of all locations.
 class GlobalMapLandingPinsViewModel : public ViewModel<> {
  public:
   GlobalMapLandingPinsViewModel(Shared::IUser& user, GlobalMapSceneProvider& scene, ClientData& clientData,
                                 LockGlobalMapPinsUtility& locks, GlobalMapLocationInfoViewFactory& infoFactory,
                                 GlobalMapLocationInfoViewModel& info);
 
-  // Whether the pins are shown. They are hidden if the map was opened to show the bases.
+  // The pins are hidden if the map was opened to show the bases.
   Property<bool> NeedShow;
   const std::vector<std::unique_ptr<LandingPinViewModel>>& LandingPins() const { return _landingPins; }
   // Returns the index of the location where the player is.

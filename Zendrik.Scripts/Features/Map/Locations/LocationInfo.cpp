@@ -18,7 +18,7 @@ namespace {
 const Register<GlobalMapLocationInfoUIComponent> classes;
 const Services<GlobalMapLocationInfoViewModel, GlobalMapLocationInfoViewFactory> services;
 
-// What the window says about a location, in the order of GlobalMapLandingViewState.
+// In the order of GlobalMapLandingViewState.
 constexpr std::array LocationTips{"easy_location_tip", "selected_location_tip", "easy_location_tip",
                                   "last_location_tip", "locked_location_tip"};
 
@@ -36,8 +36,7 @@ GlobalMapLocationInfoViewModel::GlobalMapLocationInfoViewModel(IUIFeedbackContex
   Listen(game.OnBeforeEnterState, [this](auto&&...) { Close(); });
 }
 
-// Called before the window is shown. Fills it with the name and the picture of a location (`path`). `state` says
-// whether the player can go there.
+// `path` is a location.
 Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescription& path,
                                                      GlobalMapLandingViewState state) {
   Ref<Engine::Sprite> picture;
@@ -54,7 +53,6 @@ Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescripti
   DescriptionState.SetValue(state);
   DescriptionTerm.SetValue(LocationTips.at(static_cast<std::size_t>(state)));
 
-  // The difficulty depends on how much the player's power is above or below the recommended one.
   Difficulty.SetValue(_difficulties.DifficultyAt(_user.GetStat("power").GetAmount() - PowerScore.Value()));
 }
 
@@ -67,9 +65,8 @@ void GlobalMapLocationInfoViewModel::HandleBackButtonInternal() {
   if (ShowCloseBtn.Value()) Close();
 }
 
-// Called when the player taps the button to go to the location that the window shows (`_path`). Takes them there.
 void GlobalMapLocationInfoViewModel::GoToLocation() {
-  // When the game offered this new location on the board, the player may have refused to go there. Forget the refusal.
+  // When the game offered this new location on the board, the player may have refused to go there.
   const bool isNewLocation = DescriptionState.Value() == GlobalMapLandingViewState::AvailableNew;
   if (isNewLocation) _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 
@@ -83,8 +80,6 @@ void GlobalMapLocationInfoUIComponent::DeclareFields(Framework::Fields<GlobalMap
           &Self::AvailabilityStateGroup, &Self::DifficultyStateGroup>()(fields);
 }
 
-// Called when the window about a location has been created. Lets its labels and pictures follow the data in `info`, and
-// connects its buttons.
 void GlobalMapLocationInfoView::BindViewModel() {
   GlobalMapLocationInfoUIComponent& view = Instance();
   GlobalMapLocationInfoViewModel& info = ViewModel();

@@ -15,7 +15,6 @@ class GameStateMachineModel;
 struct NewLocationModel;
 struct PathDifficultySettings;
 
-// What the window about a location shows, and what its buttons do.
 class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhysicRaycastLocker {
  public:
   GlobalMapLocationInfoViewModel(IUIFeedbackContext& feedback, Shared::IUser& user, GameStateMachineModel& game,
@@ -29,9 +28,9 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
   Property<int> Difficulty;
   Property<bool> ShowCloseBtn{true};
 
-  // Fills the window with a location. Has to be called before Activate shows the window.
+  // Has to be called before Activate shows the window.
   Awaiter<> UpdateData(const Shared::PathDescription& path, GlobalMapLandingViewState state);
-  // Takes the player to the location. The window closes when the map does.
+  // The window closes when the map does.
   void GoToLocation();
 
   Awaiter<> Activate() override;
@@ -47,7 +46,6 @@ class GlobalMapLocationInfoViewModel : public BackButtonViewModel<>, public IPhy
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
 };
 
-// The parts of the window.
 struct GlobalMapLocationInfoUIComponent : ViewComponent {
   Ref<Engine::Localize> TitleLocalize, DescriptionLocalize;
   Ref<Engine::Text> PowerScoreText;

@@ -12,11 +12,10 @@
 // The components of the locations' pins in the scene of the map.
 namespace Zendrik::Game {
 
-// How a location looks on the map. AvailableNew is the last location that the player can go to, if they haven't been
-// there yet. Pins and windows have a look for each value, in this order.
+// AvailableNew is the last location that the player can go to, if they haven't been there yet. Pins and windows have a
+// look for each value, in this order.
 enum class GlobalMapLandingViewState { Passed, Current, Available, AvailableNew, Locked };
 
-// The parts that all pins have.
 struct BasePinViewComponent : ViewComponent {
   Ref<Engine::Text> LandingNumText;
   Ref<DataBinding::EventSystemClickHandlerComponent> ClickHandlerComponent;
@@ -30,7 +29,7 @@ struct BasePinViewComponent : ViewComponent {
       DeclareFields{};
 };
 
-// The pin with the player's character. It stands at the same place as the pin of the current location.
+// This pin stands at the same place as the pin of the current location.
 struct CharacterPinViewComponent : BasePinViewComponent {
   Ref<Engine::Animation> CharacterPinAnimator;  // with the clip "Appear"
 
@@ -38,7 +37,6 @@ struct CharacterPinViewComponent : BasePinViewComponent {
   static constexpr Framework::MembersAfter<BasePinViewComponent, &Self::CharacterPinAnimator> DeclareFields{};
 };
 
-// The pin of a location.
 struct LandingPinViewComponent : BasePinViewComponent {
   Ref<DataBinding::StateGroup> StateGroup;               // shows the location's GlobalMapLandingViewState
   Ref<DataBinding::StateElementBase> PinAnimationState;  // 0 before the pin begins to appear, then 1
@@ -51,7 +49,6 @@ struct LandingPinViewComponent : BasePinViewComponent {
       DeclareFields{};
 };
 
-// Holds the pins of all locations.
 struct GlobalMapLandingPinsViewComponent : ViewComponent {
   Ref<CharacterPinViewComponent> CharacterPin;
   std::vector<Ref<LandingPinViewComponent>> LandingPins;  // in the order of the locations

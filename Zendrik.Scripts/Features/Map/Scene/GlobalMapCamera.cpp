@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// Plans a flight of the camera over this distance: finds out its highest speed (`_peak`), and how long the flight
-// takes.
+// `_peak` is the highest speed of the flight.
 SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings)
     : _distance(distance),
       _acceleration(settings.CameraSpeed / settings.CameraAccelerationTime),
@@ -22,31 +21,27 @@ SpeedProfile::SpeedProfile(float distance, const GlobalMapAnimationSettings::Lan
   if (_peak > 0) {
     const float secondsToPeak = _peak / _acceleration;
     const float secondsToStop = _peak / _deceleration;
-    // While the camera speeds up or slows down, it has only half of its highest speed on average. So the flight takes
-    // longer.
+    // While the camera speeds up or slows down, it has only half of its highest speed on average.
     _duration = distance / _peak + (secondsToPeak + secondsToStop) / 2;
   } else {
     _duration = 0;
   }
 }
 
-// Returns how far the camera has flown after this many seconds. The camera speeds up to its highest speed (`_peak`),
-// keeps this speed for a while, and slows down.
+// The camera speeds up to its highest speed (`_peak`), keeps this speed for a while, and slows down.
 float SpeedProfile::DistanceAt(float time) const {
   time = std::clamp(time, 0.0f, _duration);
   const float timeLeft = _duration - time;
   const float secondsToPeak = _peak / _acceleration;
   const float secondsToStop = _peak / _deceleration;
 
-  // At the beginning of the flight, the camera speeds up evenly.
   const bool isSpeedingUp = time < secondsToPeak;
   if (isSpeedingUp) return _acceleration * time * time / 2;
-  // At the end, it slows down evenly. Subtract the distance that is still left from the whole distance.
+  // Subtract the distance that is still left from the whole distance.
   const bool isSlowingDown = timeLeft <= secondsToStop;
   if (isSlowingDown) return _distance - _deceleration * timeLeft * timeLeft / 2;
 
-  // In between, the camera flies at its highest speed. The seconds in which it sped up count only half, because it had
-  // only half of this speed on average.
+  // The seconds in which the camera sped up count only half, because it had only half of this speed on average.
   return _peak * (time - secondsToPeak / 2);
 }
 
@@ -74,7 +69,7 @@ void GlobalMapCameraSystem::MoveTo(float z) {
   SetCameraToPin({_holder.CameraXOffset, 0, std::clamp(z, _minZ, _maxZ)});
 }
 
-// Turns the camera towards the focus, and tells the game's camera to follow. Has to be called after each movement.
+// Has to be called after each movement.
 void GlobalMapCameraSystem::Publish() {
   _holder.CameraTransform->SetRotation(
       Engine::Rotation::Looking(_holder.FocusPointTransform->Position() - CameraPosition()));
@@ -82,16 +77,14 @@ void GlobalMapCameraSystem::Publish() {
   CameraPointUpdated.Raise(*this);
 }
 
-// Returns how many seconds a flight takes. Between bases, this only depends on the distance and on `speed`. Between
-// locations, the camera also needs time to speed up and to slow down.
+// Between locations, the camera also needs time to speed up and to slow down.
 float GlobalMapCameraSystem::FlightDuration(const Engine::Vector3& from, const Engine::Vector3& to, float speed) const {
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (!isBetweenLocations) return Distance(from, to) / speed;
   return SpeedProfile(std::abs(to.Z - from.Z), _holder.Settings->LandingPins).Duration();
 }
 
-// Starts a flight of the camera, which first looks at the point `from`, and at the end at `to`. Returns the number of
-// seconds after which the caller can show what comes next, such as a marker that lights up.
+// Returns the number of seconds after which the caller can show what comes next, such as a marker that lights up.
 float GlobalMapCameraSystem::PlayAnimation(const Engine::Vector3& from, const Engine::Vector3& to, bool isZoomNeeded,
                                            float inDelay, float outDelay, float speed) {
   const bool isBetweenLocations = CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
@@ -114,9 +107,8 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
   return _mode != GlobalMapCameraStateType::Lock && _mode != GlobalMapCameraStateType::FreeMove;
 }
 
-// Called in each frame while the map is shown. Moves the map's camera with the player's finger, or on its flight.
 void GlobalMapCameraSystem::DoUpdate() {
-  // If the player begins to drag the map, a camera that stands still (Lock) follows the finger from now on (FreeMove).
+  // In the mode FreeMove, the camera follows the finger.
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {
     _mode = GlobalMapCameraStateType::FreeMove;
     _inDrag = false;  // tells FollowFinger that this is a new drag
@@ -127,13 +119,11 @@ void GlobalMapCameraSystem::DoUpdate() {
   if (!_input.IsTouching()) _hasMoved = false;  // HasMovedDuringTouch only tells about the present touch
 }
 
-// Called when a finger touches the screen. Remembers whether it touches the map, or a window that lies over the map.
 void GlobalMapCameraSystem::OnFingerDown(const Engine::InputAction&) {
   const bool isOnWindow = _input.IsOnScreen();  // false if the finger is only on the map
   _isFingerOnMap = !isOnWindow;
 }
 
-// Returns true if the player's finger drags the map at the moment.
 bool GlobalMapCameraSystem::MayDrag() const {
   const bool isCutscene = CameraScenarioType != GlobalMapCameraScenarioType::None;
   if (isCutscene) return false;
@@ -161,8 +151,7 @@ void GlobalMapCameraSystem::Drag() {
   if (std::abs(offset) > smallestOffset) MoveTo(_holder.FocusPointTransform->Position().Z + offset);
 }
 
-// Called in each frame of a drag. Finds out by how much the map has to move, so that the same point on the ground stays
-// below the finger.
+// Finds out by how much the map has to move, so that the same point on the ground stays below the finger.
 void GlobalMapCameraSystem::FollowFinger() {
   const Engine::Vector2 touchBefore = std::exchange(_touch, _input.GetTouchPosition());
   const std::optional<float> groundBefore = GroundZ(touchBefore);
@@ -176,8 +165,7 @@ void GlobalMapCameraSystem::FollowFinger() {
   _inertia = 1;  // the map moves exactly with the finger; SlideOn lowers this when the finger has been lifted
 }
 
-// Called in each frame after the finger has been lifted. `_movement` keeps its last value, so the map slides on. But it
-// moves less in each frame, because `_inertia` falls from 1 to 0.
+// After the finger has been lifted, the map moves less in each frame, because `_inertia` falls from 1 to 0.
 void GlobalMapCameraSystem::SlideOn() {
   _inDrag = false;
   _inertia = std::max(_inertia - _holder.InertiaDump, 0.0f);
@@ -192,16 +180,14 @@ std::optional<float> GlobalMapCameraSystem::GroundZ(Engine::Vector2 screenPositi
   return ray.At(*distance).Z;
 }
 
-// Goes on with the flight, and stops the camera at its end.
 void GlobalMapCameraSystem::Fly() {
   _flight.Time += Engine::Time::Delta();
   ShowFlight();
   if (_flight.Time >= _flight.InDelay + _flight.Duration + _flight.OutDelay) Lock();
 }
 
-// Called in each frame of a flight. Moves the camera to its place at this time of the flight. Between bases, the camera
-// moves by curves from the map's settings. Between locations, it speeds up, keeps its speed, and slows down
-// (SpeedProfile).
+// Between bases, the camera moves by curves from the map's settings. Between locations, it speeds up, keeps its speed,
+// and slows down (SpeedProfile).
 void GlobalMapCameraSystem::ShowFlight() {
   const float time = _flight.Time - _flight.InDelay;  // below 0 before the camera starts
   const bool isBetweenBases = _mode == GlobalMapCameraStateType::BuilderPinMoved;
@@ -215,8 +201,7 @@ void GlobalMapCameraSystem::ShowFlight() {
   }
 }
 
-// Moves the camera, and the point at which it looks (the focus), on a flight between two bases. `share` says how much
-// of the flight is over, from 0 to 1. The camera and the focus each follow a curve of their own.
+// The focus is the point at which the camera looks. `share` says how much of the flight is over, from 0 to 1.
 void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   const auto& settings = _holder.Settings->BuilderPins;
   const auto positionBy = [&](const Engine::Curve& curve) {
@@ -225,7 +210,7 @@ void GlobalMapCameraSystem::PoseBetweenBases(float share) {
   // `_cameraOffset` is where the camera stands, relative to the focus.
   const Engine::Vector3 focus = positionBy(settings.FocusPointMoveCurve);
   const Engine::Vector3 camera = positionBy(settings.CameraMoveCurve) + _cameraOffset;
-  // On some flights, the camera comes closer to the focus on the way. `closer` says by how much.
+  // On some flights, the camera comes closer to the focus on the way.
   const float closer = _flight.Zooms ? settings.CameraZoomCurve.At(share) * Length(_cameraOffset) : 0;
   _holder.FocusPointTransform->SetPosition(focus);
   _holder.CameraTransform->SetPosition(camera + Normalized(focus - camera) * closer);

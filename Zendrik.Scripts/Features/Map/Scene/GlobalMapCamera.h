@@ -23,7 +23,7 @@ class InputService;
 // Who moves the camera: the player (None), the flight from base to base (BuilderPins), the flight from location to
 // location (LandingPins), or nobody (Block).
 enum class GlobalMapCameraScenarioType { None, BuilderPins, LandingPins, Block };
-// What the camera does at the moment. In FreeMove it follows the player's finger, or slides on after a drag.
+// In FreeMove, the camera follows the player's finger, or slides on after a drag.
 enum class GlobalMapCameraStateType { None, BuilderPinMoved, FreeMove, Lock, LandingPinMoved };
 
 // The speed of a flight over a given distance: the camera speeds up, keeps its speed, and slows down. On a short
@@ -33,14 +33,12 @@ class SpeedProfile {
   SpeedProfile(float distance, const GlobalMapAnimationSettings::LandingPinsSettings& settings);
 
   float Duration() const { return _duration; }  // in seconds
-  // Returns how far the camera has got after this many seconds.
   float DistanceAt(float time) const;
 
  private:
   float _distance, _acceleration, _deceleration, _peak, _duration;
 };
 
-// Moves the camera of the map.
 class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioStateMachine {
  public:
   GlobalMapCameraSystem(const GlobalMapReferencesHolderMono& holder, InputService& input, CameraObject& camera,
@@ -60,8 +58,8 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   void Lock() { _mode = GlobalMapCameraStateType::Lock; }
   // Returns true during a flight.
   bool IsCurrentProcess() const override;
-  // Returns true if the camera has moved since the finger touched the screen. The player has then dragged the map, and
-  // not tapped the pin on which the finger ends.
+  // If the camera has moved since the finger touched the screen, the player has dragged the map, and not tapped the pin
+  // on which the finger ends.
   bool HasMovedDuringTouch() const { return _hasMoved; }
 
   bool IsLoaded() const override { return static_cast<bool>(_holder.CameraTransform); }
@@ -69,7 +67,7 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   Engine::Rotation CameraRotation() const override { return _holder.CameraTransform->Rotation(); }
 
  private:
-  // Where a flight begins and ends. The times are in seconds.
+  // The times are in seconds.
   struct Flight {
     Engine::Vector3 From, To;
     bool Zooms = false;
@@ -83,12 +81,10 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   void Drag();
   void FollowFinger();
   void SlideOn();
-  // Returns the Z of the point on the ground that is seen at this place of the screen.
   std::optional<float> GroundZ(Engine::Vector2 screenPosition) const;
   void Fly();
   void ShowFlight();
   void PoseBetweenBases(float share);
-  // Makes the camera look at the point with this Z, but not beyond the ends of the map.
   void MoveTo(float z);
   void Publish();
 

@@ -1,6 +1,5 @@
-// Services that work while the map is open. They show what lies over the map: popups, and the screen on which the
-// player collects the supplies from their mine. While a window is open, they also keep the player from moving the map
-// behind it.
+// These services show what lies over the map: popups, and the screen on which the player collects the supplies from
+// their mine.
 
 #include "Zendrik.Scripts/Features/Map/Scene/GlobalMapState.h"
 #include "Zendrik.Scripts/Features/Mining/MiningScreen.h"
@@ -13,16 +12,13 @@
 
 namespace Zendrik::Game {
 
-// The player has a mine, which produces supplies even while they are away. They collect these supplies on the map. So
-// if the player has come from the board, this class shows the screen of the mine over the map. The close button of this
-// screen leads back to the board.
 class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public IStateTickable<GlobalMapState> {
  public:
   GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
       : _states(states), _screen(screen), _clientData(clientData) {}
 
-  // Called when the map opens. If the player comes from the board, shows the screen of the mine over the map. There,
-  // the player can collect what their mine has produced, and the close button of this screen is the only way back.
+  // The player collects on the map what their mine has produced. The close button of the mine's screen is the only way
+  // back to the board.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
     const bool comesFromBoard = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Character;
@@ -33,8 +29,6 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
     if (!_screen.HasTemplateInstance()) throw Framework::InvalidOperationError("The map has no way out.");
   }
 
-  // Called in each frame while the map is open. Updates the screen over the map, which shows how much the player's mine
-  // has produced.
   void StateTick() override {
     if (_screen.HasTemplateInstance()) _screen.Tick();
   }
@@ -59,7 +53,6 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
   GlobalMapIdleTriggerController(PopupManager& popups, ScenariosService& scenarios)
       : _popups(popups), _scenarios(scenarios) {}
 
-  // Called in each frame while the map is open. Shows the popups that have waited for a quiet moment.
   void StateTick() override {
     if (_scenarios.NeedWait()) return;
     if (_popups.IsDue(PopupTriggerEvent::GlobalMapIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::GlobalMapIdle));
@@ -73,8 +66,7 @@ class GlobalMapIdleTriggerController : public IStateTickable<GlobalMapState> {
 // Keeps the player from tapping the pins on the map, and from dragging the map, while a window lies over it.
 class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
  public:
-  // Remembers all windows that can lie over the map, because `Update` asks them later whether they are open. A window
-  // derives from one of two base classes, so there are two lists (`lockers` and `legacyLockers`).
+  // A window derives from one of these two base classes.
   PhysicRaycasterLockController(All<IPhysicRaycastLocker> lockers, All<ILegacyPhysicRaycastLocker> legacyLockers,
                                 CameraObject& camera)
       : _camera(camera) {
@@ -82,10 +74,8 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
     for (auto& locker : legacyLockers) _legacyViewModels.push_back(&dynamic_cast<BindingViewModel&>(locker));
   }
 
-  // Called when the map opens. While a window lies over the map, the player can't tap or drag the map. `Update` checks
-  // this now, and again whenever a window opens or closes.
+  // While a window lies over the map, the player can't tap or drag the map.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // There are two kinds of windows. Each kind has another event that tells when the window opens or closes.
     for (ViewModelBase* window : _viewModels) {
       _onMap.Listen(window->IsShown().Changed, [this](auto&&...) { Update(); });
     }
@@ -96,20 +86,18 @@ class PhysicRaycasterLockController : public IStateActivatable<GlobalMapState> {
     co_return;
   }
 
-  // Called when the map closes. Lets the player tap things in the world again, even if a window is still open, because
-  // the next scene has things to tap, too.
+  // The next scene has things to tap too, even if a window is still open.
   void StateDeactivate() override {
     _onMap.ClearBindings();
     _camera.SetEnablePhysicRaycaster(true);
   }
 
  private:
-  // Lets the player tap things in the world only if no window is open.
   void Update() {
     const auto isShown = [](const ViewModelBase* window) { return window->IsShown().Value(); };
     const bool isWindowOpen = std::ranges::any_of(_viewModels, isShown) ||
                               std::ranges::any_of(_legacyViewModels, &BindingViewModel::IsShowed);
-    _camera.SetEnablePhysicRaycaster(!isWindowOpen);
+    _camera.SetEnablePhysicRaycaster(!isWindowOpen);  // lets the player tap things in the world
   }
 
   CameraObject& _camera;

@@ -10,7 +10,6 @@ namespace {
 const Services<GlobalMapCutsceneController> services;
 }  // namespace
 
-// Decides where the camera is when the map opens: at the bases, or at the player's location.
 GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData, GlobalMapSceneProvider& scene,
                                                          NewLocationModel& newLocation,
                                                          FeatureTutorialChecker& tutorial,
@@ -24,14 +23,13 @@ GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData,
   }
 }
 
-// Returns whether the map was opened to show the bases: the player comes from a base, or a lesson needs the bases.
 bool GlobalMapCutsceneController::MustShowBases() const {
   const bool isNeededByLesson = _tutorial.CheckTutorialOnCameraCanMoveStep();
   const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
   return isNeededByLesson || comesFromBase;
 }
 
-// Makes the camera look at the last base that the player has finished. The markers of all finished bases are lit.
+// Makes the camera look at the last base that the player has finished.
 void GlobalMapCutsceneController::ShowBases() {
   const bool isFlyingToNextBase = _root->IsAnimationPlaying();
   if (isFlyingToNextBase) return;  // don't disturb the flight
@@ -39,17 +37,15 @@ void GlobalMapCutsceneController::ShowBases() {
   _root->UpdateBuilderPins(lastFinished, /*immediately=*/true, /*addPlusOne=*/false);
 }
 
-// Called when the map opens. If the player has got to a new location, the camera flies there. Otherwise, it looks at
-// the bases if the map was opened to show them.
+// Called when the map opens.
 Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken token) {
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));
 
-  // If there is a new location, RequestLandingCutscene has set CameraScenarioType to LandingPins before the map was
-  // opened.
+  // RequestLandingCutscene has set this before the map was opened.
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
-    // After the flight, show the screen of the mine, which lies over the map and has the button to close the map.
+    // The screen of the mine lies over the map, and has the button to close it.
     const auto showMineScreen = [&screen = _screen] { screen.Show(); };
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMineScreen, token);
   } else if (MustShowBases()) {
@@ -58,14 +54,13 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   co_return;
 }
 
-// Called when a lesson asks for a flight of the camera: to the next base, or to a new location.
+// Called when a lesson asks for a flight of the camera.
 void GlobalMapCutsceneController::OnCutsceneRequested(const GlobalMapCameraScenarioType& type) {
   if (type == GlobalMapCameraScenarioType::BuilderPins) _root->ActivateBuilderCutscene();
   if (type == GlobalMapCameraScenarioType::LandingPins)
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), {}, _onMap);
 }
 
-// Called when the map closes. Ends the present cut-scene, and no longer lets lessons start others.
 void GlobalMapCutsceneController::StateDeactivate() {
   _requests = {};
   if (!_root) return;            // the map's scene has been closed

@@ -16,8 +16,7 @@ const Engine::Register<GlobalMapAnimationSettings, GlobalMapReferencesHolderMono
 
 }  // namespace
 
-// Reads from the descriptions of the bases how many locations belong to each, so that GetPathsInfo can say where on the
-// way to a base a location lies. In the code, a location is a "path".
+// In the code, a location is a "path", and a base is a "builder".
 Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   PathsCountByBuilders.clear();
   for (const std::string_view id : Shared::Consts::Builders::BUILDERS) {
@@ -33,7 +32,7 @@ Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
 // For example, 3 locations lead to the first base, and 4 to the second one. Then location 5 is the second of these 4.
 // It begins after 1/4 of the way to the second base, and ends after 2/4.
 GlobalMapAnimationSettings::PathsInfo GlobalMapAnimationSettings::GetPathsInfo(int pathIndex) const {
-  // Find the base to which this location leads. `number` is then the number of the location on the way to this base.
+  // `number` becomes the number of the location on the way to its base.
   int number = pathIndex;
   std::size_t base = 0;
   while (base < PathsCountByBuilders.size() && number > PathsCountByBuilders[base]) {

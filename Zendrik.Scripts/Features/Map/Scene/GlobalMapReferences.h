@@ -7,13 +7,13 @@
 #include "Orvane.Framework/Promises/Awaiter.h"
 #include "Zendrik.Scripts/Interface/Screens/ViewComponent.h"
 
-// The settings of the map, which are read from JSON files in Content/: where its parts are, and how the camera moves.
+// The settings of the map are read from JSON files in Content/.
 namespace Zendrik::Game {
 
 struct GlobalMapLandingPinsViewComponent;
 class PinContainerBaseMono;
 
-// How the camera moves. All times are in seconds, and speeds in units per second.
+// All times are in seconds, and speeds in units per second.
 struct GlobalMapAnimationSettings : DataAsset {
   struct CameraDragSettings {
     // How far the player can drag the map beyond the first and the last base.
@@ -28,7 +28,7 @@ struct GlobalMapAnimationSettings : DataAsset {
     // Lets the camera come closer to the map during the flight. Time 0 is the start of the flight, and time 1 its end.
     // With a value of 0.2, the camera is a fifth closer than usual.
     Engine::Curve CameraZoomCurve;
-    // If true, the camera comes closer to the map during the flight. If false, it keeps its distance.
+    // If false, the camera keeps its distance from the map.
     bool BaseToBaseAnimation = false;
 
     using Self = BuilderPinsSettings;
@@ -61,18 +61,14 @@ struct GlobalMapAnimationSettings : DataAsset {
   LandingPinsSettings LandingPins;
   std::vector<int> PathsCountByBuilders;  // how many locations belong to each base
 
-  // Reads PathsCountByBuilders from the descriptions of the bases.
   Framework::Awaiter<> UpdatePathsCounts();
-  // `pathIndex` is the number of the location, counted from 1. Throws an ArgumentRangeError if there is no such
-  // location.
-  PathsInfo GetPathsInfo(int pathIndex) const;
+  PathsInfo GetPathsInfo(int pathIndex) const;  // counted from 1
 
   using Self = GlobalMapAnimationSettings;
   static constexpr Members<&Self::CameraDrag, &Self::BuilderPins, &Self::LandingPins, &Self::PathsCountByBuilders>
       DeclareFields{};
 };
 
-// The parts of the map's scene.
 struct GlobalMapReferencesHolderMono : ViewComponent {
   Ref<GlobalMapAnimationSettings> Settings;
   float InertiaDump = 0.072f;   // how much of its speed the map loses in each frame after a drag

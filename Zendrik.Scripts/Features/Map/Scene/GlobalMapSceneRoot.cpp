@@ -12,7 +12,6 @@ namespace {
 
 const Engine::Register<GlobalMapSceneRoot> classes;
 
-// Returns the markers of the bases.
 GlobalMapBuilderPinsSystem PinsOf(const GlobalMapReferencesHolderMono& holder) {
   return {holder.Pins, holder.Settings->BuilderPins.PinsInDelay, holder.Settings->BuilderPins.PinsOutDelay};
 }
@@ -24,20 +23,18 @@ void GlobalMapSceneRoot::DeclareFields(Framework::Fields<GlobalMapSceneRoot> fie
   fields("Holder", &GlobalMapSceneRoot::Holder);
 }
 
-// Creates the camera of the map. Has to be called once, after the scene has been loaded.
+// Has to be called once, after the scene has been loaded.
 void GlobalMapSceneRoot::Init(InputService& input, CameraObject& camera, Shared::IUser& user,
                               TopPanelUIPresenter& topPanel) {
   _user = &user;
   _topPanel = &topPanel;
-  // CameraScenarioController calls the CameraStateMachine in each frame while the map is shown, and so moves the
-  // camera.
+  // CameraScenarioController calls the CameraStateMachine in each frame while the map is shown.
   auto system = std::make_unique<GlobalMapCameraSystem>(*Holder, input, camera, user);
   _cameraSystem = system.get();
   CameraStateMachine = std::move(system);
 }
 
-// Returns the index of the last base that the player has finished, which is the one before the current base. Returns -1
-// if the player is still at the first base.
+// The last base that the player has finished is the one before the current base.
 int GlobalMapSceneRoot::CurrentBuilderIndex() const {
   const Shared::BuilderDescription* const current = _user->CurrentBuilder().Value();
   return (current ? current->Index() : 0) - 1;
@@ -50,13 +47,11 @@ Engine::Vector3 GlobalMapSceneRoot::BuilderPoint(int index) const {
                                                            : pins.GetPinFocusPosition(index);
 }
 
-// Returns the point at which the camera looks to show the player's location.
 Engine::Vector3 GlobalMapSceneRoot::CharacterPoint() const {
   return {Holder->CameraXOffset, 0, Holder->LandingPinsHolderMono->CharacterPin->CameraFocusPosition().Z};
 }
 
-// Returns the point at which the camera looks to show this location. If there is no such location, returns the point
-// for the player's location.
+// If there is no such location, returns the point for the player's location.
 Engine::Vector3 GlobalMapSceneRoot::LocationPoint(int pinIndex) const {
   Engine::Vector3 point = CharacterPoint();
   const auto& pins = Holder->LandingPinsHolderMono->LandingPins;
@@ -69,15 +64,12 @@ void GlobalMapSceneRoot::SetCameraToCharacter() {
   _cameraSystem->SetCameraToPin(CharacterPoint());
 }
 
-// Lights the markers of all bases up to the current one, without an animation.
 void GlobalMapSceneRoot::RefreshCurrentBuildersPin() {
   const int currentBase = CurrentBuilderIndex() + 1;
   PinsOf(*Holder).PlayAnimation(currentBase, /*immediately=*/true);
 }
 
-// Makes the camera look at the base with the index `from`, and lights the markers of this base and of all bases before
-// it. Then the camera flies to the next base, whose marker lights up. If `immediately` is true, there is no flight.
-// Then `addPlusOne` says whether the next marker is lit, too.
+// Makes the camera look at the base with the index `from`, and then fly to the next one, unless `immediately` is true.
 void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd) {
   ++_animationCounter;  // IsAnimationPlaying returns true until `onEnd` is called
   const Callback onEnd = [self = Ref<GlobalMapSceneRoot>(*this), onAnimationEnd] {
@@ -97,8 +89,7 @@ void GlobalMapSceneRoot::UpdateBuilderPins(int from, bool immediately, bool addP
   }
 }
 
-// Lets the camera fly to the base with this index, from the base before it. After the flight, the marker of the base
-// lights up, and then `onEnd` is called.
+// After the flight, the marker of the base lights up.
 Awaiter<> GlobalMapSceneRoot::FlyToBuilder(int index, Callback onEnd) {
   const auto& settings = Holder->Settings->BuilderPins;
   const bool zooms = settings.BaseToBaseAnimation;  // the camera comes closer to the map on the way
@@ -124,8 +115,7 @@ void GlobalMapSceneRoot::ActivateLandingCutscene(int pinIndex, Callback callback
   StartRoutine(FlyToLanding(pinIndex, std::move(callback), std::move(token)));
 }
 
-// Shows a new location to the player: the camera flies there from the player's present location. After the flight,
-// calls `callback`, unless the player has left the map meanwhile (`token` is cancelled).
+// `token` is cancelled when the player leaves the map.
 Awaiter<> GlobalMapSceneRoot::FlyToLanding(int pinIndex, Callback callback, CancellationToken token) {
   _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;  // the player can't drag the map now
   const auto& settings = Holder->Settings->LandingPins;

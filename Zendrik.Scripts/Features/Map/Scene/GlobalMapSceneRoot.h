@@ -10,14 +10,12 @@ namespace Zendrik::Game {
 
 class TopPanelUIPresenter;
 
-// The root component of the map's scene. It plays the map's cut-scenes: flights of the camera from base to base and
-// from location to location.
+// The map's cut-scenes are flights of the camera from base to base and from location to location.
 class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
  public:
   using Callback = std::function<void()>;
 
   Ref<GlobalMapReferencesHolderMono> Holder;
-  // Called after each cut-scene, with its type.
   Tools::Trigger1<GlobalMapCameraScenarioType> AnimateCameraCutsceneCompleteTrigger;
 
   void Init(InputService& input, CameraObject& camera, Shared::IUser& user, TopPanelUIPresenter& topPanel);
@@ -28,7 +26,6 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
   // Returns true during the flight from one base to the next, until the next base's marker is lit.
   bool IsAnimationPlaying() const { return _animationCounter > 0; }
 
-  // Makes the camera look at the location where the player is.
   void SetCameraToCharacter();
   // Lights the markers of all bases up to the current one, at once.
   void RefreshCurrentBuildersPin();
@@ -37,11 +34,9 @@ class GlobalMapSceneRoot : public SceneRoot, public CameraStateMachineHolder {
   // is lit only if `addPlusOne` is true.
   void UpdateBuilderPins(int from, bool immediately, bool addPlusOne, Callback onAnimationEnd = {});
 
-  // Flies from the base that the player has just finished to the new one. The player can't drag the map until
-  // ResetCameraScenario is called.
+  // The player can't drag the map until ResetCameraScenario is called.
   void ActivateBuilderCutscene(Callback builderAnimationEnd = {});
-  // Flies from the player's location to another one, and then calls `callback`. If the flight is cancelled, `callback`
-  // isn't called.
+  // Flies from the player's location to another one. If the flight is cancelled, `callback` isn't called.
   void ActivateLandingCutscene(int pinIndex, Callback callback, Framework::CancellationToken token);
   // Lets the player drag the map again.
   void ResetCameraScenario() { _cameraSystem->CameraScenarioType = GlobalMapCameraScenarioType::None; }

@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// Loads the scene of the map, and prepares it. The scene stays hidden until the player opens the map.
+// The scene stays hidden until the player opens the map.
 Awaiter<GlobalMapSceneRoot*> GlobalMapLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetGlobalMapDescription(), /*activateOnLoad=*/true, progress);
@@ -29,7 +29,7 @@ int GlobalMapSceneProvider::LandingPinCount() const {
   return Root() ? static_cast<int>(Root()->Holder->LandingPinsHolderMono->LandingPins.size()) : 0;
 }
 
-// Asks for the flight to a new location. GlobalMapCutsceneController starts it when the map opens.
+// GlobalMapCutsceneController starts the flight when the map opens.
 void GlobalMapSceneProvider::RequestLandingCutscene() {
   if (Root()) Root()->CameraSystem().CameraScenarioType = GlobalMapCameraScenarioType::LandingPins;
 }
@@ -39,7 +39,6 @@ struct GlobalMapSceneRootController : SceneRootController<GlobalMapSceneProvider
   using SceneRootController::SceneRootController;
 };
 
-// The state of the game in which the map is open.
 class GlobalMapState final : public SceneState<GlobalMapSceneProvider> {
  public:
   GlobalMapState(GlobalMapSceneProvider& scene, GlobalMapSceneRootController& root,

@@ -5,7 +5,7 @@
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/States/SceneState.h"
 
-// The map as a state of the game. Its scene is loaded when the session starts, and stays loaded.
+// The map's scene is loaded when the session starts, and stays loaded.
 namespace Zendrik::Game {
 
 class AudioManager;
@@ -35,8 +35,6 @@ class GlobalMapLoader : public IStateSceneLoader<GlobalMapSceneRoot> {
   TopPanelUIPresenter& _topPanel;
 };
 
-// Holds the scene of the map while it is loaded. Through this class, other features find out how many locations there
-// are, and request the flight to a new location.
 struct GlobalMapSceneProvider : SceneProvider<GlobalMapLoader, GlobalMapSceneRoot>, IWayOverGlobalMap {
   explicit GlobalMapSceneProvider(GlobalMapLoader& loader) : SceneProvider(loader) {}
 

@@ -21,7 +21,6 @@
 
 namespace Zendrik::Game {
 
-// One prize on the reel, with its icon and amount.
 struct AirdropRewardUIComponent : Engine::Component {
   Ref<Engine::Text> Amount;
   Ref<Engine::SpriteRenderer> Sprite, SpriteBlink;
@@ -38,7 +37,6 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
   float Spacing = 1.5f, GlobalVerticalOffset = -0.4f;
   Engine::Curve AnimationCurve = Engine::Curve::Ease();  // how far the column has moved, after which part of the time
   float AnimationDuration = 0.5f;                        // in seconds
-  // The animations that are played when the reel starts, and when it has stopped.
   Ref<DataBinding::TweenAnimationGroup> StartTweenGroups, FinalTweenGroups;
   Ref<DataBinding::TweenAnimation> ShakeAnimation;
 
@@ -49,8 +47,7 @@ struct AirdropRewardsRollerUIComponent : Engine::Component {
       DeclareFields{};
 };
 
-// Lets the reel shake while it rolls: once for each prize that passes the window, except for the last three. Each time,
-// it shakes a little longer, as if it got slower.
+// Lets the reel shake while it rolls: once for each prize that passes the window, except for the last three.
 class ReelShaking {
  public:
   explicit ReelShaking(const AirdropRewardsRollerUIComponent& reel) : _reel(reel) {
@@ -58,8 +55,7 @@ class ReelShaking {
     reel.ShakeAnimation->Duration = firstShakeSeconds;
   }
 
-  // Called in each frame while the reel of prizes rolls. Lets the reel shake each time that another prize passes,
-  // except for the last three prizes. `secondsRolled` is how long the reel has been rolling.
+  // Called in each frame while the reel rolls.
   void Update(float secondsRolled) {
     const auto prizeCount = static_cast<float>(_reel.RewardComponents.size());
     constexpr float prizesWithoutShaking = 3;
@@ -72,7 +68,7 @@ class ReelShaking {
     DataBinding::TweenAnimation& shake = *_reel.ShakeAnimation;
     if (!isShakeDue || shake.IsPlaying()) return;
 
-    shake.Duration += 0.01f;  // each shake is a little longer than the last one
+    shake.Duration += 0.01f;  // each shake is a little longer than the last one, as if the reel got slower
     shake.Play();
     ++_shakesDone;
   }
@@ -82,13 +78,11 @@ class ReelShaking {
   float _shakesDone = 0;
 };
 
-// Shows the reel with prizes over the crate in the arena, and lets it spin.
 class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewModel, AirdropRewardsRollerUIComponent> {
  public:
   using ActivationView::ActivationView;
 
-  // Lets the reel roll, and waits for the end. The reel is a column of prizes, which moves down behind a window. It
-  // stops when the window shows the prize that the player can win: the second one from the top.
+  // The reel, a column of prizes, moves down behind a window, and stops at the prize that the player can win.
   Awaiter<> RollReward(CancellationToken token) {
     const Ref<AirdropRewardsRollerUIComponent> reel = Instance();
     ReelShaking shaking(*reel);
@@ -113,7 +107,6 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
   }
 
  private:
-  // Fills the reel with the prizes.
   void BindViewModel() override {
     const auto& slots = Instance().RewardComponents;
     const std::size_t count = std::min(slots.size(), ViewModel().Rewards.size());
@@ -126,8 +119,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     StartTask(KeepLaidOut());  // places the prizes in each frame, because the reel moves
   }
 
-  // Places the prizes in each frame, and hides what is outside of the window. The window moves too: it shakes, grows,
-  // and turns with the camera.
+  // The window moves too: it shakes, grows, and turns with the camera. So the prizes are placed in each frame.
   Awaiter<> KeepLaidOut() {
     while (true) {
       LayOut();
@@ -135,8 +127,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     }
   }
 
-  // The reel is a column of prizes behind a window. Places the prizes one below the other, and hides what is outside of
-  // the window. GlobalVerticalOffset moves the whole column up or down.
+  // GlobalVerticalOffset moves the whole column of prizes up or down. Only what is in the window can be seen.
   void LayOut() const {
     const AirdropRewardsRollerUIComponent& reel = Instance();
     const Engine::Vector4 visibleHeights = VisibleHeights(*reel.SpriteMask);
@@ -163,8 +154,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     return -reel.Spacing * (prizeCount - 1);
   }
 
-  // The prizes are seen through a window, `mask`. Returns the heights in the world at which this window begins and
-  // ends. The shader that draws the prizes needs them as the X and Y of a vector.
+  // The shader needs the heights in the world at which the window begins and ends as the X and Y of a vector.
   static Engine::Vector4 VisibleHeights(const Engine::Object& mask) {
     const Engine::Matrix window = mask.ToWorld();
     const float middle = window.Origin.Y;
@@ -172,7 +162,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     return {middle - height / 2, middle + height / 2, 0, 0};
   }
 
-  // Lets the text of a prize fade out as it comes near the edge of the window, because texts can't be cut off.
+  // Texts can't be cut off, so they fade out near the edge of the window.
   static void FadeText(const Engine::Object& text, float heightOfPrize, float heightOfWindow) {
     constexpr float halfTextHeight = 0.2f, fadeDistance = 0.25f;
     const float fromMiddle = std::abs(heightOfPrize + text.Local().Position.Y);
@@ -191,8 +181,7 @@ const Services<AirdropRewardsRollerController> services;
 
 namespace {
 
-// Chooses which types of prizes pass by on the reel. Returns `count` types in a random order: 2 to 4 times Fake (prizes
-// that the player only sees), once or twice Epic (great prizes), and Common for the rest.
+// Chooses which prizes pass by on the reel: 2 to 4 times Fake, once or twice Epic, and Common for the rest.
 std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Random& random) {
   using enum Shared::AirdropRewardType;
   std::vector<Shared::AirdropRewardType> types(2 + random.Next(3), Fake);
@@ -202,7 +191,6 @@ std::vector<Shared::AirdropRewardType> RandomTypes(std::size_t count, Tools::Ran
   return types;
 }
 
-// Returns a random prize of this type, but none of those in `excluded`. If there is no such prize, returns null.
 const Shared::AirdropRewardVariant* RandomPrize(const Shared::AirdropRewardsDescription& airdrop,
                                                 Shared::AirdropRewardType type,
                                                 std::initializer_list<const Shared::AirdropRewardVariant*> excluded,
@@ -217,8 +205,6 @@ const Shared::AirdropRewardVariant* RandomPrize(const Shared::AirdropRewardsDesc
 
 }  // namespace
 
-// Returns the prizes on the reel, from the top to the bottom: `selected`, which is the prize that the player can win,
-// and random others, which are only for show.
 std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::FillReel(
     const Shared::AirdropRewardsDescription& airdrop, const Shared::AirdropRewardVariant& selected,
     Tools::Random& random) {
@@ -233,8 +219,7 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
   return reel;
 }
 
-// Fills the reel with the prize that the player can win, which the rules have already chosen (`selected`), and with
-// other prizes. Each prize is an amount of a counter, such as 20 energy.
+// The rules have already chosen the prize that the player can win (`selected`).
 AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) {
   const Shared::AirdropRewardsDescription& airdrop =
       user.Metadata().AirdropRewards.Get(Shared::CombatOf(user).AirdropRewardsDescription);
@@ -252,9 +237,7 @@ Awaiter<> AirdropRewardsRollerViewModel::LoadSprites() {
   for (AirdropRewardViewModel& reward : Rewards) reward.Sprite = co_await LoadCounterIcon(reward.CounterId);
 }
 
-// In the arena, two players meet at a crate. This controller shows a reel of prizes over the crate, and lets it roll
-// until it shows what is inside. `_factory` creates the reel's view: it loads the template "AirdropRootRewards", and
-// puts it into the arena at the place AirdropUIRoot.
+// `_factory` loads the template "AirdropRootRewards", and puts it into the arena at the place AirdropUIRoot.
 AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user,
                                                                AudioManager& audio)
     : _user(user),
@@ -265,7 +248,7 @@ AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider&
 
 AirdropRewardsRollerController::~AirdropRewardsRollerController() = default;
 
-// Called when the arena opens. Creates the reel of prizes, which stands still until RollReward is called.
+// The reel stands still until RollReward is called.
 Awaiter<> AirdropRewardsRollerController::StateActivateAsync(CancellationToken token) {
   auto viewModel = std::make_unique<AirdropRewardsRollerViewModel>(_user);
   co_await viewModel->LoadSprites();

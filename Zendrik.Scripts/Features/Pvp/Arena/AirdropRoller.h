@@ -43,7 +43,6 @@ class AirdropRewardsRollerViewModel : public ViewModel<> {
   Awaiter<> LoadSprites();
 };
 
-// Shows the reel with prizes while the player is in the arena.
 class AirdropRewardsRollerController : public IStateActivatable<PvpState> {
  public:
   AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user, AudioManager& audio);
@@ -51,8 +50,7 @@ class AirdropRewardsRollerController : public IStateActivatable<PvpState> {
 
   Awaiter<> StateActivateAsync(CancellationToken token) override;
   void StateDeactivate() override;
-  // Lets the reel spin, and waits until it has stopped. Has to be called after the arena has opened. Returns at once if
-  // there is no reel.
+  // Waits until the reel has stopped. Has to be called after the arena has opened.
   Awaiter<> RollReward(CancellationToken token);
 
  private:

@@ -1,4 +1,3 @@
-// These services bring the arena to life: its light and weather, its moving parts, and its sounds.
 #include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
@@ -16,18 +15,15 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
                            PathAreaViewDescriptionProvider& area)
       : EnvironmentController(user, board, camera, area), _arena(arena) {}
 
-  // Called when the arena closes. Nothing has to be undone: the arena is destroyed, and the board sets its own light
-  // again.
+  // The arena is destroyed, and the board sets its own light again, so nothing has to be undone.
   void StateDeactivate() override {}
 
  private:
   Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
 
-  // Called when the arena opens. Gives it the light that the board has at this time of day. The function is named after
-  // the board (the "landing scene"), because the base class does the same there.
+  // The function is named after the board (the "landing scene"), because the base class does the same there.
   void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
     const PvpSceneRoot& root = *_arena.Root();
-    // If it is dark, both characters get a lamp.
     const bool needsLamps = look.LightingData.IsAdditionalCharacterLightNeeded;
     for (const auto& character : {root.CharacterSelf, root.CharacterOther}) {
       character->AdditionalLightObjectsContainer->SetObjectActive(needsLamps);
@@ -56,7 +52,6 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
  public:
   explicit PvpAnimationsController(PvpSceneProvider& scene) : _scene(scene) {}
 
-  // Called when the arena opens: starts its animations.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _animations = _scene.Root()->Animations;
     _animations->Start();
@@ -75,17 +70,14 @@ class PvpAnimationsController final : public IStateActivatable<PvpState>, public
   std::shared_ptr<ParallelScenario> _animations;
 };
 
-// Loads the sounds of the arena when it opens, and releases them when it closes.
 class PvpAudioController final : public IStateActivatable<PvpState> {
  public:
   PvpAudioController(AudioManager& audio, PvpSceneProvider& scene) : _audio(audio), _scene(scene) {}
 
-  // Called when the arena opens. Starts to load its sounds.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const AudioReferences& sounds = _audio.References;
 
-    // Two single sounds: the background of the area in which the arena stands, and the alarm. StateDeactivate unloads
-    // what _singleSounds lists.
+    // The background of the area in which the arena stands, and the alarm.
     const auto& areaSounds = sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey);
     _singleSounds = {areaSounds.PvpAmbientEnvironment.Key, sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
     for (const std::string& key : _singleSounds) Forget(_audio.Preload(key));

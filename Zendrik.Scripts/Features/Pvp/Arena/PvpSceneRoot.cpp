@@ -28,7 +28,6 @@ class PvpPropsGenerator final : public IPropsGenerator {
   Engine::Object& _root;
 };
 
-// Puts a character in its place in the arena, with its weapon in its hand.
 void InitCharacter(Engine::Object& place, UserCharacterMono& character, bool isSelfCharacter) {
   character.PreparePvp(isSelfCharacter);
   character.SetWeaponEnabled(/*isEnabled=*/true, /*isInventory=*/false);
@@ -56,12 +55,10 @@ void PvpSceneRoot::DeclareFields(Framework::Fields<PvpSceneRoot> fields) {
           &Self::CameraSystem, &Self::GraphicsContainerMono, &Self::Land, &Self::WeatherRoot>()(fields);
 }
 
-// Builds an arena of this area: loads a random one of its templates, adds props such as trees, and gives the ground the
-// colours for the time of day.
 Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                                 Ref<PathAreaViewDescription> area,
                                                 LandingZoneDayCycleType dayCycleType) {
-  // Each area has several templates of an arena, and props that fit it. Load a random template and all of the props.
+  // Each area has several templates of an arena, and props that fit it.
   const Ref<LandingZoneGenerationRules> rules = area->Rules;
   const TemplateReference chosen = rules->PvpChunk.at(CustomRandom::Range(0, static_cast<int>(rules->PvpChunk.size())));
   const Ref<Engine::Object> arena = co_await loader.LoadAssetAsync(chosen);
@@ -74,8 +71,7 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   PvpChunkContainer& chunk = *Data.Chunk;
   if (chunk.Grass) chunk.Grass->Init();
 
-  // The template only has placeholders for the props, such as one for a big tree. Replace each placeholder by a prop of
-  // this kind.
+  // The template only has placeholders for the props, such as one for a big tree.
   PvpPropsGenerator generator(chunk.Owner());
   generator.Init(std::move(props));
   for (const Placeholder& placeholder : chunk.PlaceholdersProps) {
@@ -86,12 +82,10 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
     }
   }
 
-  // Give the ground the colours for the time of day.
   if (const auto* look = area->GetCustomizationChunkData(dayCycleType))
     ChunkMaterialSystem::ApplyCustomizationToChunk(chunk, *look);
 
-  // Collect the arena's own animations, such as its crows. PvpAnimationsController plays them while the arena is open.
-  // An empty name stands for the default clip.
+  // PvpAnimationsController plays these animations, such as the arena's crows. An empty name means the default clip.
   for (const auto& animation : chunk.Ambience) {
     Animations->Add<PlayAnimationScenario>(animation, /*clipName=*/"", /*needWait=*/false);
   }
@@ -100,7 +94,6 @@ Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Eng
   if (chunk.StartCameraTweener) chunk.StartCameraTweener->ApplyStartState(*CameraSystem);
 }
 
-// Puts the player's character and the other one in their places, where they look at each other.
 void PvpSceneRoot::InitCharacters() const {
   InitCharacter(*Data.Chunk->My, *CharacterSelf, /*isSelfCharacter=*/true);
   InitCharacter(*Data.Chunk->Other, *CharacterOther, /*isSelfCharacter=*/false);
@@ -108,8 +101,7 @@ void PvpSceneRoot::InitCharacters() const {
   CharacterOther->LookTo(CharacterSelf->GetPosition());
 }
 
-// Gives the arena the light that the board's area has at this time of day. For duels, an area can change some of this
-// light (LightingDataPVP).
+// For duels, an area can change some of its light (LightingDataPVP).
 void PvpSceneRoot::ApplyLighting() const {
   const CustomizationChunkData* const look = Data.AreaView->GetCustomizationChunkData(Data.DayCycleType);
   if (!look) return;

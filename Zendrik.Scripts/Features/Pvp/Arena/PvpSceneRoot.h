@@ -21,7 +21,7 @@ struct PvpChunkContainer : ChunkContainer {
   Ref<Engine::Object> My, Other;          // where the player's character stands, and where the opponent's does
   Ref<Engine::Object> AirdropUIRoot;      // where the reel with prizes is shown
   Ref<CameraTweener> StartCameraTweener;  // the flight of the camera from the crate to the characters; may be null
-  // The arena's own animations. Each plays its default clip for as long as the arena is open.
+  // Each plays its default clip for as long as the arena is open.
   std::vector<Ref<Engine::Animation>> Ambience;
 
   static void DeclareFields(Framework::Fields<PvpChunkContainer> fields);
@@ -39,15 +39,14 @@ struct AnimationDelays {
   static constexpr Members<&AnimationDelays::StartCombat, &AnimationDelays::CompleteCombat> DeclareFields;
 };
 
-// What the arena was made from: the area of the board, the arena's root, and the time of day.
+// What the arena was made from.
 struct PvpPathData {
   Ref<PathAreaViewDescription> AreaView;
   Ref<PvpChunkContainer> Chunk;
   LandingZoneDayCycleType DayCycleType = LandingZoneDayCycleType::Day;
 };
 
-// The root component of the scene in which the player meets another survivor. It holds the arena, which looks like the
-// area of the board where the player is, and the two characters.
+// The root component of the scene in which the player meets another survivor.
 class PvpSceneRoot : public SceneRoot {
  public:
   Ref<UserCharacterMono> CharacterSelf, CharacterOther;
@@ -58,15 +57,13 @@ class PvpSceneRoot : public SceneRoot {
   Ref<Engine::Object> Land, WeatherRoot;
 
   PvpPathData Data;
-  // The arena's own animations, such as its crows. PvpAnimationsController plays them.
+  // PvpAnimationsController plays these animations, such as the arena's crows.
   const std::shared_ptr<ParallelScenario> Animations = std::make_shared<ParallelScenario>();
 
-  // Builds the arena. `loader` holds the assets that are loaded for this, so it must live as long as the arena.
+  // `loader` must live as long as the arena, because it holds the arena's assets.
   Framework::Awaiter<> InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                     Ref<PathAreaViewDescription> area, LandingZoneDayCycleType dayCycleType);
-  // Puts the two characters in their places, where they look at each other.
   void InitCharacters() const;
-  // Gives the arena the light of the board's area. For duels, an area can change some of this light.
   void ApplyLighting() const;
   void Activate(const SceneStage& stage) override;
 

@@ -26,7 +26,7 @@ PvpLoader::~PvpLoader() {
 
 namespace {
 
-// Called when the load of the arena was cancelled. Closes the scene, because nobody needs it, and returns null.
+// Called when the load of the arena was cancelled.
 Awaiter<PvpSceneRoot*> CloseUnneededArena(SceneManager& scenes, SceneContainer scene) {
   co_await scenes.CloseSceneAsync(scene);
   co_return nullptr;
@@ -34,8 +34,6 @@ Awaiter<PvpSceneRoot*> CloseUnneededArena(SceneManager& scenes, SceneContainer s
 
 }  // namespace
 
-// Loads the scene, and builds an arena that looks like the area of the board where the player is. Returns null if this
-// is cancelled.
 Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress progress) {
   const SceneContainer scene =
       co_await _scenes.OpenScene(SceneDescriptions::GetPvpSceneDescription(), /*activateOnLoad=*/true, progress);
@@ -44,7 +42,7 @@ Awaiter<PvpSceneRoot*> PvpLoader::Load(CancellationToken token, LoadProgress pro
   // The scene stays hidden until the arena is ready. If it has no PvpSceneRoot, `->` throws an error.
   root->Deactivate();
 
-  // Load the description of the area, which says how the arena looks. `_area` still has that of the last encounter.
+  // `_area` still has the description of the last encounter's area.
   const auto area = co_await PathAreaViewDescriptionHelper::GetCurrentPathAreaViewDescription(_user);
   if (_area) ViewDescriptionManager::Release(_area);
   _area = area;
@@ -79,7 +77,6 @@ class PvpSceneRootController : public SceneRootController<PvpSceneProvider> {
   DiceRollUIPresenter& _dice;
 };
 
-// The state of the game in which the player is in the arena.
 class PvpState final : public SceneState<PvpSceneProvider> {
  public:
   PvpState(PvpSceneProvider& scene, PvpSceneRootController& root, SelfScopeManagerStateStrategy& strategy)
@@ -98,22 +95,18 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
         _network(network),
         _timeout(timeout) {}
 
-  // Called while the arena opens. Waits until the server has said who the other player is, dresses the other character
-  // like them, and puts both characters in their places.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
-    // The server can't say who the other player is while there is no connection. So tell the player that the connection
-    // is missing.
+    // The server can't say who the other player is while there is no connection.
     if (!_network.UserPeer.IsConnected().Value()) _timeout.ShowDialog();
     while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
 
-    // The server sends the other player's gender, colours and skins as bytes. Read them into _style.
+    // The server sends the other player's gender, colours and skins as bytes.
     const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
     Framework::BinaryReadStream stream(looks);
     const bool isReadable = _style.ReadImage(stream);
     if (!isReadable) throw Framework::FormatError("The opponent's looks can't be read.");
 
-    // Build the other character in this style, with the clothes and the weapon that the other player wears.
     CharacterCustomizeBuilderFacade& builder = *_clientData.EnemyCustomizationBuilder;
     builder.Provider.SetStyle(_style, enemy.Equipments);
     co_await builder.FullRebuildCharacter(token);

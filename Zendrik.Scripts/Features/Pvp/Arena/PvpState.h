@@ -30,7 +30,7 @@ class PvpLoader : public IStateSceneLoader<PvpSceneRoot> {
   std::unique_ptr<Shared::CharacterCustomizeData> _enemyStyle;
 };
 
-// Gives access to the scene of the arena: Root returns it, or null if the arena isn't loaded.
+// Root returns null if the arena isn't loaded.
 struct PvpSceneProvider : SceneProvider<PvpLoader, PvpSceneRoot> {
   explicit PvpSceneProvider(PvpLoader& loader) : SceneProvider(loader) {}
 };

@@ -1,5 +1,4 @@
-// These services lead the player through an encounter with another survivor. They take the player from the board to the
-// arena, show the result there, and give the reward.
+// These services lead the player through an encounter with another survivor.
 #include <fmt/format.h>
 
 #include "Engine/Frames/Waits.h"
@@ -71,7 +70,6 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // gives no reward on the board, because the arena will show it.
   bool HasEncounter() const { return _state != State::Default; }
 
-  // Called in each frame on the board. Notices a new encounter, and starts it when nothing else happens on the board.
   void StateTick() override {
     if (_state == State::Default) {
       LetPopupsOpen();    // they were blocked during the last encounter, which is over
@@ -89,11 +87,9 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // AwaitingPvp: an encounter has begun, but the board is still busy. Complete: the player is on the way to the arena.
   enum class State { Default, AwaitingPvp, Complete };
 
-  // From now on, popups may open by themselves on the board.
   void LetPopupsOpen() { ScreenContext::Current().Popups.ManualBlockFlag.RemoveFlag(_holdsPopups); }
 
-  // Prepares a new encounter, if the rules have begun one. Encounters are numbered. PvpAwaiting is the number of the
-  // encounter that has begun, or -1 if there is none.
+  // PvpAwaiting is the number of the encounter that has begun, or -1 if there is none.
   void NoticeEncounter() {
     const std::int64_t number = _user.PvpData().PvpAwaiting.Value();
     const bool isNew = number >= 0 && number != _lastSeen;
@@ -102,8 +98,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     Prepare();
   }
 
-  // Called once for each encounter. From now on, StateTick waits until the board is free, and then starts the
-  // encounter.
+  // From now on, StateTick waits until the board is free, and then starts the encounter.
   void Prepare() {
     if (IsAlreadyOver()) {
       Engine::Logger::Log("Skip pvp");
@@ -127,8 +122,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // Called for each new encounter. Returns true if the encounter began before the game was last closed, and is over by
-  // now.
+  // Returns true if the encounter began before the game was last closed, and is over by now.
   bool IsAlreadyOver() {
     // _skipPvp can only be true for the first encounter that is noticed after the start of the game. All later ones are
     // new.
@@ -136,23 +130,20 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     return beganBeforeStart && !BeginsAgainAfterStart();
   }
 
-  // If the player closes the game during an encounter, the server usually ends the encounter. But if the opponent isn't
-  // a real player, the encounter can begin again at the next start of the game. The configuration decides about this
-  // (CanCancelBotCombat).
+  // If the player closes the game during an encounter, the server usually ends it. But against a made-up opponent (a
+  // bot), it can begin again at the next start of the game. The configuration decides about this.
   bool BeginsAgainAfterStart() const {
     const Shared::PvpCombatDescription* const combatWithBot = _user.PvpData().BotCombatId.Value();
     return combatWithBot && combatWithBot->CanCancelBotCombat;
   }
 
-  // Closes all windows that can wait until after the encounter, and starts it. If another window is still open, does
-  // nothing, because this window would lie over the arena. StateTick then tries it again in the next frame.
+  // Another window would lie over the arena. So if one is still open, StateTick tries this again in the next frame.
   void StartUnlessWindowIsOpen() {
     CloseAll<IClosesAtPvpStart>();
     const bool isWindowOpen = _feedback.GlobalWidgetsFlag.Value();
     if (!isWindowOpen) Start();
   }
 
-  // Closes all open windows that derive from the class TMark.
   template <class TMark>
   static void CloseAll() {
     for (auto* window : ScreenContext::Current().ViewModels().GetAllOfType<SingletonViewModelBase>()) {
@@ -161,8 +152,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     }
   }
 
-  // Returns true if nothing happens on the board, and the character has no steps left to make. The counter "step" holds
-  // the steps that are left of the last roll.
+  // The counter "step" holds the steps that are left of the last roll.
   bool IsBoardAtRest() const {
     if (_scenarios.NeedWait() || _board.Root()->IsMakingDecision || _popups.IsExecutingPopups()) return false;
     // A loading screen or a lesson would lie over the arena, so the encounter has to wait until they are over.
@@ -170,8 +160,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     return _user.GetCounter("step").Amount() < 1;
   }
 
-  // Starts the way to the arena. Until the player is back on the board, no popup opens by itself. It would cover the
-  // buttons for greeting and attacking, and the player has little time to choose.
+  // Until the player is back on the board, no popup opens by itself. It would cover the buttons for greeting and
+  // attacking, and the player has little time to choose.
   void Start() {
     ScreenContext::Current().Popups.ManualBlockFlag.AddUniqueFlag(_holdsPopups);
     _input.SetActiveInput(false);  // until the screen with the two choices is loaded; see PvpScreenController
@@ -179,12 +169,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _scenarios.Enqueue(_generator.Generate(std::bind_front(&PvpStartController::SwitchToPvp, this), _widgetExecutor));
   }
 
-  // Called while the screen is dark. Opens the arena, and waits until the other player is ready too. If the arena can't
-  // be loaded, the player returns to the board.
+  // Called while the screen is dark.
   Awaiter<> SwitchToPvp(CancellationToken token) {
     _widgets.RemoveAllWidgetsByType(_widgetExecutor);  // the panel that has announced the encounter
 
-    // Tell the server that the player is ready. The other player does the same.
     _connection.SetState(ClientPvpState::Ready);
     _commands.Send<Shared::ReadyForPvpRequest>();
 
@@ -197,18 +185,15 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     co_await WaitForBothPlayers(std::move(token));
   }
 
-  // Waits until both players are in the arena. From then on, they have some seconds to decide what to do.
   Awaiter<> WaitForBothPlayers(CancellationToken token) {
     // Wait until everything in the arena is prepared.
     while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
-    // Wait until the server has heard that both players are ready.
     const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
     while (server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) co_await Engine::NextFrame(token);
     _connection.SetState(ClientPvpState::Started);
     Engine::Logger::Log(fmt::format("Pvp start. TimeForDecision: {0}", server.Timer.Value()));
   }
 
-  // Opens the arena. Returns false if it can't be loaded.
   static Awaiter<bool> EnterArena(ZendrikStateMachine& states) {
     try {
       co_await states.SwitchToPvp();
@@ -280,7 +265,6 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
                       PvpCombatScreenUIPresenter& screen)
       : _user(user), _arena(arena), _end(end), _screen(screen), _pvp(user.Metadata().Actions.Get("pvp")) {}
 
-  // Called when the arena opens: prepares the health bar of the other player's character.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;
@@ -297,16 +281,13 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
 
   void StateDeactivate() override { _screen.HideView(false); }
 
-  // Called in each frame in the arena. As soon as the server has sent the result of the encounter, gives the player the
-  // reward, and shows how the encounter ends.
   void StateTick() override {
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
     Shared::IMakeResult made = _pvp.Make(_user);
     if (made.IsLeft()) return;  // the rules don't allow the reward yet, so try it again in the next frame
 
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
-    // Find the result, which is a part of the award. The pointer {award, result} points to the result, but keeps the
-    // whole award in memory.
+    // The pointer {award, result} points to the result, but keeps the whole award in memory.
     const auto* const result = Shared::TryGet<PvpEndScenarioGenerator::Result>(*award);
     if (result) _end.Play({award, result});
   }

@@ -6,13 +6,12 @@ namespace {
 const Register<PvpNotifyWidgetUIComponent> classes;
 const Services<PvpNotifyWidgetViewModel, PvpNotifyWidgetUIFactory> services;
 
-// Controls the panel that announces an encounter with another survivor. The panel stays until somebody hides it. Then
-// another panel can be shown in its place.
+// The panel stays until somebody hides it. Then another panel can be shown in its place.
 class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
  public:
   using WidgetStrategy::WidgetStrategy;
 
-  // Returns whether the panel can be interrupted, for example because the HUD is hidden. It can, whenever it is shown.
+  // Whenever the panel is shown, it can be interrupted, for example because the HUD is hidden.
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override {
     return executor.ExecutingState().Value() != WidgetExecutingState::None;
   }
@@ -20,8 +19,6 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken) override { return MakeRoom(executor); }
 
  private:
-  // Returns what happens with the panel, one step after the other: it appears, it stays until somebody hides it, and it
-  // makes room for another panel.
   Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) override {
     const auto waitUntilShown = [this, token] { return UntilShown(token); };
     const auto waitUntilHidden = [this, token] { return UntilOrCancelled([this] { return !IsShown(); }, token); };
@@ -29,7 +26,7 @@ class PvpWidgetStrategy : public WidgetStrategy<PvpNotifyWidgetViewModel> {
     return {waitUntilShown, waitUntilHidden, makeRoom};
   }
 
-  // Hides the panel about the encounter, if it is still shown. From now on, another panel can be shown in its place.
+  // Hides the panel, so that another one can be shown in its place.
   static Awaiter<> MakeRoom(BaseWidgetExecutor& executor) {
     executor.DropNone(/*forceDeactivate=*/true);
     return Framework::ToAsync();

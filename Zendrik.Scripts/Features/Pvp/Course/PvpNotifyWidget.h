@@ -4,8 +4,7 @@
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetExecutor.h"
 
-// A short panel on the board which tells the player that they have met another survivor. It stays until the arena
-// opens.
+// A short panel on the board which tells the player that they have met another survivor.
 namespace Zendrik::Game {
 
 struct PvpNotifyWidgetViewModel : ViewModel<> {};

@@ -34,7 +34,6 @@ constexpr const char* ResultTerms[] = {"pvp_result_peace", "pvp_result_win", "pv
 
 }  // namespace
 
-// Returns the scenario that takes the player from the board to the arena. `sceneSwitchAction` opens the arena, and
 // `notifyWidget` is the panel that announces the encounter on the board.
 ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction,
                                                 BaseWidgetExecutor& notifyWidget) {
@@ -44,8 +43,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   const auto sequence = std::make_shared<SequenceScenario>();
   constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
 
-  // On the board, a panel tells that the player has met somebody, the camera starts to fly, and the character looks
-  // around. Until the end of the whole sequence, the player's finger can't move the board's camera.
+  // Until the end of the whole sequence, the player's finger can't move the board's camera.
   sequence->Enqueue<ActionScenario>(
       [=, this, &notifyWidget] {
         board->CameraSwayMono->LockFlag.AddUniqueFlag(_lockFlag);
@@ -78,8 +76,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   return sequence;
 }
 
-// Called when the arena is open. Lets the reel of prizes roll until it shows what is in the crate. Then the camera
-// flies from the crate to the two characters, and the screen with the choices opens.
+// The reel of prizes stands over the crate. From there, the camera flies to the two characters.
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   if (!arena) co_return;  // the arena could not be loaded
@@ -93,7 +90,6 @@ Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   co_await _screen.Activate();
 }
 
-// Returns how the encounter has ended for the player. `combat` is empty if both players have greeted each other.
 EndPvpType PvpEndScenarioGenerator::GetPvpEndType(const std::optional<Shared::CombatResult>& combat) {
   if (!combat) return EndPvpType::Greet;
   const bool hasPlayerDied = combat->AllyCharacterResults.at(0).IsDied();
@@ -102,8 +98,7 @@ EndPvpType PvpEndScenarioGenerator::GetPvpEndType(const std::optional<Shared::Co
   return hasEnemyDied ? EndPvpType::Draw : EndPvpType::Lose;
 }
 
-// Called when the player has got the reward. Plays scenarios that show how the encounter ends, what the player gets,
-// and the way back to the board.
+// Called when the player has got the reward.
 void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
@@ -123,8 +118,7 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   _scenarios.Enqueue(sequence);
 }
 
-// Shows the health of the other character in a bar over it. The bar over the player's own character is a part of
-// another screen.
+// The bar over the player's own character is a part of another screen.
 void PvpEndScenarioGenerator::ShowEnemyHealth(const PvpSceneRoot& arena, const Result& result) const {
   const Shared::CombatCharacterData& enemy = result.ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
   _combatScreen.SetHealth(*arena.CharacterOther, enemy.Health.Value(), enemy.HealthMax.Value());
@@ -132,7 +126,6 @@ void PvpEndScenarioGenerator::ShowEnemyHealth(const PvpSceneRoot& arena, const R
   _combatScreen.EnableBar(*arena.CharacterOther);
 }
 
-// Adds scenarios that make the screen dark, return to the board, and make the screen bright again.
 void PvpEndScenarioGenerator::AddWayBack(SequenceScenario& sequence, std::shared_ptr<const Result> result) {
   sequence.Enqueue(CreateFadeInitScenario(_fader, Fade::PvpCombatEndIn));
   sequence.Enqueue(CreateFadeWaitScenario(_fader));
@@ -143,8 +136,7 @@ void PvpEndScenarioGenerator::AddWayBack(SequenceScenario& sequence, std::shared
   sequence.Enqueue(CreateFadeHideScenario(_fader));
 }
 
-// Returns the scenario that shows the duel between the two characters, as the rules have already played it
-// (`CombatResult`).
+// The rules have already played the duel (`CombatResult`).
 ScenarioPtr PvpEndScenarioGenerator::GenerateCombat(const Result& result) const {
   const PvpSceneRoot& arena = *_arena.Root();
   const Shared::CombatResult& combat = *result.CombatResult;
@@ -158,7 +150,6 @@ ScenarioPtr PvpEndScenarioGenerator::GenerateCombat(const Result& result) const 
        .Screen = _combatScreen});
 }
 
-// Makes both characters greet each other, and waits until both have finished.
 Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
   _audio.Play(AudioGroupType::Pvp, _audio.References.PvpAudioDescription.GreetChoiceSound);
   Bindings onEnded;
@@ -174,7 +165,6 @@ Awaiter<> PvpEndScenarioGenerator::Greet(CancellationToken token) {
   while (greetingCount > 0) co_await Engine::NextFrame(token);
 }
 
-// Shows what the player gets, and waits until they have closed the screen.
 Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> result, CancellationToken token) {
   _connection.SetState(ClientPvpState::Idle);  // the encounter is over
 
@@ -187,14 +177,13 @@ Awaiter<> PvpEndScenarioGenerator::ShowReward(std::shared_ptr<const Result> resu
   const auto& enemy = result->ResultData.GetEnemyData(_user.PublicId().Value());
   _rewardScreen.Setup(enemy.UserInfo.UserInfo, end, stash, ResultTerms[static_cast<int>(end)]);
 
-  // Show the screen, and wait until the player has closed it. If `token` is cancelled, this coroutine ends, but the
-  // screen may still call the lambda. So `hasAppeared` has to live as long as the lambda.
+  // If `token` is cancelled, this coroutine ends, but the screen may still call the lambda. So `hasAppeared` has to
+  // live as long as the lambda.
   const auto hasAppeared = std::make_shared<bool>(false);
   _rewardScreen.Show([hasAppeared] { *hasAppeared = true; });
   while (!*hasAppeared || _rewardScreen.IsShowed()) co_await Engine::NextFrame(token);
 }
 
-// Opens the board again, and waits until everything is there.
 Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> result, CancellationToken token) {
   // Remember the health that is left after the duel, so that the board can show how it recovers. -1 means that there
   // was no duel.

@@ -25,7 +25,6 @@ class ScreenFaderUIPresenter;
 class WidgetsManager;
 class ZendrikStateMachine;
 
-// Creates the scenario that takes the player from the board to the arena.
 class PvpBeginScenarioGenerator : public Service {
  public:
   PvpBeginScenarioGenerator(PvpSceneProvider& arena, PathSceneProvider& board, AirdropRewardsRollerController& roller,
@@ -40,8 +39,7 @@ class PvpBeginScenarioGenerator : public Service {
         _camera(camera),
         _fader(fader) {}
 
-  // Returns a scenario that shows the panel `notifyWidget`, makes the screen dark, and calls `sceneSwitchAction`, which
-  // has to open the arena. If the arena can't be opened, the player sees the board again.
+  // `sceneSwitchAction` is called while the screen is dark, and has to open the arena.
   ScenarioPtr Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction, BaseWidgetExecutor& notifyWidget);
 
  private:
@@ -58,7 +56,6 @@ class PvpBeginScenarioGenerator : public Service {
   Shared::ConstFlag _lockFlag{true};
 };
 
-// Plays the scenario that shows how the encounter ends, and takes the player back to the board.
 class PvpEndScenarioGenerator : public IDisposable {
  public:
   using Result = Shared::ApplyPvpCombatReward::Result;
@@ -81,11 +78,10 @@ class PvpEndScenarioGenerator : public IDisposable {
         _factory(factory),
         _scenarios(scenarios) {}
 
-  // Returns how the encounter has ended for the player. `combat` is empty if both players have greeted each other.
+  // `combat` is empty if both players have greeted each other.
   static EndPvpType GetPvpEndType(const std::optional<Shared::CombatResult>& combat);
 
-  // Shows the handshake or the duel, then the prize, and then the way back to the board. This begins when the scenarios
-  // that are playing now have ended.
+  // Shows the handshake or the duel, then the prize, and then the way back to the board.
   void Play(std::shared_ptr<const Result> result);
   void Dispose() override { _scenarios.ForceDestroy(); }
 

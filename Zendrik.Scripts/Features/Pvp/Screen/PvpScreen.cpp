@@ -94,14 +94,11 @@ struct PvpScreenUIComponent : ViewComponent {
       DeclareFields{};
 };
 
-// Lets the player choose between greeting and attacking, and shows the choice.
 class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
  public:
   using View::View;
 
  private:
-  // Called once, when the screen is created: connects the buttons for greeting and attacking, and the one that explains
-  // both (InfoButton). When the player has decided, Show marks the chosen button.
   void BindViewModel() override {
     DecisionModel& model = ViewModel().Decision;
     const Shared::PvpDecisions& decisions = Shared::PvpDecisionDescription::Enum();
@@ -112,7 +109,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
     Listen(model.HideInfo, [this] { ShowInfo(false); });
   }
 
-  // Shows what the player has chosen. Null means that they haven't chosen yet.
+  // Null means that the player hasn't chosen yet.
   void Show(const Shared::PvpDecisionDescription* decision) const {
     DecisionUIComponent& panel = Instance();
     const bool isHostile = decision == &Shared::PvpDecisionDescription::Enum().Attack;
@@ -132,7 +129,7 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
     PlayFromStart(*panel.Animation);
   }
 
-  // Shows or hides the explanation of greeting and attacking. Does nothing while it is appearing or disappearing.
+  // Shows or hides the explanation of greeting and attacking.
   void ShowInfo(bool isShown) {
     Engine::Animation& info = *Instance().InfoAnimation;
     if (info.IsPlaying() || isShown == _isInfoShown) return;
@@ -143,13 +140,12 @@ class DecisionView : public View<PvpScreenViewModel, DecisionUIComponent> {
   bool _isInfoShown = false;
 };
 
-// Shows the chat. A text that was typed but not sent stays in the text field.
+// A text that was typed but not sent stays in the text field.
 class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
  public:
   using View::View;
 
  private:
-  // Called once, when the screen is created: connects the chat's button, text field and speech bubbles.
   void BindViewModel() override {
     PvpChatUIComponent& chat = Instance();
     chat.ChatButton->Owner().SetActive(ViewModel().MayChat());
@@ -166,15 +162,12 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
     Listen(ViewModel().UpdateViewField, [this] { Update(); });  // in each frame
   }
 
-  // Shows a message in the bubble of whoever has sent it.
   static void Say(const PvpChatBubbleUIComponent& bubble, const std::string& line) {
     bubble.Owner().SetActive(true);
     bubble.Body->SetText(TextBeautifyHelper::Beautify(bubble.Body->Font(), line));
     PlayFromStart(*bubble.Animation);
   }
 
-  // Called in each frame. Hides the text field when the player doesn't type any more, and moves the bubbles with the
-  // characters.
   void Update() const {
     const PvpChatUIComponent& chat = Instance();
     const bool isTyping = chat.ChatInput->IsFocused() && !ViewModel().IsTimeOut.Value();
@@ -185,8 +178,7 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
     Place(*chat.EnemyBubble, *arena->CharacterOther);
   }
 
-  // Moves a bubble to the character that speaks. Called in each frame, so the FollowingComponent is only needed for one
-  // step, and isn't kept.
+  // Called in each frame, so the FollowingComponent is only needed for one step, and isn't kept.
   static void Place(const PvpChatBubbleUIComponent& bubble, const UserCharacterMono& speaker) {
     FollowingComponent()
         .SetFollower(Engine::Rectangle::Of(bubble.Owner()))
@@ -196,13 +188,11 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
   }
 };
 
-// Shows the whole screen.
 class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUIComponent> {
  public:
   using ActivationView::ActivationView;
 
  private:
-  // Called once, when the screen is created: connects its parts with the data that they show.
   void BindViewModel() override {
     PvpScreenUIComponent& screen = Instance();
     AddView<DecisionView>(ViewModel(), *screen.Decision);
@@ -220,7 +210,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     });
   }
 
-  // Connects the buttons in this panel, each of which lets the player's character make a gesture (an emote).
+  // Emotes are gestures of the player's character.
   void ConnectEmotes(Engine::Animation& panel) {
     for (const EmoteButtonUIComponent* emote :
          panel.Owner().FindAllInChildren<EmoteButtonUIComponent>(Engine::Search::All)) {
@@ -233,8 +223,6 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     });
   }
 
-  // Shows one of the two players: their name, their picture, and whether they have already decided to greet or to
-  // attack.
   void BindProfile(const ProfileWidgetModel& model, ProfileWidgetUIComponent& profile) {
     Follow(model.Nickname, profile.Nickname);
     Follow(model.AvatarId, [&profile](const std::string& id) { ShowAvatar(*profile.Avatar, id); });
@@ -242,7 +230,7 @@ class PvpScreenView : public ActivationView<PvpScreenViewModel, PvpScreenUICompo
     Follow(model.IsReady, [&profile](bool isReady) { profile.Status->SetState(isReady); });  // has the player decided?
   }
 
-  // Called when the screen is shown. Its parts are hidden at first, and then appear with animations.
+  // The parts of the screen are hidden at first, and then appear with animations.
   void Activate() override {
     ActivationView::Activate();
     for (const auto& animation : ShowAnimations()) DataBinding::AnimationExtension::Reset(*animation, "Show");
@@ -272,10 +260,8 @@ void PvpScreenViewModel::ShowEmote(int animationActionIndex) {
   if (!AreEmotesHidden.Value()) Emotes.ShowEmote(animationActionIndex);
 }
 
-// Shows the screen, with a full time bar. From now on, OnTimeLeft looks at the remaining time in each frame.
 Awaiter<> PvpScreenViewModel::Activate() {
-  // The last encounter may have changed these values, so reset them. Emotes are the gestures that the players can send
-  // each other.
+  // The last encounter may have changed these values.
   Emotes.EmotesLocked = false;
   AreEmotesHidden.SetValue(false);
   IsTimeOut.SetValue(false);
@@ -285,8 +271,7 @@ Awaiter<> PvpScreenViewModel::Activate() {
   Stats.Bar.Open();             // the health of the player's own character
   Model().NormalizeProgress();  // fills the time bar
 
-  // Look at the remaining time and update the health bar in each frame. PvpScreenController calls UpdateViewField for
-  // this.
+  // PvpScreenController calls UpdateViewField in each frame.
   _whileShown.ClearBindings();
   _whileShown.Listen(UpdateViewField, [this] {
     OnTimeLeft(Model().TimeLeft.Value());
@@ -301,9 +286,7 @@ Awaiter<> PvpScreenViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// In the arena, the player has some seconds to decide whether to greet or to attack the opponent. Called in each frame
-// with the milliseconds that are left. At the end of this time, the screen is hidden, and its buttons for gestures even
-// a little earlier.
+// Called in each frame with the milliseconds that are left to decide.
 void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   const bool isOver = timeLeft <= 0;
   const bool isAlmostOver = timeLeft <= SET_DEFAULT_FRIENDLY_SHIFT_MS;
@@ -320,21 +303,20 @@ void PvpScreenViewModel::OnTimeLeft(std::int64_t timeLeft) {
   }
 }
 
-// Called right before the time is over. If the player hasn't decided yet, chooses to greet for them.
+// Called right before the time is over.
 void PvpScreenViewModel::GreetIfUndecided() {
   if (Decision.IsSelectedDecisionMade()) return;
   Decision.SetDecision(Shared::PvpDecisionDescription::Enum().Greet);
   StopHeartbeat.Call();  // the phone no longer vibrates
 }
 
-// Hides the buttons for the player's gestures. Gestures of the other player aren't shown anymore either.
+// Ends the gestures of both players.
 void PvpScreenViewModel::EndEmotes() {
   AreEmotesHidden.SetValue(true);
   _enemyEmotes.Deactivate();
 }
 
-// Loads the screen when the arena opens, and removes it when the arena closes. While the player decides, the phone
-// vibrates like a heartbeat.
+// While the player decides, the phone vibrates like a heartbeat.
 class PvpScreenController : public IStateActivatable<PvpState>, public IStateTickable<PvpState>, Bindings {
  public:
   PvpScreenController(PvpScreenUIFactory& factory, PvpScreenViewModel& screen, InputService& input)

@@ -4,9 +4,8 @@
 
 namespace Zendrik::Game {
 
-// The screen over the arena, while the two players decide whether to greet or to attack. It shows both players, how
-// much time is left, the two choices, gestures (emotes) and a chat. The bar with the player's own health stays during
-// the duel.
+// The screen over the arena, while the two players decide whether to greet or to attack. The bar with the player's own
+// health stays during the duel.
 class PvpScreenViewModel : public ViewModel<PvpScreenModel&> {
  public:
   // If the player hasn't decided half a second before the time is over, the client greets for them.

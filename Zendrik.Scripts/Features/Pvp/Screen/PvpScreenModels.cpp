@@ -32,7 +32,6 @@ const Services<PvpScreenModel, DecisionModel, PvpEnemyEmotesController, EmotesPa
 
 constexpr std::int64_t SpeedUpMs = 3000;  // how much time is left after both players have decided
 
-// Plays a gesture of a character, with its sound. `isSelf` is true for the player's own character.
 void PlayEmote(UserCharacterMono& character, int index, bool isSelf, AudioManager& audio) {
   character.PlayAction(index);
   const PvpAudioDescription& sounds = audio.References.PvpAudioDescription;
@@ -48,7 +47,6 @@ void PlayEmote(UserCharacterMono& character, int index, bool isSelf, AudioManage
       fmt::format("{} character sound for emote type - `{}` is not supported!", isSelf ? "SELF" : "OTHER", index));
 }
 
-// Returns true if the player with the id `enemyId` has attacked this player before.
 bool HasAttackedBefore(const Shared::IUser& user, std::int64_t enemyId) {
   for (const auto& attacker : user.ReadOnly().RevengePlayers) {
     if (attacker.UserInfo.PublicId.Value() == enemyId) return true;
@@ -64,24 +62,21 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
-// In the arena, two players have some seconds to decide whether to greet or to attack each other. The server may tell
-// the length of this time even before the arena opens. So this object listens to the server from the start of the
-// session: `_state` calls ReadTimer now, and whenever the server sends something new about the encounter.
+// The server may tell how long the players can choose between greeting and attacking even before the arena opens. So
+// `_state` calls ReadTimer from the start of the session on, whenever the server sends something new.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
       _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
              Shared::DataObserverOptions::CallOnCreate) {
   // When the other player has decided, the screen shows that they are ready. It can't show what they have chosen,
-  // because the server doesn't tell that yet.
+  // because the server doesn't tell that yet. Once the time to decide is over (AllowsDecision), this no longer matters.
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
     if (PvpExtensions::AllowsDecision(_user)) EnemyProfileWidgetModel.IsReady.SetValue(true);
   });
 }
 
-// In the arena, two players have some seconds to decide whether to greet or to attack each other. Called when the
-// server has said how much of this time is left. Remembers when the time is over, because the screen may be shown much
-// later.
+// Remembers when the time to decide is over, because the screen may be shown much later.
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
 
@@ -90,7 +85,6 @@ void PvpScreenModel::ReadTimer() {
   _endTime = _user.Time().Now() + (isSpedUp ? SpeedUpMs : server.Timer.Value());
 }
 
-// Called when the arena opens: prepares what the screen shows about the two players.
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {
   PlayerProfileWidgetModel.Init(_user.Name().Value().value_or(""), _user.Avatar().Value().value_or(""),
                                 /*isRevenge=*/false);
@@ -111,8 +105,7 @@ void PvpScreenModel::StateDeactivate() {
   EnemyProfileWidgetModel.IsReady.SetValue(false);
 }
 
-// In the arena, the player has some seconds to decide whether to greet or to attack the other player. Called in each
-// frame there: updates how much time is left, and how full the time bar is.
+// Updates how much time is left to decide, and how full the time bar is.
 void PvpScreenModel::StateTick() {
   const bool hasEnded = PvpExtensions::ServerState(_user).State() == Shared::PvpStateData::PvpState::None;
   if (hasEnded && !_isSettled) {
@@ -121,20 +114,19 @@ void PvpScreenModel::StateTick() {
   }
   TimeLeft.SetValue(_isSettled ? 0 : _endTime - _user.Time().Now());
 
-  // The bar was full when the screen was shown. At that time, _duration was left.
+  // When the bar was full, _duration was left.
   const float share = static_cast<float>(TimeLeft.Value()) / static_cast<float>(_duration);
   TimerLeftProgress.SetValue(std::clamp(share, 0.0f, 1.0f));
 }
 
-// Makes the time bar full, by remembering how much time is left now. From then on, StateTick shows how much of this
-// time is still left.
+// The time that is left now counts as a full bar.
 void PvpScreenModel::NormalizeProgress() {
   _duration = std::max<std::int64_t>(_endTime - _user.Time().Now(), 1);
   StateTick();
 }
 
-// The player can choose between greeting and attacking only while the server accepts this choice. Any touch hides the
-// explanation of the two.
+// The buttons for greeting and attacking can be pressed while the server accepts a decision (AllowsDecision). Any touch
+// hides the explanation of these buttons.
 DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& connection, CommandManagerModel& commands,
                              InputService& input, PvpScreenModel& screen)
     : _connection(connection),
@@ -146,8 +138,6 @@ DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& conne
   Listen(input.FingerTouched(), [this](const Engine::InputAction&) { HideInfo.Call(); });
 }
 
-// Sends the player's decision to the server. Does nothing if it is the same as before, or if the server doesn't accept
-// decisions now.
 void DecisionModel::SetDecision(const Shared::PvpDecisionDescription& decision) {
   if (!ButtonsEnabled.Value() || DecisionMade.Value() == &decision) return;
   _connection.SetState(ClientPvpState::AwaitingResult);  // remembers how far the encounter has come
@@ -165,16 +155,13 @@ void PvpEnemyEmotesController::OnReceiveEmote(const std::int32_t& emoteIndex) {
   if (_scene.Root()) PlayEmote(*_scene.Root()->CharacterOther, emoteIndex, /*isSelf=*/false, _audio);
 }
 
-// Called when the arena opens. From now on, whenever a gesture of the player's character has ended, the player can send
-// the next one.
+// Whenever a gesture of the player's character has ended, the player can send the next one.
 Awaiter<> EmotesPanelModel::StateActivateAsync(CancellationToken) {
   Listen(_scene.Root()->CharacterSelf->CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateExit,
          [this] { EmotesLocked = false; });
   co_return;
 }
 
-// Plays a gesture of the player's character, and sends it to the other player. Does nothing while another gesture is
-// being played.
 void EmotesPanelModel::ShowEmote(int animationActionIndex) {
   if (!_scene.Root() || EmotesLocked) return;
   EmotesLocked = true;
@@ -188,8 +175,7 @@ PvpChatModel::PvpChatModel(CommandManagerModel& commands, Shared::ClientEvents& 
   Listen(events.ReceiveEnemyPvpChatMessage.Handler, [this](const std::string& line) { EnemyNewMessage.Call(line); });
 }
 
-// Sends a message. Returns false if the player has sent too many messages in a short time. The text then stays in the
-// text field.
+// Returns false if the text has to stay in the text field.
 bool PvpChatModel::SendMessage(std::string_view message) {
   std::string line = Shared::NicknameValidator::TrimSpaces(message);
   if (!Shared::ChatText::IsReadable(line)) return true;  // an empty message isn't sent, and is removed from the field
@@ -203,8 +189,7 @@ bool PvpChatModel::SendMessage(std::string_view message) {
   return true;
 }
 
-// Called when the arena opens. Prepares the bar with the health of the player's own character. The bar is full in the
-// beginning, and gets shorter with each hit.
+// The player's health bar is full in the beginning, and gets shorter with each hit.
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   // Both characters' bars look the same, so this one uses the settings for the enemy's bar.
   const auto look =

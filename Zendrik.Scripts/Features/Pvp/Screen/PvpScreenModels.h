@@ -11,8 +11,7 @@ namespace Zendrik::Shared {
 struct ClientEvents;
 }
 
-// The data behind the screen on which two players decide whether to greet or to attack. Each class holds the data of
-// one part of the screen, such as the chat.
+// The data behind the screen on which two players decide whether to greet or to attack.
 namespace Zendrik::Game {
 
 class AudioManager;
@@ -22,8 +21,8 @@ class PvpConnectionController;
 struct PvpSceneProvider;
 class TimeModel;
 
-// What the screen shows about one of the two players. IsReady is true when this player has decided whether to greet or
-// to attack. IsRevenge is true for an opponent who has attacked the player before.
+// IsReady is true when this player has decided whether to greet or to attack. IsRevenge is true for an opponent who has
+// attacked the player before.
 struct ProfileWidgetModel {
   Property<std::string> Nickname, AvatarId;
   Property<bool> IsRevenge, IsReady;
@@ -40,7 +39,6 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   Property<std::int64_t> TimeLeft;       // in milliseconds
   Property<float> TimerLeftProgress{1};  // how full the time bar is, from 0 to 1
 
-  // Makes the time bar full. It becomes empty when the time that is left now is over.
   void NormalizeProgress();
 
   Awaiter<> StateActivateAsync(CancellationToken) override;
@@ -68,8 +66,7 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   Trigger HideInfo;                                              // hides the explanation of the two choices
 
   bool IsSelectedDecisionMade() const { return DecisionMade.Value(); }
-  // Sends the decision to the server. The player can still change it. Does nothing if the server doesn't accept
-  // decisions now.
+  // The player can still change the decision. Does nothing if the server doesn't accept decisions now.
   void SetDecision(const Shared::PvpDecisionDescription& decision);
 
   Awaiter<> StateActivateAsync(CancellationToken) override { return Framework::ToAsync(); }
@@ -103,7 +100,7 @@ class PvpEnemyEmotesController {
   Subscription _emotes;
 };
 
-// Plays the player's own gestures, and sends them to the other player. Only one can be played at a time.
+// Plays the player's own gestures, and sends them to the other player.
 class EmotesPanelModel : public IStateActivatable<PvpState>, Bindings {
  public:
   EmotesPanelModel(PvpSceneProvider& scene, CommandManagerModel& commands, AudioManager& audio)
@@ -129,8 +126,7 @@ class PvpChatModel : Bindings {
 
   Trigger1<std::string> PlayerNewMessage, EnemyNewMessage;
 
-  // Sends a message. Returns false if the player has sent too many messages in a short time. The text then stays in the
-  // text field.
+  // Returns false if the player has sent too many messages in a short time.
   bool SendMessage(std::string_view message);
 
  private:

@@ -24,7 +24,6 @@ void CounterItemModel::DeclareFields(Framework::Fields<CounterItemModel> fields)
           &Self::AnimationHideToNext>()(fields);
 }
 
-// Shows the icon of this counter, such as the icon of the energy.
 void CounterItemViewModel::SetCounterId(std::string counterId) {
   // If the item's view has been released, the icon is missing, and has to be loaded again.
   const bool isShown = counterId == _counterId && Model().Icon.Value();
@@ -39,7 +38,6 @@ Awaiter<> CounterItemViewModel::LoadIcon(std::string counterId) {
   if (icon && !isOutdated) Model().Icon.SetValue(icon);
 }
 
-// Shows the icon and the amount of a counter, such as 50 energy. Logs an error if the reward contains none.
 void CounterItemViewModel::Setup(const Shared::Reward& reward) {
   const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
   if (!counter) {
@@ -51,7 +49,6 @@ void CounterItemViewModel::Setup(const Shared::Reward& reward) {
   Model().Value.SetValue(FormatReward(counter->Amount->GetLong(_user)));
 }
 
-// Shows an icon and an amount. Only a pack of cards has a `largeIcon`, which its tooltip shows.
 void CounterItemViewModel::Setup(Ref<Engine::Sprite> icon, std::string amount, Ref<Engine::Sprite> largeIcon) {
   _counterId.clear();  // the icon of a counter may still be loading, and must not replace this one
   _largeIcon = largeIcon;
@@ -66,7 +63,6 @@ void CounterItemViewModel::Show(Completion completion) {
   });
 }
 
-// Called after the item's view has been created. Lets its tooltip list everything that Reward contains.
 void CounterItemViewModel::InitializeRewardBigTooltip() {
   const Ref<TooltipInstancer> tooltip = Model().TooltipInstancer;
   if (!tooltip || !Reward) return;
@@ -76,7 +72,6 @@ void CounterItemViewModel::InitializeRewardBigTooltip() {
   data->IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time
 }
 
-// Called after the item's view has been created. Lets its tooltip tell about the pack of cards that the item shows.
 void CounterItemViewModel::InitializeCardPackTooltip() {
   StartTask(SetUpCardPackTooltip(Model().TooltipInstancer, _largeIcon, Model().Value));
 }

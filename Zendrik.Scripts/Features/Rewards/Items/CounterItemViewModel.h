@@ -10,7 +10,6 @@ class Animation;
 
 namespace Zendrik::Game {
 
-// What an item in a list of rewards shows: an icon, an amount and a tooltip.
 struct CounterItemModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   SpriteReactivePropertyAsset Icon;
@@ -33,10 +32,9 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
 
   // Loads and shows the icon of this counter.
   void SetCounterId(std::string counterId);
-  // Shows the icon and the amount of a reward. The reward must contain a counter. Otherwise, this logs an error.
+  // The reward must contain a counter. Otherwise, this logs an error.
   void Setup(const Shared::Reward& reward);
-  // Shows an icon and an amount. For a pack of cards, pass its large icon too. The item then gets a tooltip that tells
-  // about the pack.
+  // For a pack of cards, pass its large icon too. The item then gets a tooltip that tells about the pack.
   void Setup(Ref<Engine::Sprite> icon, std::string amount, Ref<Engine::Sprite> largeIcon = nullptr);
   void Show(Completion completion = {}) override;
   // Lets the tooltip list what Reward contains. Call this after the view has been created.
@@ -57,8 +55,7 @@ class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
   Ref<Engine::Sprite> _largeIcon;
 };
 
-// A reward in the tournament's list of players. It looks different from other rewards in lists, because it has a
-// template of its own.
+// A reward in the tournament's list of players, which has a template of its own.
 struct TournamentCounterItemViewModel : CounterItemViewModel {
   using CounterItemViewModel::CounterItemViewModel;
 };

@@ -10,7 +10,7 @@ const Services<RewardItemCounterViewModel> services;
 
 }  // namespace
 
-// Lets a tooltip tell what is in a pack of cards. Which pack it is can be told from its icon.
+// Which pack it is can be told from its icon.
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount) {
   if (!tooltip || !icon) co_return;
   auto* const data = tooltip->GetActiveData<CardPackTooltipData>();
@@ -34,8 +34,6 @@ void RewardItemCounterViewModel::Show(Completion completion) {
   });
 }
 
-// Sets what the item shows: an icon, a number, and for a pack also how many cards it contains. `colorState` is the
-// colour of the texts: 0 is black, and 1 is white.
 void RewardItemCounterViewModel::Setup(Ref<Engine::Sprite> icon, std::string count, std::string cardsAmount,
                                        int colorState, Ref<Engine::Sprite> largeIcon) {
   _largeIcon = largeIcon;  // only packs have one, for their tooltip

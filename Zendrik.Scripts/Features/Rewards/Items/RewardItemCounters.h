@@ -6,8 +6,7 @@
 // Simple items for lists of rewards: an icon with an amount. Offers use them to show what the player would get.
 namespace Zendrik::Game {
 
-// What an item in a list of rewards shows: an icon with an amount. Some kinds of items use only some of the members
-// below.
+// Some kinds of items use only some of these members.
 struct RewardItemCounterModel : ModelAsset {
   BooleanReactivePropertyAsset IsActive;
   StringReactivePropertyAsset Amount, CardsAmount, EventName;
@@ -25,8 +24,7 @@ struct RewardItemCounterModel : ModelAsset {
       DeclareFields{};
 };
 
-// Lets the tooltip tell what is in a pack of cards. `icon` is the picture of this pack. Does nothing if there is no
-// icon, or no tooltip for packs.
+// `icon` is the picture of a pack of cards. Does nothing if there is no icon, or no tooltip for packs.
 Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite> icon, std::string cardsAmount);
 
 // Shows one of the rewards that an offer contains.
@@ -34,8 +32,8 @@ class RewardItemCounterViewModel : public MultipleViewModel<RewardItemCounterMod
  public:
   using MultipleViewModel::MultipleViewModel;
 
-  // Sets what the item shows. `cardsAmount` is the number of cards in a pack; leave it empty for other rewards. For a
-  // pack, also pass its large icon. Otherwise, the item has no tooltip.
+  // `cardsAmount` is the number of cards in a pack; leave it empty for other rewards. For a pack, also pass its large
+  // icon. Otherwise, the item has no tooltip.
   void Setup(Ref<Engine::Sprite> icon, std::string count, std::string cardsAmount, int colorState,
              Ref<Engine::Sprite> largeIcon = nullptr);
   void Show(Completion completion = {}) override;

@@ -21,7 +21,6 @@ const Services<UniversalUniqueRewardItemCounterViewModel, UniversalPackRewardIte
 
 }  // namespace
 
-// Sets what the item shows: an icon, a number, and for a pack also how many cards it contains.
 void BaseRewardItemViewModel::Setup(Ref<Engine::Sprite> icon, std::int64_t count, std::int64_t cardsAmount,
                                     std::optional<int> rarity) {
   constexpr int noRarity = -1;
@@ -33,7 +32,6 @@ void BaseRewardItemViewModel::Setup(Ref<Engine::Sprite> icon, std::int64_t count
   Model().Amount.SetValue("");  // stays empty until the item has appeared, and then counts up
 }
 
-// Called when the view has been created. Shows the icon that was passed to Setup.
 void BaseRewardItemViewModel::HandleInstanceCreation() {
   // The animation "Hide" raises this command when the next item on the screen can begin to disappear.
   OnCommand(Model().ToNextDisappear, [this] { NextDisappearAction.Raise(); });
@@ -41,7 +39,6 @@ void BaseRewardItemViewModel::HandleInstanceCreation() {
   SetInstanceIsActive(true);  // the item can't be seen yet, but has its place in the row
 }
 
-// Lets the item appear with a sound. Then its number begins to count up, and the next item on the screen can follow.
 void BaseRewardItemViewModel::Show(Completion completion) {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemDrop);
@@ -57,7 +54,6 @@ void BaseRewardItemViewModel::Show(Completion completion) {
   });
 }
 
-// Shows the item with its final number, without an animation.
 void BaseRewardItemViewModel::ShowInstantly() {
   MultipleViewModel::ShowInstantly();
   OnAppeared();
@@ -65,14 +61,11 @@ void BaseRewardItemViewModel::ShowInstantly() {
   ShowEndOf("Show");
 }
 
-// If the item's number is still counting up, shows its final value now.
 void BaseRewardItemViewModel::EndCount() {
   _counting.Stop();
   ShowWholeCount();
 }
 
-// Lets the item disappear with a sound. Raises NextDisappearAction when the next item may begin to disappear, and
-// HideCompletionAction when this item can't be seen any more.
 void BaseRewardItemViewModel::HideAnimation() {
   _audioManager.Play(AudioGroupType::UniversalReward,
                      _audioManager.References.UniversalRewardAudioDescription.ItemHide);
@@ -93,20 +86,17 @@ void BaseRewardItemViewModel::HideAnimation() {
   animation->PlayHideAnimation();
 }
 
-// Makes the item invisible at once. It keeps its place in the row, so that the other items don't move.
 void BaseRewardItemViewModel::HideInstantly() {
   ShowEndOf("Hide");
 }
 
-// Shows the item as it is at the end of this animation: after "Show" it can be seen, and after "Hide" it can't.
+// After "Show", the item can be seen, and after "Hide", it can't.
 void BaseRewardItemViewModel::ShowEndOf(std::string_view clip) {
   Engine::Object* const view = TemplateInstance();
   auto* const animation = view ? view->Find<Engine::Animation>() : nullptr;
   if (animation) AnimationExtension::SetLastFrame(*animation, clip);
 }
 
-// Called when the item has appeared. Lets its number count up from 0 to its final value (_count). If this is 0, the
-// item shows no number.
 Awaiter<> BaseRewardItemViewModel::CountUp() {
   float elapsed = Engine::Time::Delta();
   while (_count != 0 && elapsed < DEFAULT_DURATION) {
@@ -118,7 +108,6 @@ Awaiter<> BaseRewardItemViewModel::CountUp() {
   ShowWholeCount();
 }
 
-// Shows the final number, or none if it is 0.
 void BaseRewardItemViewModel::ShowWholeCount() {
   Model().Amount.SetValue(_count != 0 ? NumberFormatter::AsLargeReward(_count) : "");
 }

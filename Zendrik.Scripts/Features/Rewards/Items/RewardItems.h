@@ -12,7 +12,7 @@ namespace Zendrik::Game {
 class AudioManager;
 struct EventViewDescription;
 
-// An item on a reward screen, such as 50 energy or a pack of cards. There is a derived class for each kind of item.
+// An item on a reward screen, such as 50 energy or a pack of cards.
 class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel> {
  public:
   static constexpr float DEFAULT_DURATION = 0.5f;  // how many seconds the number counts up
@@ -20,17 +20,16 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
   BaseRewardItemViewModel(const ViewParent& parent, AudioManager& audioManager)
       : MultipleViewModel(parent), _audioManager(audioManager) {}
 
-  // Sets what the item shows. Call this before the view is created. A count of 0 isn't shown, and neither are 0 cards.
+  // Call this before the view is created. A count of 0 isn't shown, and neither are 0 cards.
   void Setup(Ref<Engine::Sprite> icon, std::int64_t count, std::int64_t cardsAmount, std::optional<int> rarity);
 
   void Show(Completion completion = {}) override;
-  // Shows the item with its final number, without an animation. AppearAction isn't raised.
+  // Shows the final number, without an animation. AppearAction isn't raised.
   void ShowInstantly() override;
   // Shows the final number, if the item is still counting up.
   void EndCount();
-  // Lets the item disappear with an animation. It keeps its place in the row.
+  // HideAnimation and HideInstantly leave the item in its place in the row.
   void HideAnimation();
-  // Makes the item invisible at once. It keeps its place in the row.
   void HideInstantly() override;
 
   Framework::Event<> AppearAction;          // Show has ended: the next item can appear
@@ -43,7 +42,6 @@ class BaseRewardItemViewModel : public MultipleViewModel<RewardItemCounterModel>
 
  private:
   void HandleInstanceCreation() override;
-  // Shows the item at once as it is after the animation "Show" or "Hide".
   void ShowEndOf(std::string_view clip);
   Awaiter<> CountUp();
   void ShowWholeCount();
@@ -59,7 +57,7 @@ struct UniversalUniqueRewardItemCounterViewModel : BaseRewardItemViewModel {
   using BaseRewardItemViewModel::BaseRewardItemViewModel;
 };
 
-// A pack of cards. Its tooltip tells what is in the pack.
+// A pack of cards.
 class UniversalPackRewardItemCounterViewModel : public BaseRewardItemViewModel {
  public:
   using BaseRewardItemViewModel::BaseRewardItemViewModel;

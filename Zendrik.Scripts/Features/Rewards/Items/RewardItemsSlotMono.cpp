@@ -10,19 +10,16 @@ const Engine::Register<RewardItemsSlotMono> classes;
 
 }  // namespace
 
-// Shows the icon of a reward. `grade` is the reward's rarity, or -1 if it has none.
 void RewardItemsSlotMono::SetSlot(Ref<Engine::Sprite> icon, int grade) {
   const bool hasRarity = grade >= 0;
   if (RarityState) RarityState->SetState(grade);
   for (const Ref<Engine::Object>& object : HideOnNegativeGrade) object->SetActive(hasRarity);
 
-  // Icons with and without a rarity have different sizes. In spite of its name, PackWidthHeight is the size of all
-  // icons without a rarity, and not only of packs of cards.
+  // Despite its name, PackWidthHeight is the size of all icons without a rarity, and not only of packs of cards.
   Icon->SetSprite(icon);
   Icon->Rectangle().SetSize(hasRarity ? ResourceWidthHeight : PackWidthHeight);
 }
 
-// Lets the reward appear. If the reward has a tooltip, the tooltip opens afterwards.
 void RewardItemsSlotMono::PlayShowAnimation() {
   if (const Ref<TooltipInstancer> tooltip = TooltipAfterAnimationShowComplete) {
     InvokeAfterShowCompletion([tooltip] {

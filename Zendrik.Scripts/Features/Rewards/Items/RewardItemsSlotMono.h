@@ -21,7 +21,7 @@ class RewardItemsSlotMono : public ViewAnimationBase {
   Vector2 PackWidthHeight{120, 120};                        // the size of an icon without a grade
   Ref<TooltipInstancer> TooltipAfterAnimationShowComplete;  // optional: opened when the reward has appeared
 
-  // Shows an icon. `grade` is the rarity of the reward, or -1 if it has none.
+  // `grade` is the rarity of the reward, or -1 if it has none.
   void SetSlot(Ref<Engine::Sprite> icon, int grade);
   void PlayShowAnimation() override;
 

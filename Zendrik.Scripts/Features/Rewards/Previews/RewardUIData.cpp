@@ -16,8 +16,6 @@ namespace {
 
 using Framework::Awaiter;
 
-// Returns an entry for each counter of the reward. If the reward contains the same counter several times, its amounts
-// are added up.
 std::vector<CounterRewardUIData> SumCounters(const Shared::Reward& source, Shared::IUser& user) {
   std::vector<CounterRewardUIData> counters;
   for (const auto* reward : Shared::GetOfType<Shared::CounterReward>(source)) {
@@ -29,7 +27,6 @@ std::vector<CounterRewardUIData> SumCounters(const Shared::Reward& source, Share
   return counters;
 }
 
-// Adds the icons to the data of a counter.
 Awaiter<std::shared_ptr<IRewardUIData>> LoadCounter(CounterRewardUIData data) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CounterViewDescription>(data.Counter);
   data.Icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
@@ -37,7 +34,6 @@ Awaiter<std::shared_ptr<IRewardUIData>> LoadCounter(CounterRewardUIData data) {
   co_return std::make_shared<CounterRewardUIData>(std::move(data));
 }
 
-// Returns the data of a pack that contains this many cards, with its icons.
 Awaiter<std::shared_ptr<IRewardUIData>> LoadPack(std::string id, int cards) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(id);
   const auto data = std::make_shared<CollectionItemsPackRewardUIData>();
@@ -54,7 +50,6 @@ std::string RewardWithBigIconUIData::FormattedValue() const {
   return NumberFormatter::AsReward(Value);
 }
 
-// Lists what the player would get for a reward: its counters, and its packs of cards.
 Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& source, Shared::IUser& user) {
   // All icons are loaded at the same time.
   std::vector<Awaiter<std::shared_ptr<IRewardUIData>>> loads;

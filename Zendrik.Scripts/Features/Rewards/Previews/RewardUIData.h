@@ -13,7 +13,7 @@
 //   for (const auto& data : co_await RewardUIDataFactory::Create(*offer.Reward, _user)) ...
 namespace Zendrik::Game {
 
-// What a screen shows of one part of a reward: its icon and its amount.
+// What a screen shows of one part of a reward.
 struct IRewardUIData {
   virtual ~IRewardUIData() = default;
 

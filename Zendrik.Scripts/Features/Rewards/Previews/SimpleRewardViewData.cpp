@@ -15,7 +15,6 @@ const Engine::Services<MiniEventSimpleRewardViewDataFactory, CardPackSimpleRewar
                        SimpleRewardViewDataFactory>
     services;
 
-// Finds the icon of a mini event.
 class MiniEventSimpleRewardViewData final : public ISimpleRewardViewData {
  public:
   explicit MiniEventSimpleRewardViewData(const Shared::MiniEventReward& reward) : _reward(reward) {}
@@ -30,7 +29,6 @@ class MiniEventSimpleRewardViewData final : public ISimpleRewardViewData {
   const Shared::MiniEventReward& _reward;
 };
 
-// Finds the icon of a pack of cards.
 class CardPackSimpleRewardViewData final : public ISimpleRewardViewData {
  public:
   explicit CardPackSimpleRewardViewData(const Shared::CollectionItemsPackReward& reward) : _reward(reward) {}

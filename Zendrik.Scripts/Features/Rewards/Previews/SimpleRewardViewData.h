@@ -12,31 +12,26 @@
 // and get an ISimpleRewardViewData that knows its icon.
 namespace Zendrik::Game {
 
-// Finds the icon that is shown for one reward.
 class ISimpleRewardViewData {
  public:
   virtual ~ISimpleRewardViewData() = default;
 
   std::string Text;  // stands beside the icon; at present, it is always empty
-  // Returns the icon of the reward, or an empty reference if it has none. This object may be destroyed before the call
-  // completes.
+  // Returns an empty reference if the reward has no icon. This object may be destroyed before the call completes.
   virtual Framework::Awaiter<SpriteReference> GetIconReference() const = 0;
 };
 
 using ISimpleRewardViewDataFactory = IConcreteFactory<Shared::Reward, ISimpleRewardViewData>;
 
-// Makes the object that finds the icon of a mini event. For any other reward, TryCreate returns null.
 struct MiniEventSimpleRewardViewDataFactory : ISimpleRewardViewDataFactory {
   std::unique_ptr<ISimpleRewardViewData> TryCreate(const Shared::Reward& source) const override;
 };
 
-// Makes the object that finds the icon of a pack of cards. For any other reward, TryCreate returns null.
 struct CardPackSimpleRewardViewDataFactory : ISimpleRewardViewDataFactory {
   std::unique_ptr<ISimpleRewardViewData> TryCreate(const Shared::Reward& source) const override;
 };
 
-// Makes the object that finds the icon of a mini event or a pack of cards. For any other reward, TryCreate returns
-// null.
+// For any reward but a mini event or a pack of cards, TryCreate returns null.
 struct SimpleRewardViewDataFactory : CompositeFactory<Shared::Reward, ISimpleRewardViewData> {
   explicit SimpleRewardViewDataFactory(Engine::All<ISimpleRewardViewDataFactory> factories);
 };

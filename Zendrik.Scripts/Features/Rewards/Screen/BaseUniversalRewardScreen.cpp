@@ -32,7 +32,6 @@ RewardScreen::~BaseUniversalRewardScreenViewModel() {
   StopCountdown();
 }
 
-// Called when the view has been created. Loads the sounds, and connects the commands that the view can raise.
 void RewardScreen::HandleInstanceCreation() {
   // The sounds of the items have to be ready when the first item appears.
   const UniversalRewardAudioDescription& sounds = _audioManager.References.UniversalRewardAudioDescription;
@@ -40,8 +39,7 @@ void RewardScreen::HandleInstanceCreation() {
   Forget(_audioManager.Preload(sounds.ItemHide));
   _holdsSounds = true;
 
-  // The player raises the first two commands by a tap. The animation with which the screen opens raises ShowContent
-  // when the items have to appear.
+  // The animation with which the screen opens raises ShowContent when the items have to appear.
   OnCommand(Model().Collect, [this] { Collect(); });
   OnCommand(Model().SkipAnimation, [this] { SkipShowAnimation(); });
   OnCommand(Model().ShowContent, [this] { _whileShown.Start(CreateRewardsViews()); });
@@ -53,8 +51,6 @@ void RewardScreen::HandleInstanceCreation() {
   ShowStartOfOpening();  // PlayShowAnimation plays the rest of the opening
 }
 
-// Called when the view has been released. Removes the items, and releases the sounds that HandleInstanceCreation has
-// loaded, if there was a view.
 void RewardScreen::HandleInstanceRelease() {
   _items.RemoveItemViews();
   if (!_holdsSounds) return;
@@ -64,8 +60,7 @@ void RewardScreen::HandleInstanceRelease() {
   _audioManager.Free(sounds.ItemHide);
 }
 
-// Opens the screen with the reward that was passed to Setup before. If the screen is open already, it goes on showing
-// the previous reward, and only calls `completion`.
+// If the screen is open already, it goes on showing the previous reward.
 void RewardScreen::Show(Completion completion) {
   const bool isOpen = IsShowed() || IsShowPending();
   if (isOpen) return BlurSingletonViewModel::Show(std::move(completion));
@@ -82,15 +77,14 @@ void RewardScreen::Show(Completion completion) {
   HoldCountersUntilHidden();  // the numbers at the top of the board, such as the energy, change only afterwards
 }
 
-// Lets the counters at the top of the board, such as the energy, show their old amounts until this screen is hidden,
-// although the player has the reward already. The counters don't change as long as _flag is set.
+// As long as _flag is set, the counters at the top of the board, such as the energy, show their old amounts, although
+// the player has the reward already.
 void RewardScreen::HoldCountersUntilHidden() {
   const bool isFlagNew = Feedback().GlobalCurrencyFlag.AddUniqueFlag(_flag);
   if (isFlagNew) Forget(CleanUpWhenHidden());  // otherwise, CleanUpWhenHidden is still waiting since an earlier call
 }
 
-// Called when the screen is about to open. Removes what is left of the previous reward, and takes over the one that
-// Setup has stored in _next. Its items appear later.
+// Takes over the reward that Setup has stored in _next. Its items appear later.
 void RewardScreen::ReplaceReward() {
   _items.RemoveItemViews();
   _showing = _next;
@@ -110,8 +104,7 @@ void RewardScreen::ReleaseCounters() {
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 }
 
-// Called when the screen opens. Waits until the screen is hidden, or couldn't be loaded. Then lets the counters at the
-// top of the board show the new amounts, and removes the items of the reward.
+// Called when the screen opens.
 Awaiter<> RewardScreen::CleanUpWhenHidden() {
   co_await WaitUntilHidden();
   ReleaseCounters();
@@ -122,8 +115,7 @@ Awaiter<> RewardScreen::CleanUpWhenHidden() {
   if (!isShown()) _items.RemoveItemViews();
 }
 
-// Called when the screen is shown or hidden. When the screen is hidden, stops everything that is still going on there,
-// so that it doesn't disturb the next reward.
+// What is still going on must not disturb the next reward.
 void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (isShowed) return;
   StopCountdown();
@@ -131,13 +123,11 @@ void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
 }
 
-// Called before the screen opens. Lets the view look as it does at the beginning of the animation with which it opens.
 void RewardScreen::ShowStartOfOpening() {
   if (const auto& animation = Model().Animation.Value()) AnimationExtension::Reset(*animation, _showing.ShowKey);
 }
 
-// Called when the screen is shown. Plays the animation with which it opens. During auto roll, a countdown then begins
-// that collects the items without a click. The player can also press a button to collect them earlier.
+// During auto roll, a countdown collects the items without a click.
 Awaiter<> RewardScreen::PlayShowAnimation() {
   const bool isAutoCollect = _clientData.IsAutoDiceRoll.Value();
   Model().AutoCloseProgress.SetValue(0);
@@ -152,8 +142,6 @@ Awaiter<> RewardScreen::PlayShowAnimation() {
   if (isAutoCollect && !_isCollected) StartCountdown();
 }
 
-// Called during auto roll. Collects the items after some seconds, without a click. A progress bar shows how much of
-// this time is over.
 void RewardScreen::StartCountdown() {
   Model().AutoCloseProgress.SetValue(0);
 
@@ -166,14 +154,12 @@ void RewardScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token);
 }
 
-// Lets the items of the reward appear, one after the other. Called during the animation with which the screen opens,
-// and again at its end, in case the animation hasn't called this. Only the first call has an effect.
+// Called during the animation with which the screen opens, and again at its end. Only the first call has an effect.
 Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_items.IsFilled() || _isCollected || !IsShowed()) co_return;
   co_await _whileShown.Own(_items.ShowRewards(_showing.Stash->GetStash()));
 
-  // RewardItemCounterViewModels returns the items that `_items` has just created. A pack of cards is an item too, so a
-  // reward that consists only of packs isn't empty.
+  // A pack of cards is an item too, so a reward that consists only of packs isn't empty.
   const bool hasNothingToShow = RewardItemCounterViewModels().empty();
   if (hasNothingToShow) co_return Hide();
 
@@ -182,13 +168,11 @@ Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_showing.Stash->HavePacks()) HandOverPacks();
 }
 
-// Called when the player presses "Collect", and when the countdown of auto roll is over. Lets the items disappear, and
-// closes the screen.
+// Called when the player presses "Collect", and when the countdown of auto roll is over.
 void RewardScreen::Collect() {
   StopCountdown();
 
-  // Do nothing if the screen is closed already. If it has no items yet, the player has to press again later. The
-  // countdown hasn't begun then.
+  // If the screen has no items yet, the player has to press again later.
   const bool canCollect = _items.IsFilled() && IsShowed();
   if (!canCollect) return;
 
@@ -201,15 +185,12 @@ void RewardScreen::Collect() {
   }
 }
 
-// Makes the items invisible at once, as soon as all have appeared. CollectWhenShown, which is waiting for them to
-// disappear, then goes on and closes the screen.
+// CollectWhenShown, which is waiting for the items to disappear, then goes on and closes the screen.
 Awaiter<> RewardScreen::SkipHidingWhenShown() {
   co_await _items.WaitUntilShown();
   SkipHideAnimation();
 }
 
-// Waits until all items have appeared, then lets them disappear, and closes the screen. If there are packs of cards
-// among the items, a popup opens them afterwards.
 Awaiter<> RewardScreen::CollectWhenShown() {
   co_await _items.WaitUntilShown();
 
@@ -223,7 +204,6 @@ Awaiter<> RewardScreen::CollectWhenShown() {
   CompleteCollect();                                       // closes this screen
 }
 
-// Adds a popup in which the player opens the packs of cards from the reward. It comes when this screen is closed.
 void RewardScreen::QueuePopupWithPacks() {
   HandOverPacks();        // usually, CreateRewardsViews has done this already, and the packs aren't added again
   IsOpeningPacks = true;  // until the player has opened all packs: ShowAward waits for this
@@ -231,8 +211,7 @@ void RewardScreen::QueuePopupWithPacks() {
       std::make_unique<CollectionPackPopupExecutor>(_packScreen, /*sortIndex=*/10, PopupTriggerEvent::Any));
 }
 
-// Gives the packs of cards to the screen on which they are opened. When the player has opened them all, that screen
-// calls `onAllOpened`. This reward screen may have been destroyed by then, and `self` is then null.
+// The player opens the packs on another screen. This one may have been destroyed by then, and `self` is then null.
 void RewardScreen::HandOverPacks() {
   const auto onAllOpened = [self = ServiceRef(*this)] {
     if (self) self->IsOpeningPacks = false;
@@ -240,8 +219,6 @@ void RewardScreen::HandOverPacks() {
   _packScreen.Init(_showing.Stash->CollectionItemPackResults(), onAllOpened);
 }
 
-// Adds a popup that shows what an action has given the player. Completes when they have collected it all, and have
-// opened the packs of cards that were in it. `onQueued` tells the caller which popup will show the award.
 Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing showing,
                                   std::function<void(BasePopupExecutor&)> onQueued) {
   // The stash turns the award into a list of items with icons, which the screen shows.
@@ -251,7 +228,6 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   if (hasNothingToShow) co_return;
   showing.Stash = stash;
 
-  // Queue a popup that will show the stash on this screen.
   auto popup = std::make_unique<Executor>(*this, std::move(showing));
   BasePopupExecutor& queued = *popup;
   const Awaiter<> shown = popup->WaitCompletion();
@@ -266,8 +242,6 @@ Awaiter<> RewardScreen::ShowAward(const Shared::IAwardResult& award, Showing sho
   while (IsOpeningPacks) co_await Engine::NextFrame();
 }
 
-// Called when it is this popup's turn: all popups that come before it are closed. Shows the reward, and completes when
-// the player has closed the screen.
 Awaiter<> RewardScreen::Executor::ExecuteInternal(PopupTriggerEvent) {
   // The screen may still show a reward that didn't come by a popup. Wait until the player has closed it.
   co_await _viewModel.WaitUntilHidden();

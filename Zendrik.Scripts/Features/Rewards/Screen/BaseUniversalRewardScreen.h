@@ -57,8 +57,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
                       std::function<void(BasePopupExecutor&)> onQueued = {});
   Awaiter<> ShowAward(const Shared::IAwardResult& award) { return ShowAward(award, Showing()); }
 
-  // Returns how large the icons on this screen are. You only need this if you fill the list of items (the stash)
-  // yourself.
+  // You only need this if you fill the list of items (the stash) yourself.
   IIconSettings IconSettings() const { return {Model().CounterIconSize, Model().ItemPackIconSize}; }
   // Sets what the screen shows when Show is called the next time. Show throws an error if Setup was never called.
   void Setup(Showing showing) { _next = std::move(showing); }
@@ -67,7 +66,6 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   // Lets the items disappear one after the other, as soon as all of them have appeared. If this is called again, makes
   // all items disappear at once.
   void Collect();
-  // Shows all items at once that haven't appeared yet. Called when the player doesn't want to wait for them.
   void SkipShowAnimation() { _items.SkipShowAnimation(); }
 
   const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemCounterViewModels() const { return _items.Views(); }
@@ -78,11 +76,10 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
 
-  // Lets the items disappear one after the other. Completes when the screen can close.
+  // Completes when the screen can close.
   virtual Awaiter<> HideRewardViews() = 0;
   // Makes the items invisible at once, except for the first one, which disappears together with the screen.
   virtual void SkipHideAnimation() { _items.SkipHideAnimation(/*first=*/1); }
-  // Called when all items have been collected. Closes the screen.
   virtual void CompleteCollect() { Hide(); }
 
   RewardItemChain _items;

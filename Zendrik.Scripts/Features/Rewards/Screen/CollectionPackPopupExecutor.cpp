@@ -4,7 +4,6 @@
 
 namespace Zendrik::Game {
 
-// Shows the popup. Completes when the player has opened all packs.
 Awaiter<> CollectionPackPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   co_await _screen.LoadNextPack();
   while (_screen.IsOpen()) co_await Engine::NextFrame();

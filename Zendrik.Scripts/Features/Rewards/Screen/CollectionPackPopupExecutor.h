@@ -7,8 +7,7 @@
 
 namespace Zendrik::Game {
 
-// The screen on which the player opens packs of cards. Screens that give the player packs hand them over by this
-// interface.
+// Screens that give the player packs of cards hand them over by this interface.
 class ICollectionPackScreen {
  public:
   // Adds packs to the queue. Calls `onAllOpened` when the player has opened them all. If this function is called again

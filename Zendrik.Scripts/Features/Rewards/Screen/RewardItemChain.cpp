@@ -8,7 +8,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the row in which a reward screen usually shows items of this kind.
 RewardParentType UsualRowOf(RewardViewType kind) {
   if (kind == RewardViewType::Event) return RewardParentType::Uniq;
   if (kind == RewardViewType::Pack) return RewardParentType::Packs;
@@ -17,15 +16,13 @@ RewardParentType UsualRowOf(RewardViewType kind) {
 
 }  // namespace
 
-// Returns the object on the screen that holds the items of this row.
 ViewParent RewardItemChain::PlaceOf(RewardParentType row) const {
   if (row == RewardParentType::Uniq) return _rows.UniqueRewardContent;
   if (row == RewardParentType::Counter) return _rows.CounterRewardContent;
   return _rows.CardsRewardContent;
 }
 
-// Creates an item on the screen for a reward. There are three kinds: events, packs of cards, and counters such as
-// energy. `parent` is the row in which the item is shown, or None for the usual row of its kind.
+// `parent` is the row in which the item is shown, or None for the usual row of its kind.
 std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemStashReward& item,
                                                                    RewardParentType parent) const {
   const bool isInUsualRow = parent == RewardParentType::None;
@@ -44,8 +41,6 @@ std::unique_ptr<IRewardItemView> RewardItemChain::CreateRewardView(const ItemSta
   return view;
 }
 
-// Creates an item on the screen for each reward in the list (`stash`), and lets the first one appear. The others follow
-// one after the other.
 Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _isShowComplete.emplace();  // WaitUntilShown waits for this, until all items have appeared
 
@@ -59,7 +54,6 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   co_await Engine::NextFrame();
   if (_views.empty()) co_return;  // there is nothing to show
 
-  // When an item has appeared, ShowNextItem lets the next one follow.
   for (const auto& item : _views) {
     _itemHandlers.push_back(item->AppearAction.Listen(On<&RewardItemChain::ShowNextItem>(this)));
   }
@@ -67,7 +61,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   _views.front()->Show();
 }
 
-// Hides the rows without items, because they would take up space. Then arranges the other rows.
+// Rows without items are hidden, because they would take up space.
 void RewardItemChain::ArrangeRows() const {
   for (const auto* const row : {&_rows.UniqueRewardContent, &_rows.CounterRewardContent, &_rows.CardsRewardContent}) {
     if (const auto& place = row->Value()) place->Owner().SetActive(!place->Owner().Children().empty());
@@ -75,7 +69,6 @@ void RewardItemChain::ArrangeRows() const {
   if (const auto& layout = _rows.RecalculateLayout.Value()) layout->Rebuild();
 }
 
-// Called when an item has appeared. Lets the next one follow.
 void RewardItemChain::ShowNextItem() {
   if (!_areItemsComing) return;  // SkipShowAnimation has shown them all
   const bool isLast = _currentShowIndex + 1 == _views.size();
@@ -85,12 +78,11 @@ void RewardItemChain::ShowNextItem() {
   _views[_currentShowIndex]->Show();
 }
 
-// Shows the items that haven't appeared yet all together, without an animation. WaitUntilShown then completes.
 void RewardItemChain::SkipShowAnimation() {
   if (!_areItemsComing) return;  // all have appeared
   _areItemsComing = false;
 
-  // _currentShowIndex is the index of the last item that has begun to appear. Show all items after it.
+  // _currentShowIndex is the index of the last item that has begun to appear.
   while (_currentShowIndex + 1 < _views.size()) {
     ++_currentShowIndex;
     _views[_currentShowIndex]->ShowInstantly();
@@ -98,27 +90,21 @@ void RewardItemChain::SkipShowAnimation() {
   _isShowComplete->Complete();
 }
 
-// Waits until all items have appeared. Numbers that are still counting up then jump to their final values.
 Awaiter<> RewardItemChain::WaitUntilShown() {
   co_await _isShowComplete->GetAwaiter();
   co_await Engine::NextFrame();  // the event of the last item must be over before the items can disappear
   EndCounts();
 }
 
-// Lets all items show their final numbers.
 void RewardItemChain::EndCounts() {
   for (const auto& item : _views) item->EndCount();
 }
 
-// Lets the items disappear one after the other, from the last one to the first. Each item waits until the one behind it
-// is invisible. Completes when only the first item is left, and is disappearing too.
 Awaiter<> RewardItemChain::HideOneByOne() {
   return HideItems(/*startsNext=*/&IRewardItemView::HideCompletionAction,
                    /*endsWait=*/&IRewardItemView::NextDisappearAction);
 }
 
-// Lets the items disappear, from the last one to the first. Each item begins while the one behind it is still
-// disappearing. Completes when all items are invisible.
 Awaiter<> RewardItemChain::HideQuickly() {
   return HideItems(/*startsNext=*/&IRewardItemView::NextDisappearAction,
                    /*endsWait=*/&IRewardItemView::HideCompletionAction);
@@ -133,7 +119,6 @@ Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   Framework::Event<>& frontItemHides = _views.front().get()->*endsWait;
   _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
 
-  // HideNextItem lets the next item disappear.
   for (std::size_t i = 1; i < _views.size(); ++i) {
     Framework::Event<>& nextCanFollow = _views[i].get()->*startsNext;
     _itemHandlers.push_back(nextCanFollow.Listen(On<&RewardItemChain::HideNextItem>(this)));
@@ -144,23 +129,19 @@ Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
   co_await Engine::NextFrame();  // the event of the front item must be over before the items can be removed
 }
 
-// Called when the next item may begin to disappear. The items disappear from the last one to the first, and
-// _currentShowIndex is the index of the one that began last.
+// The items disappear from the last one to the first, and _currentShowIndex is the index of the one that began last.
 void RewardItemChain::HideNextItem() {
   if (_currentShowIndex == 0) return;  // none is left
   --_currentShowIndex;
   _views[_currentShowIndex]->HideAnimation();
 }
 
-// Called when nobody has to wait for the items any more, because all have disappeared or the last one is about to. Lets
-// HideItems complete.
+// All items have disappeared, or the last one is about to. HideItems can complete now.
 void RewardItemChain::AfterHideLastItem() {
   _itemHandlers.clear();
   _isHideComplete->Complete();
 }
 
-// Called when the player doesn't want to wait until the items have disappeared one after the other. Makes all items
-// from the index `first` on invisible at once, and lets HideItems complete.
 void RewardItemChain::SkipHideAnimation(std::size_t first) {
   const bool areItemsHiding = _isHideComplete && !_isHideComplete->IsCompleted();
   if (!areItemsHiding) return;
@@ -168,14 +149,11 @@ void RewardItemChain::SkipHideAnimation(std::size_t first) {
   AfterHideLastItem();
 }
 
-// Called when the screen is hidden. From now on, no item begins to appear or to disappear. Numbers that are still
-// counting up jump to their final values.
 void RewardItemChain::Stop() {
   _itemHandlers.clear();
   EndCounts();
 }
 
-// Removes all items from the screen, so that ShowRewards can show the next reward.
 void RewardItemChain::RemoveItemViews() {
   _itemHandlers.clear();  // no item lets the next one follow any more
   _areItemsComing = false;

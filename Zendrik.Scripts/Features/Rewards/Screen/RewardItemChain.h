@@ -36,8 +36,7 @@ class RewardItemChain : public Engine::Service {
   // Returns true from the call of ShowRewards until the items are removed.
   bool IsFilled() const { return _isShowComplete.has_value(); }
 
-  // Creates an item for each reward, and lets them appear. Completes when the first one begins to appear, or when there
-  // is nothing to show.
+  // Lets the items appear one after the other. Completes when the first one begins to appear, or if there is none.
   Awaiter<> ShowRewards(const StashItems& stash);
   // Shows the items that haven't appeared yet all together, without an animation.
   void SkipShowAnimation();
@@ -51,8 +50,7 @@ class RewardItemChain : public Engine::Service {
   Awaiter<> HideQuickly();
   // Ends HideOneByOne or HideQuickly early: makes all items from this index on invisible at once.
   void SkipHideAnimation(std::size_t first);
-  // From now on, no item begins to appear or to disappear. Numbers that are still counting up jump to their final
-  // values.
+  // From now on, no item begins to appear or to disappear. All items show their final numbers.
   void Stop();
   // Removes all items, so that ShowRewards can be called again.
   void RemoveItemViews();

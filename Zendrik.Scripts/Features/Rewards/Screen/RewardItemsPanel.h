@@ -17,14 +17,12 @@ class RewardItemsPanelModelViewModel : public ExistingViewModel<RewardItemsPanel
   RewardItemsPanelModelViewModel(UIBindingBrain& existing, AudioManager& audioManager)
       : ExistingViewModel(existing), _items(Model(), audioManager) {}
 
-  // Lets the rewards appear one after the other. Completes when the first one begins to appear. If there are none, the
-  // panel is hidden. A second call does nothing.
+  // Completes when the first reward begins to appear. Without rewards, the panel is hidden. Works only once.
   Awaiter<> CreateRewardsViews(const StashItems& stash);
   void SkipShowAnimation() { _items.SkipShowAnimation(); }
-  // Lets the rewards disappear one after the other, as soon as all have appeared. Then calls `onHide`. A second call
-  // does nothing.
+  // When all rewards have appeared, lets them disappear one by one, and calls `onHide`. Works only once.
   Awaiter<> HideRewardViews(Completion onHide = {});
-  // Stops the animations of the rewards. Call this if the screen closes without HideRewardViews.
+  // Call this if the screen closes without HideRewardViews.
   void Stop() { _items.Stop(); }
 
   const std::vector<std::unique_ptr<IRewardItemView>>& RewardItemViews() const { return _items.Views(); }

@@ -14,14 +14,12 @@ const Services<UniversalRewardScreenViewModel, EventRewardScreenViewModel, PvpRe
                UniversalAutoRewardScreenViewModel>
     services;
 
-// The animations with which the screen opens after the player has met another player. EndPvpType tells how the meeting
-// has ended, and is the index of the animation.
+// The animations with which the screen opens after a meeting with another player. The index is the EndPvpType.
 constexpr std::array SHOW_ANIMATION_KEYS{"GetRewardScreen_PvpFriendly_show", "GetRewardScreen_PvpWin_show",
                                          "GetRewardScreen_PvpLose_show", "GetRewardScreen_PvpDraw_show"};
 
 }  // namespace
 
-// Called when the player collects the items. Lets them disappear one after the other.
 Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
   // HideOneByOne completes while the first item is still disappearing. If there is only one item, use HideQuickly,
   // which waits until the item is invisible.
@@ -29,25 +27,21 @@ Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
   return isOnlyItem ? _items.HideQuickly() : _items.HideOneByOne();
 }
 
-// Prepares the screen for a reward from this event. The title is the event's name, and `labelKey` stands below it.
 Awaiter<> EventRewardScreenViewModel::SetupAsync(std::string eventId, Stash stash, std::string labelKey) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EventViewDescription>(eventId);
   co_await SetupWithBanner(look->View->Banner, stash, look->View->Name, labelKey);
 }
 
-// Prepares the screen for a reward from this event. The title is `labelKey`, and the event's name stands below it.
 Awaiter<> EventRewardScreenViewModel::SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<EventViewDescription>(eventId);
   co_await SetupWithBanner(look->View->Banner, stash, labelKey, look->View->Name);
 }
 
-// Prepares the screen for a gift, with the title, the name and the banner of that gift.
 Awaiter<> EventRewardScreenViewModel::SetupGiftRewardsAsync(std::string giftRewardId, Stash stash) {
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<GiftRewardViewDescription>(giftRewardId);
   co_await SetupWithBanner(look->Banner, stash, look->TitleKey, look->Name);
 }
 
-// Loads the banner, and then sets what the screen will show. `banner` may be empty: there is then no banner.
 Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey,
                                                       std::string descriptionKey) {
   Ref<Engine::Sprite> sprite;
@@ -60,7 +54,6 @@ Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, St
          .HideKey = "GetRewardScreen_hide_event"});
 }
 
-// Opens the screen. Besides the reward, it shows the banner that one of the Setup functions has loaded.
 void EventRewardScreenViewModel::Show(Completion completion) {
   // If no Setup function was called, there is nothing to show. The text of the error names another cause, but this is
   // the only one.
@@ -74,8 +67,6 @@ void EventRewardScreenViewModel::Show(Completion completion) {
   Model().IsBannerActive.SetValue(static_cast<bool>(banner));
 }
 
-// Sets what the screen will show after a meeting with this other player (`enemyData`). The animation with which it
-// opens depends on how the meeting has ended.
 void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndPvpType endType,
                                      std::shared_ptr<IUniversalRewardStash> stash, std::string titleKey) {
   UniversalRewardScreenViewModel::Setup({.Stash = std::move(stash),
@@ -88,7 +79,6 @@ void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndP
   _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }
 
-// Opens the screen after a meeting with another player. Besides the reward, it shows the names and avatars of both.
 void PvpRewardScreenViewModel::Show(Completion completion) {
   UniversalRewardScreenViewModel::Show(std::move(completion));
   Model().PlayerName.SetValue(_user.Name().Value().value_or(""));
@@ -102,7 +92,7 @@ void UniversalAutoRewardScreenViewModel::HandleInstanceCreation() {
   Model().IsActiveScroll.SetValue(true);
 }
 
-// Called when the player collects the items. This screen may show many of them, so they disappear quickly.
+// This screen may show many items, so they disappear quickly.
 Awaiter<> UniversalAutoRewardScreenViewModel::HideRewardViews() {
   return _items.HideQuickly();
 }

@@ -11,7 +11,7 @@ struct UserInfoData;
 
 namespace Zendrik::Game {
 
-// The screen for most rewards. When the player collects the items, they disappear one after the other.
+// The screen for most rewards.
 class UniversalRewardScreenViewModel : public BaseUniversalRewardScreenViewModel {
  public:
   using BaseUniversalRewardScreenViewModel::BaseUniversalRewardScreenViewModel;
@@ -31,9 +31,7 @@ class EventRewardScreenViewModel : public UniversalRewardScreenViewModel {
   Awaiter<> SetupAsync(std::string eventId, Stash stash, std::string labelKey);
   // Shows the label as the title, and the event's name below it.
   Awaiter<> SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey);
-  // Shows the title, the name and the banner of a gift.
   Awaiter<> SetupGiftRewardsAsync(std::string giftRewardId, Stash stash);
-  // Shows these texts and this banner. If the reference to the banner is empty, there is none.
   Awaiter<> SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey, std::string descriptionKey);
 
   // If no Setup function was called, this logs an error, shows nothing, and never calls `completion`.
@@ -47,7 +45,7 @@ class EventRewardScreenViewModel : public UniversalRewardScreenViewModel {
 // How a meeting with another survivor has ended.
 enum class EndPvpType { Greet, Win, Lose, Draw };
 
-// The screen after a meeting with another survivor. It shows the names and avatars of both players.
+// The screen after a meeting with another survivor.
 class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
  public:
   PvpRewardScreenViewModel(BlurController& blur, AudioManager& audioManager, ClientData& clientData,
@@ -65,7 +63,7 @@ class PvpRewardScreenViewModel : public UniversalRewardScreenViewModel {
   std::string _enemyName, _enemyAvatar;
 };
 
-// The screen for supplies from the mine. Its items can be scrolled, and disappear quickly one after the other.
+// The screen for supplies from the mine.
 class UniversalAutoRewardScreenViewModel : public BaseUniversalRewardScreenViewModel,
                                            public ILegacyPhysicRaycastLocker {
  public:

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 
 using namespace DataBinding;
 
-// What the views of all reward screens show. Each variant of the screen uses only some of these members.
+// Each variant of the reward screen uses only some of these members.
 struct UniversalRewardScreenModel : RewardRowsModel {
   BooleanReactivePropertyAsset IsActive, IsActiveScroll;
   StringReactivePropertyAsset TitleKey, DescriptionKey;

@@ -27,7 +27,6 @@ struct ItemStashReward {
 };
 using StashItems = std::vector<ItemStashReward>;
 
-// How large the icons on a reward screen are: those of counters, and those of packs of cards.
 struct IconStashSettings {
   IconSizeType CounterIconSize = IconSizeType::Large;
   IconSizeType ItemPackIconSize = IconSizeType::Large;

@@ -21,11 +21,10 @@ namespace Zendrik::Game {
 
 using PackResults = std::vector<Shared::CollectionItemsPackReward::Result>;
 
-// The base class of all stashes. A stash is the list of items that a reward screen shows. Each class of stashes shows
-// other parts of an award.
+// Each class of stashes shows other parts of an award.
 class BaseRewardStash : public Engine::Service {
  public:
-  // Adds the items of this award to the stash. Completes when the icons are loaded.
+  // Completes when the icons are loaded.
   Framework::Awaiter<> InitializeStash(const Shared::IAwardResult& awardResult, IIconSettings iconSettings);
 
   // Returns the items in the order in which they are shown.
@@ -44,8 +43,7 @@ class BaseRewardStash : public Engine::Service {
   void AddMiniEvents(Loads& loads, const Shared::IAwardResult& awardResult);
   void AddCounters(Loads& loads, const std::vector<const Shared::CounterReward::Result*>& counters, IconSizeType size);
   void AddPacks(Loads& loads, const Shared::IAwardResult& awardResult, IconSizeType size);
-  // Pass every task that adds items to Stash through this function. If the stash is destroyed, the task is then
-  // cancelled.
+  // Every task that adds items to Stash must go through this function, which cancels it together with the stash.
   Framework::Awaiter<> Own(Framework::Awaiter<> load) { return _loads.Own(std::move(load)); }
 
   AssetManagement::AssetLoader<Engine::Sprite> SpriteLoader;
@@ -57,24 +55,23 @@ class BaseRewardStash : public Engine::Service {
 };
 using IUniversalRewardStash = BaseRewardStash;
 
-// A list for the reward screen (a stash) with the mini events, the counters and the packs of cards of an award.
+// Shows the mini events, the counters and the packs of cards of an award.
 class UniversalCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// A list for the reward screen (a stash) with what the player gets for a milestone of an event: mini events, counters
-// and packs of cards.
+// Shows what the player gets for a milestone of an event: mini events, counters and packs of cards.
 class PveRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// A list for the reward screen (a stash) with only the counters of an award, such as the supplies from a raid.
+// Shows only the counters of an award, such as the supplies from a raid.
 class RaidCompleteRewardStash : public BaseRewardStash {
   Framework::Awaiter<> InitializeStashInternal(const Shared::IAwardResult&, IIconSettings) override;
 };
 
-// A list for the reward screen (a stash) with the counters that the player gets in a meeting with another survivor,
-// such as 50 supplies. InitializeStash completes at once, but each item is only added when its icon has been loaded.
+// Shows the counters that the player gets in a meeting with another survivor. InitializeStash completes at once, but
+// each item is only added when its icon has been loaded.
 class PvpRewardStash : public BaseRewardStash {
  public:
   // Returns whether the award contains anything that this stash shows.

@@ -22,8 +22,6 @@ const Engine::ServiceGroup services("CounterRewardPriority", [](Engine::ScopeBui
   if (const auto* const config = dynamic_cast<const CounterRewardPriorityConfig*>(asset)) Setup(*config);
 });
 
-// Returns what an item on a reward screen is sorted by: first its kind (event, counter or pack), then the rank of its
-// counter, and then its id.
 auto SortKeyOf(const ItemStashReward& item) {
   std::size_t counterRank = 0;  // also for a counter that isn't listed
   if (item.ViewType == RewardViewType::Counter) {
@@ -33,8 +31,7 @@ auto SortKeyOf(const ItemStashReward& item) {
   return std::tuple(item.ViewType, counterRank, item.Id());
 }
 
-// Fills the three rows of a reward screen in turn, whatever the items are: the first item gets the first row (Uniq),
-// the second item the second row (Counter), and all others share the third row (Packs). Returns the row of each item.
+// The first item gets the first row, the second item the second row, and all others share the third row.
 std::vector<RewardParentType> FillRowsInTurn(std::size_t itemCount) {
   std::vector rows{RewardParentType::Uniq, RewardParentType::Counter};
   rows.resize(itemCount, RewardParentType::Packs);
@@ -43,8 +40,6 @@ std::vector<RewardParentType> FillRowsInTurn(std::size_t itemCount) {
 
 }  // namespace
 
-// Called once when the game starts. Gives the counters their ranks, in the order of the configuration. Reward screens
-// show the counter with the lowest rank first.
 void Setup(const CounterRewardPriorityConfig& counterRewardPriorityConfig) {
   CounterPriority.clear();
   for (const std::string& id : counterRewardPriorityConfig.CounterOrder) {
@@ -58,8 +53,7 @@ void Sort(StashItems& stash) {
   std::ranges::sort(stash, {}, SortKeyOf);
 }
 
-// Returns for each item in which row of a reward screen it is shown. There are three kinds of items (events, counters
-// and packs of cards), and a row for each kind. The result None means that the item is shown in the row for its kind.
+// Returns in which row of a reward screen each item is shown. None means the row for its kind.
 std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   if (stash.empty()) return {};
   std::set<RewardViewType> kinds;

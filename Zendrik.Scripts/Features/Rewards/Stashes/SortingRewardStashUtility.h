@@ -7,7 +7,6 @@
 
 namespace Zendrik::Game {
 
-// Decides in which order a reward screen shows the counters.
 struct CounterRewardPriorityConfig : DataAsset {
   // The ids of the counters, in the order in which they are shown.
   std::vector<std::string> CounterOrder{"energy", "supply"};
@@ -20,12 +19,10 @@ enum class RewardParentType { None, Uniq, Counter, Packs };
 
 namespace SortingRewardStashUtility {
 
-// Sets the order of the counters. This is called once when the game starts, with the asset
-// "CounterRewardPriorityConfig". Throws a DuplicateKeyError if a counter is listed twice.
+// Called once when the game starts. Throws a DuplicateKeyError if a counter is listed twice.
 void Setup(const CounterRewardPriorityConfig& counterRewardPriorityConfig);
 
-// Sorts the items: first events, then counters by their rank, then packs. Items with the same rank are sorted by their
-// ids.
+// Sorts the items: first events, then counters by their rank, then packs, and otherwise by their ids.
 void Sort(StashItems& stash);
 // Returns the row of the screen for each item. If there are events, counters and packs, each of these kinds has its
 // usual row. Otherwise, one of the three rows would stay empty, so the items are shared out among all rows.

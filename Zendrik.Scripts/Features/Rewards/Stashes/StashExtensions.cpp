@@ -12,14 +12,13 @@
 namespace Zendrik::Game::StashExtensions {
 namespace {
 
-// Returns the item for this counter, event or pack, or null if the list has none yet.
 ItemStashReward* FindItem(StashItems& stash, RewardViewType type, std::string_view id) {
   const auto found = std::ranges::find_if(
       stash, [&](const ItemStashReward& item) { return item.ViewType == type && item.Id() == id; });
   return found != stash.end() ? &*found : nullptr;
 }
 
-// Returns whether players can win an event of this type, such as a boost that lasts for an hour.
+// Players can win events of these types, such as a boost that lasts for an hour.
 bool IsPrize(EventType type) {
   return type == EventType::Mini || type == EventType::MegaHeist || type == EventType::MiniBaseRush;
 }
@@ -35,14 +34,13 @@ Awaiter<> AddCounterToStash(StashItems& stash, Shared::IUser& user, const Shared
   return AddCounterToStash(stash, reward.Counter, reward.Amount->GetLong(user), iconSizeType);
 }
 
-// Adds an amount of a counter, such as 50 energy, to the items of a reward screen (`stash`). If there is already an
-// item for this counter, its amount grows.
+// `stash` has the items of a reward screen.
 Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64_t amount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(counterId);
   if (!look) co_return;
   const Ref<Engine::Sprite> icon = co_await look->Icons.GetIconByType(iconSizeType);
 
-  // The list is searched only now, because the same counter may have been added while the icon was being loaded.
+  // The same counter may have been added while the icon was being loaded.
   if (ItemStashReward* const item = FindItem(stash, RewardViewType::Counter, counterId)) {
     item->Value += amount;
   } else {
@@ -50,13 +48,11 @@ Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64
   }
 }
 
-// Adds an event that the player has won, such as a boost that lasts for an hour, to the items of a reward screen
-// (`stash`). Events that can't be won, such as tournaments, are left out.
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
                               std::string eventId) {
   if (eventId.empty()) co_return;
   const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(eventId);
-  if (!look || !IsPrize(look->Type)) co_return;
+  if (!look || !IsPrize(look->Type)) co_return;  // a tournament, for example, can't be won
 
   Ref<Engine::Sprite> icon;  // stays null if the event has none
   const auto* const view = dynamic_cast<const MiniEventView*>(look->View.get());
@@ -77,14 +73,13 @@ Awaiter<> AddPackToStash(StashItems& stash, Shared::IUser& user, const Shared::C
                         iconSizeType);
 }
 
-// Adds a pack of cards to the items of a reward screen (`stash`). Equal packs share an item.
+// Equal packs share an item.
 Awaiter<> AddPackToStash(StashItems& stash, std::string packId, int cardsAmount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(packId);
   if (!look) co_return;
   const Ref<Engine::Sprite> icon = co_await look->Icons.GetIconByType(iconSizeType);
 
-  // The list is searched only now, because another pack of this kind may have been added while the icon was being
-  // loaded.
+  // Another pack of this kind may have been added while the icon was being loaded.
   ItemStashReward* const item = FindItem(stash, RewardViewType::Pack, packId);
   if (!item) {
     stash.push_back(

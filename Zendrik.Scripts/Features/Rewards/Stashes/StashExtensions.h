@@ -17,8 +17,7 @@ Awaiter<> AddCounterToStash(StashItems& stash, Shared::IUser& user, const Shared
                             IconSizeType iconSizeType);
 Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64_t amount, IconSizeType iconSizeType);
 
-// Adds a mini event that the player has won, such as a boost that lasts for an hour. Events that can't be won, such as
-// tournaments, are left out.
+// Events that can't be won, such as tournaments, are left out.
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
                               std::string eventId);
 

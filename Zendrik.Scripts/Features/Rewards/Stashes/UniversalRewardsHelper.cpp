@@ -47,7 +47,6 @@ Counters GetBuildingUniversalRewards(const IAwardResult& reward) {
   return GetCountersByFilter(reward, BuildingRewardCounters);
 }
 
-// Returns the packs of cards that the player has got, except for those that reward screens don't show.
 std::vector<const Shared::CollectionItemsPackReward::Result*> GetCollectionPackRewards(const IAwardResult& reward) {
   auto packs = Shared::GetOfType<Shared::CollectionItemsPackReward::Result>(reward);
   std::erase_if(packs, [](const auto* result) { return !IsPackCollectionId(result->Pack.Id()); });
@@ -58,8 +57,7 @@ std::vector<const Shared::MiniEventReward::Result*> GetMiniEventRewards(const IA
   return Shared::GetOfType<Shared::MiniEventReward::Result>(reward);
 }
 
-// Returns what the people of the base have given the player: the id and the amount of each counter. Leaves out counters
-// that the player doesn't see.
+// The people of the base have given the player these counters.
 std::vector<std::pair<std::string, std::int64_t>> GetCountersRewards(const IAwardResult& reward) {
   std::vector<std::pair<std::string, std::int64_t>> amounts;
   for (const auto* result : Shared::GetOfType<Shared::CollectionNpcsAllReward::Result>(reward)) {

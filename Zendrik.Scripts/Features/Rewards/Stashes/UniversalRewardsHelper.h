@@ -23,15 +23,12 @@ inline constexpr std::string_view CollectionPackCards[] = {"collection_items_pac
                                                            "collection_items_pack_t3", "collection_items_pack_t4",
                                                            "collection_items_pack_t5", "collection_items_pack_t6"};
 
-// Returns the counters whose ids are in the filter.
 Counters GetCountersByFilter(const IAwardResult& reward, std::span<const std::string_view> filter);
-// Returns the counters that a reward screen shows after a completed collection of cards.
+// These return the counters that a reward screen shows after a completed collection of cards, a raid, a meeting with
+// another survivor, or a finished building.
 Counters GetCollectionUniversalRewards(const IAwardResult& reward);
-// Returns the counters that a reward screen shows after a raid.
 Counters GetRaidUniversalRewards(const IAwardResult& reward);
-// Returns the counters that a reward screen shows after a meeting with another survivor.
 Counters GetPvpUniversalRewards(const IAwardResult& reward);
-// Returns the counters that a reward screen shows after a finished building.
 Counters GetBuildingUniversalRewards(const IAwardResult& reward);
 
 std::vector<const Shared::CollectionItemsPackReward::Result*> GetCollectionPackRewards(const IAwardResult& reward);

@@ -14,7 +14,6 @@ namespace Zendrik::Game {
 
 class TooltipInstancer;
 
-// An icon with an amount.
 struct CounterItemUIComponent : ViewComponent {
   Ref<Engine::Image> Icon;
   Ref<Game::TooltipInstancer> TooltipInstancer;
@@ -25,12 +24,10 @@ struct CounterItemUIComponent : ViewComponent {
   static void DeclareFields(Framework::Fields<CounterItemUIComponent> fields);
 };
 
-// An icon with an amount, and an animation for when the amount changes.
 struct AnimatedCounterItemUIComponent : CounterItemUIComponent {
   Ref<Engine::Animation> Animation;
 
-  // Raised in the middle of the animation, when the number can begin to count up. Whoever shows the item listens to
-  // this event, and then changes the number.
+  // Raised in the middle of the animation, when the number can begin to count up.
   Engine::Signal<> OnCanStartCounterAnimationEvent;
   void StartCounterAnimation() { OnCanStartCounterAnimationEvent.Raise(); }
 

@@ -17,7 +17,7 @@ namespace {
 const Register<CounterRewardUIView, SimpleRewardUIView, RewardContainerUIView> classes;
 const Services<CounterRewardUIPresenter, SimpleRewardUIPresenter, RewardContainerUIPresenter> services;
 
-// Adds an item to the end of the row. An item from the pool still has its old place, so it has to be moved.
+// An item from the pool still has its old place, so it has to be moved.
 template <class T>
 T& AppendReward(UIViewFactory<T>& pool) {
   constexpr std::size_t lastPlace = SIZE_MAX;
@@ -60,8 +60,7 @@ Awaiter<> SimpleRewardUIPresenter::LoadIcon(Awaiter<SpriteReference> reference) 
   if (icon && View()) View()->Icon->SetSprite(icon);
 }
 
-// Called when the row has got its view. Prepares the pools from which its items come: one for counters, and one for
-// other rewards if the view has a template for them.
+// The items of the row come from these pools.
 void RewardContainerUIPresenter::OnSetView() {
   RewardContainerUIView& view = *View();
   _countersPool.emplace(_scope, *view.CounterReward, view.Owner());
@@ -69,21 +68,17 @@ void RewardContainerUIPresenter::OnSetView() {
   if (view.SimpleReward) _simplePool.emplace(_scope, *view.SimpleReward, view.Owner());
 }
 
-// Shows this reward in the row. The reward that was shown before disappears.
 void RewardContainerUIPresenter::Set(const Shared::Reward& reward) {
   _countersPool->ReleaseAll();
   if (_simplePool) _simplePool->ReleaseAll();
   Fill(reward);
 }
 
-// Returns whether the row shows this counter. It leaves out a counter that only tells the game that the player's
-// duplicates of cards can be traded.
 bool RewardContainerUIPresenter::FilterCounter(const Shared::CounterReward& reward) {
   return reward.Counter != "launch_box_trade_points_by_collect";
 }
 
-// Shows a reward in the row: adds an item for it, or for each of its parts. Counters such as energy have a template of
-// their own, and the other rewards share a simpler one.
+// Adds an item for the reward, or for each of its parts.
 void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
   if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
     for (const Shared::RewardPointer& part : composite->Rewards) Fill(*part);

@@ -21,7 +21,6 @@ class ISimpleRewardViewData;
 class RecalculateLayoutMono;
 struct SimpleRewardViewDataFactory;
 
-// An icon with an amount.
 struct CounterRewardUIView : UIView {
   Ref<Engine::Image> Icon;
   Ref<Engine::Text> Amount;
@@ -32,9 +31,8 @@ struct CounterRewardUIView : UIView {
 // An icon for a mini event or a pack of cards.
 struct SimpleRewardUIView : CounterRewardUIView {};
 
-// The view of the row of rewards. Each reward in it is shown by a copy of one of the two templates below: CounterReward
-// for counters, and SimpleReward for mini events and packs of cards. If there is no SimpleReward, only counters are
-// shown.
+// Each reward is shown by a copy of one of these templates: CounterReward for counters, and SimpleReward for mini
+// events and packs of cards. If there is no SimpleReward, only counters are shown.
 struct RewardContainerUIView : UIView {
   Ref<CounterRewardUIView> CounterReward;
   Ref<SimpleRewardUIView> SimpleReward;
@@ -42,7 +40,7 @@ struct RewardContainerUIView : UIView {
   static void DeclareFields(Framework::Fields<RewardContainerUIView> fields);
 };
 
-// An item in the row of rewards: a counter with its amount, such as 50 energy.
+// An item in the row, such as 50 energy.
 class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView>, public IAvailableForPopupView {
  public:
   explicit CounterRewardUIPresenter(Shared::IUser& user) : _user(user) {}
@@ -55,7 +53,7 @@ class CounterRewardUIPresenter : public UIViewPresenter<CounterRewardUIView>, pu
   Shared::IUser& _user;
 };
 
-// An item in the row of rewards: the icon of a mini event or of a pack of cards.
+// An item in the row: the icon of a mini event or of a pack of cards.
 class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView>, public IAvailableForPopupView {
  public:
   void Init(const ISimpleRewardViewData& rewardViewData);
@@ -66,22 +64,18 @@ class SimpleRewardUIPresenter : public UIViewPresenter<SimpleRewardUIView>, publ
   AssetManagement::AssetLoader<Engine::Sprite> _assetLoader;
 };
 
-// Fills the row with the parts of a reward.
 class RewardContainerUIPresenter : public UIViewPresenter<RewardContainerUIView> {
  public:
   RewardContainerUIPresenter(Shared::IUser& user, SimpleRewardViewDataFactory& simpleRewards, Engine::Scope& scope)
       : _user(user), _simpleRewards(simpleRewards), _scope(scope) {}
 
-  // Shows this reward instead of the previous one. If the reward depends on a requirement, the row shows what the
-  // player would get now.
+  // If the reward depends on a requirement, the row shows what the player would get now.
   void Set(const Shared::Reward& reward);
-  // Returns whether the player should see this counter. There is one that they shouldn't see: it only tells the game
-  // that duplicates can be traded, because an album has been completed.
+  // Returns false for a counter that only tells the game that duplicates can be traded, because an album is complete.
   static bool FilterCounter(const Shared::CounterReward& reward);
 
  private:
   void OnSetView() override;
-  // Adds the items for a reward, or for all of its parts.
   void Fill(const Shared::Reward& reward);
 
   Shared::IUser& _user;

@@ -31,8 +31,7 @@ Awaiter<> CounterAwardViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_counterId, IconSizeType::Large));
 }
 
-// Shows a counter that the player has got, such as 50 energy. When the reward has appeared, _longCounterAnimated lets
-// the number count up.
+// When the reward has appeared, _longCounterAnimated lets the number count up.
 AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel,
                                                          AnimatedCounterRewardUIComponent& instance)
     : ActivationView(viewModel, instance),
@@ -41,7 +40,6 @@ AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel
         if (Root()) Instance().Amount->SetText(NumberFormatter::AsLargeReward(value));
       }) {}
 
-// Called when the view has been created. Sets the icon as soon as it has been loaded. Show then lets the reward appear.
 void AnimatedCounterRewardUIView::BindViewModel() {
   constexpr int noGrade = -1;
   Follow(ViewModel().Icon, [this](const Ref<Engine::Sprite>& sprite) {
@@ -50,7 +48,6 @@ void AnimatedCounterRewardUIView::BindViewModel() {
   });
 }
 
-// Lets the reward appear, and then its amount count up. Completes when the reward has appeared.
 Awaiter<> AnimatedCounterRewardUIView::Show() {
   if (!_slot) return Framework::ToAsync();  // the object that shows the reward has been destroyed
   const auto shown = std::make_shared<Framework::Deferred<>>();
@@ -63,14 +60,12 @@ Awaiter<> AnimatedCounterRewardUIView::Show() {
   return shown->GetAwaiter();
 }
 
-// Adds a view model to `output` for each counter that the player has got. Other rewards are left out.
 void RewardViewModelFactory::Create(const Shared::IAwardResult& awardResult, RewardViewModels& output) const {
   for (const auto* counter : Shared::GetOfType<Shared::CounterReward::Result>(awardResult)) {
     output.push_back(std::make_unique<CounterAwardViewModel>(*counter));
   }
 }
 
-// Creates the object that shows this reward, as a child of `root`.
 Awaiter<RewardUIComponent*> RewardComponentFactory::Create(const IRewardViewModel& rewardViewModel,
                                                            Ref<Engine::Object> root,
                                                            const RewardsComponentProvider& provider) {

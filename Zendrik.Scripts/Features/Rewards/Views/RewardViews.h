@@ -23,17 +23,16 @@ namespace Zendrik::Game {
 
 class RewardItemsSlotMono;
 
-// A reward that is shown.
 struct IRewardViewModel : ViewModelBase {};
 using RewardViewModels = std::vector<std::unique_ptr<IRewardViewModel>>;
 
-// What is shown of a counter that the player has got, such as 50 energy.
+// A counter that the player has got, such as 50 energy.
 struct ICounterRewardViewModel : IRewardViewModel {
   Property<Ref<Engine::Sprite>> Icon;
   Property<std::int64_t> Amount;
 };
 
-// A counter that has changed, such as 50 more energy. `result` may be destroyed after the constructor has returned.
+// `result` may be destroyed after the constructor has returned.
 class CounterAwardViewModel : public ICounterRewardViewModel {
  public:
   explicit CounterAwardViewModel(const Shared::ICounterAwardResult& result);
@@ -70,7 +69,7 @@ class AnimatedCounterRewardUIView : public ActivationView<ICounterRewardViewMode
  public:
   AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel, AnimatedCounterRewardUIComponent& instance);
 
-  // Lets the counter appear, and completes when it can be seen.
+  // Completes when the counter can be seen.
   Awaiter<> Show();
 
  private:
@@ -87,8 +86,7 @@ struct RewardViewModelFactory {
 
 class RewardComponentFactory : public Service {
  public:
-  // Makes an object for this reward under `root`. Returns null if the template can't be loaded, or if `root` has been
-  // destroyed meanwhile.
+  // Returns null if the template can't be loaded, or if `root` has been destroyed meanwhile.
   Awaiter<RewardUIComponent*> Create(const IRewardViewModel& rewardViewModel, Ref<Engine::Object> root,
                                      const RewardsComponentProvider& provider);
 

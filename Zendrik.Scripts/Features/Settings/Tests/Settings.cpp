@@ -242,13 +242,17 @@ TEST_F(SettingsTest, EachLegalButtonShowsSomething) {
                 click CopyId
                 click TermsClicked
                 click PrivacySettingsClicked
-                wait SdkScreen)");
-  Get<LegacyViewModel>().Hide();
-  EXPECT_TRUE(Get<LegacyViewModel>().IsShowed()) << "under the privacy form";
-  Player.Run(R"(click SdkScreen/Ok
-                gone SdkScreen
-                click LegalWindow/Close
-                gone LegalWindow)");
+                click SdkScreen/Ok
+                gone SdkScreen)");
+
+  // Even if the privacy form doesn't answer, the window can be left, and the form can be opened again.
+  int forms = 0;
+  const Framework::Deferred<> noAnswer;
+  Get<SdkJournal>().Screen = [&](std::string_view) { return ++forms, noAnswer.GetAwaiter(); };
+  for (int time = 0; time < 2; ++time) {
+    Player.Run("click PrivacySettingsClicked\nclick LegalWindow/Close\ngone LegalWindow\nclick Legacy");
+  }
+  EXPECT_EQ(forms, 2);
   EXPECT_THAT(handedOver,
               testing::ElementsAre(std::to_string(User().PublicId().Value()), testing::EndsWith("/terms-of-service")));
 }

@@ -26,7 +26,6 @@ Awaiter<> EndlessPromotionViewModel::Wait(float seconds) const {
   return Engine::Seconds(seconds, LifeTimeToken());
 }
 
-// Loads the offers of the collection, and opens the window if any of them is left.
 Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner);
@@ -39,7 +38,6 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   _openSource = openSource;
   _offers = std::move(offers);
 
-  // When the player has taken all offers, CurrentIndex() is the number of offers.
   const bool isAnyLeft = CurrentIndex() < std::ssize(_offers);
   const bool isActive = collection.State.Value();  // its time may have ended while the pictures were loading
   if (!isActive || !isAnyLeft) co_return;
@@ -54,7 +52,6 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   _analytics.SendScreenSwitch(collection.Description.OfferIds.front());
 }
 
-// Called when the window's view has been created. Begins to show the cards, their prices and the time that is left.
 void EndlessPromotionViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { StartTask(OnCloseClick()); });
   if (!_collection) return;  // Setup wasn't called, so there are no offers to show
@@ -79,15 +76,14 @@ Awaiter<> EndlessPromotionViewModel::ShowPrices() {
   }
 }
 
-// Runs while the window is open. Moves the cards up whenever the player has taken the offer of the first card. Closes
-// the window when no offer is left, or when the time for the offers is over.
+// Runs while the window is open. Closes it when no offer is left, or when the time for the offers is over.
 Awaiter<> EndlessPromotionViewModel::FollowChain() {
   co_await CreatePromotionItems();
   while (!_cards.empty()) {
     co_await Engine::NextFrame();
     if (_payments.IsShowingAward()) continue;  // the cards move only after the reward screen is closed
 
-    // Compare the offer that the player can take next with the one that the first card shows.
+    // The first card shows the offer at _firstIndex.
     const int nextOffer = CurrentIndex();
     const bool hasTakenFirst = nextOffer == _firstIndex + 1;
     if (hasTakenFirst) {
@@ -101,8 +97,7 @@ Awaiter<> EndlessPromotionViewModel::FollowChain() {
   Hide();
 }
 
-// Creates the cards for the next few offers, and lets them appear. If a card can't be loaded, there are no cards at
-// all, and FollowChain closes the window.
+// If a card can't be loaded, there are no cards at all, and FollowChain closes the window.
 Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
   _cards.clear();
   _firstIndex = CurrentIndex();
@@ -119,7 +114,6 @@ Awaiter<> EndlessPromotionViewModel::CreatePromotionItems() {
   co_await ShowArrows();
 }
 
-// Shows a new card in its place, where 0 is the first one. A tap on the card buys its offer.
 void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
   const bool isFirst = place == 0;
   card.Show();
@@ -133,14 +127,13 @@ void EndlessPromotionViewModel::ShowCard(Card& card, std::size_t place) {
   OnCommand(card.Model().Click, [this, &card] { Purchase(card); });
 }
 
-// Lets the cards jump into the window, one after the other. Only some layouts do this.
 Awaiter<> EndlessPromotionViewModel::LetCardsJumpIn() {
   for (std::size_t place = 0; place < _cards.size(); ++place) {
     co_await Wait(_cards[place]->Play(Card::AnimationType::Jump));
   }
 }
 
-// Lets the arrows between the cards appear, one after the other. The arrow of a card leads to the card before it.
+// The arrow of a card leads to the card before it.
 Awaiter<> EndlessPromotionViewModel::ShowArrows() {
   for (std::size_t place = 0; place < _cards.size(); ++place) {
     _cards[place]->SetArrowState(Places()[place].Arrow);
@@ -149,9 +142,8 @@ Awaiter<> EndlessPromotionViewModel::ShowArrows() {
   }
 }
 
-// Plays what happens after the player has taken the first card's offer: this card disappears, the other cards move up,
-// and the taken card comes back in the last place, with another offer. For example, three cards show offers 0 to 2.
-// When the player has taken offer 0, the cards show offers 1 to 3.
+// The first card disappears, the other cards move up, and the first one comes back in the last place, with another
+// offer. For example, three cards show offers 0 to 2. When the player has taken offer 0, the cards show offers 1 to 3.
 Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   // Make the second card the first one, and the taken card the last one.
   ++_firstIndex;
@@ -169,22 +161,19 @@ Awaiter<> EndlessPromotionViewModel::OnPromotionCollected() {
   if (!_cards.empty()) co_await UnlockFirstCard();
 }
 
-// Lets a card that has disappeared come back in this place, with the offer that belongs there.
 Awaiter<> EndlessPromotionViewModel::BringBack(Card& card, std::size_t place) {
   card.SetParent(Slot(place));
   card.Setup(_offers[_firstIndex + place]);
   co_await Wait(card.Play(Card::AnimationType::Show));
 }
 
-// Called when another card has become the first one. Lets the player take its offer.
 Awaiter<> EndlessPromotionViewModel::UnlockFirstCard() {
   co_await ShowArrows();
   co_await Wait(_cards.front()->Play(Card::AnimationType::Unlock));
   _cards.front()->SetLockState(false);
 }
 
-// Lets the first `count` cards move up by one place, one shortly after the other. _cards is already in the new order:
-// the card that moves from place 1 to place 0 is _cards[0].
+// _cards is already in the new order: the card that moves from place 1 to place 0 is _cards[0].
 Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
   float secondsOfMove = 0;
   for (std::size_t newPlace = 0; newPlace < count; ++newPlace) {
@@ -197,7 +186,6 @@ Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
   co_await Wait(secondsOfMove);  // until the last card has arrived
 }
 
-// Returns whether the player can buy the card's offer now. They can only buy the offer of the first card.
 bool EndlessPromotionViewModel::CanPurchase(const Card& card) const {
   // When the last offer has been taken, its card can still be tapped while it disappears.
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
@@ -212,7 +200,6 @@ bool EndlessPromotionViewModel::CanPurchase(const Card& card) const {
   return IsShowed() && !isAlreadyTaken && !isPaying;
 }
 
-// Called when the player taps the button of a card. Lets them pay for its offer.
 void EndlessPromotionViewModel::Purchase(const Card& card) {
   if (!CanPurchase(card)) return;
   const Shared::OfferDescription& offer = *_offers[_firstIndex].OfferDescription;
@@ -220,8 +207,7 @@ void EndlessPromotionViewModel::Purchase(const Card& card) {
   _analytics.SendOfferBuy(offer, _openSource);
 }
 
-// Called when the player taps the close button. In some layouts, the arrows between the cards disappear first, and the
-// window follows BeforeCloseInterval seconds later.
+// In some layouts, the arrows between the cards disappear before the window does.
 Awaiter<> EndlessPromotionViewModel::OnCloseClick() {
   if (Model().BeforeCloseInterval > 0) {
     for (const auto& card : _cards) {

@@ -32,8 +32,7 @@ struct EndlessPromotionModel : ModelAsset {
 
 // A window with a chain of offers, some of them free, that the player can only take one after the other. Each of the
 // next few offers has a card, and only the first card is unlocked. When the player has taken the first card's offer and
-// closed the reward screen, the other cards move up. The window closes by itself when no offer is left, or when the
-// time for the offers is over.
+// closed the reward screen, the other cards move up.
 class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotionModel> {
  public:
   EndlessPromotionViewModel(PaymentFacade& payments, UICommander& commander, Shared::IUser& user, BlurController& blur,
@@ -41,21 +40,19 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
       : BlurSingletonViewModel(blur), _payments(payments), _commander(commander), _user(user), _analytics(analytics) {}
   ~EndlessPromotionViewModel() override { ClearBindings(); }
 
-  // Loads the offers of the collection, and opens the window if any offer is left. Returns before the player has closed
-  // the window. `openSource` tells the analytics how the window was opened.
+  // Opens the window if any offer of the collection is left. Returns before the player has closed it. `openSource`
+  // tells the analytics how the window was opened.
   Awaiter<> Setup(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  protected:
   using Card = EndlessPromotionItemViewModel;
 
-  // One of the places that a card can have in the window. When the player has taken the first card's offer, each other
-  // card moves from its place to the one before.
+  // A place for a card in the window.
   struct Place {
     int Arrow;                 // the state of the arrow that leads from this card to the one before
     Card::AnimationType Move;  // the clip that moves a card from this place to the one before
   };
 
-  // Returns the places for the cards, from the first to the last.
   virtual std::span<const Place> Places() const = 0;
   virtual std::unique_ptr<Card> CreateViewModelInstance(Engine::Rectangle& slot) const = 0;
   // Returns true if the cards jump in one after the other when the window opens. Otherwise, they are there at once.
@@ -67,8 +64,7 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
   void HandleInstanceRelease() final { _cards.clear(); }
   int CurrentIndex() const;
   Engine::Rectangle& Slot(std::size_t place) const { return *Model().ParentGroup.Value().at(place); }
-  // Waits for this many seconds. If the window closes before that, the coroutine that waits is cancelled, because the
-  // cards no longer exist.
+  // If the window closes, the coroutine that waits is cancelled, because the cards no longer exist.
   Awaiter<> Wait(float seconds) const;
 
   Awaiter<> FollowChain();

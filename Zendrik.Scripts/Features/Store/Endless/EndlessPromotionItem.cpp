@@ -15,8 +15,6 @@ const Engine::Services<BigEndlessPromotionItemViewModel, SmallEndlessPromotionIt
 
 }  // namespace
 
-// Some offers can only be bought one after the other. Their window has a card for each of the next offers. Returns what
-// these cards show: the price, and what the player gets.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers) {
   // Begin to load the rewards of all offers at the same time.
@@ -31,7 +29,6 @@ Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFac
   co_return loaded;
 }
 
-// Shows the offer on the card, which is locked at first.
 void EndlessPromotionItemViewModel::Setup(const OfferData& offer) {
   TemplateInstance()->SetName(offer.OfferDescription->Id());
   SetCost(offer.FormattedCost);
@@ -43,14 +40,11 @@ void EndlessPromotionItemViewModel::SetParent(Engine::Rectangle& slot) {
   TemplateInstance()->SetParent(&slot.Owner());
 }
 
-// Returns the component that plays this clip. The card has one component for the clips of its arrow, and another one
-// for all other clips.
 Engine::Animation& EndlessPromotionItemViewModel::AnimationOf(AnimationType clip) const {
   const bool isOfArrow = clip == AnimationType::ArrowShow || clip == AnimationType::ArrowHide;
   return *(isOfArrow ? Model().ArrowAnimation : Model().Animation).Value();
 }
 
-// Shows the first frame of the clip, and doesn't play it.
 void EndlessPromotionItemViewModel::Pose(AnimationType clip) {
   if (!AnimationOf(clip).Find(Framework::EnumName(clip))) {
     Engine::Log::Error("The card of a chain has no clip " + std::string(Framework::EnumName(clip)));

@@ -14,7 +14,6 @@ struct OfferData {
   std::string FormattedCost;
 };
 
-// Loads what the cards show about their offers: the price, and what the player gets for it.
 Awaiter<std::vector<OfferData>> LoadOffers(Shared::IUser& user, const PaymentFacade& payments,
                                            std::vector<const Shared::OfferDescription*> offers);
 
@@ -53,7 +52,7 @@ class EndlessPromotionItemViewModel : public MultipleViewModel<EndlessPromotionI
   using AnimationType = PromotionEndlessItemAnimationType;
   using MultipleViewModel::MultipleViewModel;
 
-  // Shows the offer. The card is locked until SetLockState(false) is called.
+  // The card is locked until SetLockState(false) is called.
   void Setup(const OfferData& offer);
   void SetCost(const std::string& cost) { Model().Cost.SetValue(cost); }
   void SetParent(Engine::Rectangle& slot);
@@ -62,7 +61,7 @@ class EndlessPromotionItemViewModel : public MultipleViewModel<EndlessPromotionI
   bool IsLocked() const { return Model().LockState.Value() == 1; }
   // Shows the first frame of the clip, and doesn't play it.
   void Pose(AnimationType clip);
-  // Plays the clip, and returns how many seconds it takes.
+  // Returns how many seconds the clip takes.
   float Play(AnimationType clip);
 
  private:

@@ -12,9 +12,8 @@ const Services<BigEndlessPromotionViewModel, SmallEndlessPromotionViewModel> ser
 
 }  // namespace
 
-// Returns the three places that the window has for cards, which are one below the other. When the player has taken the
-// offer of the first card, each other card moves up by one place. `Move` is the clip of the card that shows this, and
-// `Arrow` is where the card's arrow points.
+// When the player has taken the offer of the first card, each other card moves up by one place. `Move` is the clip of
+// the card that shows this, and `Arrow` is where the card's arrow points.
 auto BigEndlessPromotionViewModel::Places() const -> std::span<const Place> {
   enum BigPromotionItemArrowState { Up, None };  // the card's ArrowState: 0 shows an arrow that points up, 1 shows none
   using enum Card::AnimationType;
@@ -30,7 +29,7 @@ auto BigEndlessPromotionViewModel::CreateViewModelInstance(Engine::Rectangle& sl
   return std::make_unique<BigEndlessPromotionItemViewModel>(slot);
 }
 
-// Returns the six places that the window has for cards. They are numbered like this:
+// The window's six places for cards are numbered like this:
 //   0 1
 //   3 2
 //   4 5

@@ -21,7 +21,6 @@ const Services<HUDOfferScreensService> services;
 
 }  // namespace
 
-// Opens the window that sells the offers of the collection. Returns when the player has closed it.
 Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource) {
   // MainScreen means that the player has tapped the icon of the collection on the board. They may have done so while
   // they were already leaving the board.
@@ -41,9 +40,7 @@ Awaiter<> HUDOfferScreensService::ShowScreen(OfferCollectionModel& collection, O
   _isShowing = false;
 }
 
-// Opens the window that sells the collection, and returns when the player has closed it. The configuration of the
-// collection says which kind of window this is: two kinds (`_small` and `_big`) sell a chain of offers, and the others
-// sell a single offer.
+// Two kinds of window (`_small` and `_big`) sell a chain of offers, and the others sell a single offer.
 Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, OfferOpenSource openSource) {
   const Ref<OfferCollectionViewDescription> look = co_await collection.GetOfferCollectionViewDescription();
   const bool isActive = collection.State.Value();  // its time may have ended while the look was loading
@@ -67,7 +64,7 @@ Awaiter<> HUDOfferScreensService::ShowLayout(OfferCollectionModel& collection, O
   throw Framework::NotSupportedError("A situational promotion has no screen on the HUD.");
 }
 
-// Opens a window with a single offer. Returns when the player has closed it, and has seen what they have bought.
+// A HUD pack is a window with a single offer.
 Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, HudPackFactory& factory,
                                               OfferOpenSource openSource) {
   HudPackOfferViewModel pack(collection, openSource, _user, _blur, _payments, _connection, _analytics);
@@ -82,10 +79,8 @@ Awaiter<> HUDOfferScreensService::ShowHudPack(OfferCollectionModel& collection, 
   pack.Dispose();
 }
 
-// Runs the popup when all popups before it are closed. If the player has tapped the icon of a collection of offers,
-// shows that collection. If the popup has come up by itself, shows the collections that are new to the player.
 Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
-  const bool wasTapped = _collection != nullptr;
+  const bool wasTapped = _collection != nullptr;  // otherwise, the popup has come up by itself
   if (wasTapped) co_return co_await _screens.ShowScreen(*_collection, OfferOpenSource::MainScreen);
 
   std::vector<OfferCollectionModel*> unseen = UnseenCollections();
@@ -93,7 +88,7 @@ Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   for (OfferCollectionModel* collection : unseen) co_await _screens.ShowScreen(*collection, OfferOpenSource::Popup);
 }
 
-// Returns the active collections that the player hasn't seen yet. The one that has begun last comes first.
+// The collection that has begun last comes first.
 std::vector<OfferCollectionModel*> HUDOffersPopupExecutor::UnseenCollections() const {
   std::vector<OfferCollectionModel*> unseen;
   for (const auto& collection : _offers->Collections) {

@@ -30,9 +30,8 @@ class HUDOfferScreensService : public Service {
         _hudFactory(hudFactory),
         _hudStarterPackFactory(starterFactory) {}
 
-  // Opens the window. Returns when the player has closed it, and has seen what they have bought there. Does nothing if
-  // the collection isn't active, or if another window is open. `openSource` tells the analytics what has opened the
-  // window.
+  // Returns when the player has closed the window, and has seen what they have bought there. Does nothing if the
+  // collection isn't active, or if another window is open.
   Awaiter<> ShowScreen(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  private:
@@ -61,12 +60,12 @@ class HUDOffersPopupExecutor : public BasePopupExecutor {
  public:
   static constexpr int SHOW_OFFERS_MAX = 3;
 
-  // Creates the popup for a collection whose icon the player has tapped.
+  // For a collection whose icon the player has tapped.
   HUDOffersPopupExecutor(OfferCollectionModel& collection, HUDOfferScreensService& screens)
       : BasePopupExecutor(/*sortIndex=*/400, PopupTriggerEvent::Any, /*overLocked=*/false),
         _screens(screens),
         _collection(&collection) {}
-  // Creates the popup that comes up by itself, and sells the offers that the player hasn't seen yet.
+  // For the popup that comes up by itself.
   HUDOffersPopupExecutor(Shared::IUser& user, const OffersModel& offers, HUDOfferScreensService& screens)
       : BasePopupExecutor(/*sortIndex=*/400, PopupTriggerEvent::AnyPath, /*overLocked=*/false),
         _screens(screens),

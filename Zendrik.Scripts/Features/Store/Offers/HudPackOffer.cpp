@@ -41,8 +41,6 @@ HudPackOfferViewModel::HudPackOfferViewModel(OfferCollectionModel& collection, O
   Listen(payments.AwardShowingPlaned, [this](const Shared::IAwardResult&, BasePopupExecutor&) { Close(); });
 }
 
-// Opens the window, which Init fills as soon as its pictures are loaded. From now on, the collection no longer counts
-// as new to the player.
 Awaiter<> HudPackOfferViewModel::Activate() {
   StartTask(Init());
   Model().Seen.SetValueWithCallChanged(true);
@@ -51,11 +49,10 @@ Awaiter<> HudPackOfferViewModel::Activate() {
   return BlurViewModel::Activate();
 }
 
-// Loads what the window shows: the texts, the price, the banner and what the player gets.
 Awaiter<> HudPackOfferViewModel::Init() {
   const Ref<OfferCollectionViewDescription> look = co_await Model().GetOfferCollectionViewDescription();
 
-  // The texts are translated now, and again whenever the player changes the language.
+  // The texts are translated again whenever the player changes the language.
   const auto translate = [this, look] {
     TitleField.SetValue(Translate(look->TitleLocale));
     DescriptionField.SetValue(Translate(look->DescriptionLocale));
@@ -83,8 +80,6 @@ void HudPackOfferUIComponent::DeclareFields(Framework::Fields<HudPackOfferUIComp
                &Self::Banner, &Self::BuyButton, &Self::CloseButton, &Self::Timer>()(fields);
 }
 
-// Connects the window on the screen with the offer that it sells: its texts and pictures, the limit, the time that is
-// left, and the two buttons.
 void HudPackOfferView::BindViewModel() {
   HudPackOfferViewModel& offer = ViewModel();
   Follow(offer.TitleField, Instance().Title);

@@ -16,7 +16,6 @@
 
 namespace Zendrik::Game {
 
-// Returns how often the player can buy the offer, or null if there is no limit.
 std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
                                                             const Shared::OfferDescription& offer) {
   // Look for a part of the requirement that compares how often the player has bought the offer with another amount, as
@@ -35,7 +34,6 @@ std::unique_ptr<OfferLimitModel> OfferLimitModel::TryCreate(Shared::IUser& user,
   return std::make_unique<OfferLimitModel>(user.GetOffer(offer.Id()), limit, user);
 }
 
-// Keeps both numbers up to date: how often the player has bought the offer, and how often they may.
 OfferLimitModel::OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user) {
   const auto update = [this, &offer, &limit, &user] {
     BoughtField.SetValue(offer.BoughtAmount.Value());
@@ -53,12 +51,10 @@ std::string OfferLimitModel::Text() const {
   return fmt::format("{0}: {1}/{2}", Translate("buy_limit"), left, LimitField.Value());
 }
 
-// Shows on the label how often the player can still buy an offer. If there is no limit, hides the label.
 void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label) {
   label->Owner().SetActive(limit != nullptr);
   if (!limit) return;
 
-  // Update the text whenever the player buys the offer, the limit changes, or the player chooses another language.
   // Follow calls `show` with the changed number, but `show` doesn't need it.
   const auto show = [limit, label](std::int64_t) { label->SetText(limit->Text()); };
   bindings.Follow(limit->BoughtField, show);
@@ -74,10 +70,8 @@ void TimerCounterModel::Update() {
   TimeField.SetValue(TimeSpan(Data.Amount()));
 }
 
-// Shows on the view how much time is left for an offer. If the player can buy the offer at any time, `timer` is null,
-// and the view is hidden.
 void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view) {
-  if (!timer) {
+  if (!timer) {  // the player can buy the offer at any time
     view->Owner().SetActive(false);
     return;
   }

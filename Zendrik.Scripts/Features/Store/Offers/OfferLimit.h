@@ -12,11 +12,9 @@ class SharedDataObserver;
 // Tells the player how often they can still buy an offer, and how much time they have for it.
 namespace Zendrik::Game {
 
-// How often the player has bought an offer, and how often they may.
 class OfferLimitModel {
  public:
-  // Returns how often the player can buy the offer. Returns null if there is no limit. The limit is a part of the
-  // offer's requirement, such as "bought less than 3 times".
+  // Returns null if there is no limit. The limit is a part of the requirement, such as "bought less than 3 times".
   static std::unique_ptr<OfferLimitModel> TryCreate(Shared::IUser& user, const Shared::OfferDescription& offer);
 
   OfferLimitModel(Shared::PurchasingOfferData& offer, const Shared::Amount& limit, Shared::IUser& user);
@@ -31,8 +29,7 @@ class OfferLimitModel {
   std::unique_ptr<Shared::SharedDataObserver> _boughtObserver, _limitObserver;
 };
 
-// Shows on the label how often the player can still buy the offer, such as "Left: 2/3". If `limit` is null, hides the
-// label.
+// If `limit` is null, hides the label.
 void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label);
 
 // Counts down the time until the schedule's next change, such as the end of an offer.
@@ -57,7 +54,7 @@ struct TimerCounterModel : TimerModel {
   void Update() override;
 };
 
-// Shows on the view how much time is left, and updates this as time passes. If `timer` is null, hides the view.
+// If `timer` is null, hides the view.
 void FollowTimer(Bindings& bindings, const TimerModel* timer, const Ref<TimerView>& view);
 
 }  // namespace Zendrik::Game

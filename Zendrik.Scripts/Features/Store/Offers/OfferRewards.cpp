@@ -5,9 +5,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns the icon for one thing that the player gets. On a banner, a counter such as energy has a larger icon than
-// usual. A pack of cards has a smaller icon there, because the number of its cards needs room. Other things have no
-// icon on a banner.
+// On a banner, counters and packs have icons of other sizes than usual, and other rewards have none.
 Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize size) {
   if (size == OfferRewardSize::Usual) return data.Icon;
 
@@ -16,7 +14,7 @@ Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize
   return pack ? pack->SmallIcon : nullptr;
 }
 
-// Creates an icon with its amount, for one thing that the player gets. The caller has to show it.
+// The caller has to show the item.
 std::unique_ptr<MultipleViewModelBase> CreateRewardItem(const IRewardUIData& data, const ViewParent& parent,
                                                         OfferRewardSize size) {
   constexpr int White = 1;  // the colour of the amount

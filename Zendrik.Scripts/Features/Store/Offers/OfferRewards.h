@@ -9,11 +9,10 @@ namespace Zendrik::Game {
 // pack of cards has a smaller one, because there must be room for the number of its cards.
 enum class OfferRewardSize { Usual, Banner };
 
-// Shows what the player gets for an offer, as a row of icons with amounts. The icons disappear when this object is
-// destroyed.
+// Shows what the player gets for an offer, as a row of icons with amounts, as long as this object exists.
 class OfferRewardItems {
  public:
-  // Shows an icon for each of these rewards. The icons that were there before disappear.
+  // The icons that were there before disappear.
   void Show(const RewardUIDataList& rewards, const ViewParent& parent, OfferRewardSize size = OfferRewardSize::Usual);
   void Clear() { _items.clear(); }
 

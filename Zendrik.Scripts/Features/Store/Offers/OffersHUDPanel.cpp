@@ -23,15 +23,12 @@
 namespace Zendrik::Game {
 namespace {
 
-// Shows the button of a collection of offers on the screen.
 class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIconUIComponent> {
  public:
   HUDOfferIconView(HUDOfferIconViewModel& icon, HUDOfferIconUIComponent& instance, OffersHUDPanelViewModel& panel)
       : ActivationView(icon, instance), _panel(panel) {}
 
  private:
-  // Connects the button with its collection of offers. The button shows an icon, the time that is left, and a mark if
-  // the collection is new to the player. A tap opens the window that sells the offers.
   void BindViewModel() override {
     Instance().Button->Interactable.AddUniqueFlag(_panel.Interactable);  // the panel can block all of its buttons
     OnClick(Instance().Button->Button, [this] { _panel.OpenOffer(ViewModel()); });
@@ -44,7 +41,7 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
     StartTask(PlayAnimation());
   }
 
-  // Lets the button appear. The delay makes the buttons appear one after the other.
+  // The delay makes the buttons appear one after the other.
   Awaiter<> PlayAnimation() {
     AnimationExtension::Reset(*Instance().Animation);
     co_await Engine::Seconds(ViewModel().AnimationDelay);
@@ -54,9 +51,8 @@ class HUDOfferIconView : public ActivationView<HUDOfferIconViewModel, HUDOfferIc
   OffersHUDPanelViewModel& _panel;
 };
 
-// Shows the panel, a column with the buttons of the store and of the offers, while the player is on the board. While
-// the store is locked, the panel stays hidden. Each time that the player comes to the board, also queues a popup with
-// the offers that they haven't seen yet.
+// Shows the panel while the player is on the board, unless the store is locked. Each time that the player comes to the
+// board, also queues a popup with the offers that they haven't seen yet.
 class HUDOffersController : public IScopeLoader<SessionInstaller>, public IStateActivatable<PathState> {
  public:
   HUDOffersController(OffersHUDPanelViewModel& panel, Shared::IUser& user, HUDOfferScreensService& screens,
@@ -65,12 +61,10 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
 
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
-  // Called each time that the player comes to the board. Shows the panel with the buttons of the store and of the
-  // offers, as soon as the store is unlocked. Also queues the popup with the offers that the player hasn't seen yet.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
 
-    // The popup of the last visit to the board may still be in the queue. In this case, don't add another popup.
+    // The popup of the last visit to the board may still be in the queue.
     const bool isPopupQueued = _popup && !_popup->IsCompleted();
     if (!_lock.Unlocked.Value() || isPopupQueued) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
@@ -84,7 +78,6 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   }
 
  private:
-  // Shows the panel with the buttons of the store and of the offers if `isAllowed`, and otherwise hides it.
   void Allow(bool isAllowed) {
     // As long as IsAllowed is false, nobody can open the panel, not even the code that shows the whole HUD again.
     _panel.IsAllowed = isAllowed;
@@ -137,10 +130,8 @@ OffersHUDPanelViewModel::OffersHUDPanelViewModel(OffersModel& offers, HUDOfferSc
   buttons.Add(ButtonGroup::PathPromotions, Interactable);
 }
 
-// Shows the panel at the left of the board, with a button for each collection of offers that is active. Does nothing
-// while the store is locked, because IsAllowed is false then.
 Awaiter<> OffersHUDPanelViewModel::Activate() {
-  if (!IsAllowed || IsShown().Value()) co_return;
+  if (!IsAllowed || IsShown().Value()) co_return;  // IsAllowed is false while the store is locked
   co_await ViewModel::Activate();
 
   // The buttons appear one after the other, so each has a longer delay than the one before. The button of a collection
@@ -159,8 +150,7 @@ Awaiter<> OffersHUDPanelViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// If the collection is active, gives it a new button, which appears after `delay` seconds. Otherwise, removes its
-// button. Called for each collection when the panel is shown, and again when the collection begins or ends.
+// Called again when the collection begins or ends.
 void OffersHUDPanelViewModel::SetIcon(OfferCollectionModel& collection, float delay) {
   std::erase_if(Icons, [&](const auto& icon) { return &icon->Model() == &collection; });
   if (!collection.State.Value()) return;
@@ -177,8 +167,6 @@ void OffersHUDPanelViewModel::OpenStore() {
   if (!IsBoardBusy()) _store.OpenStore();
 }
 
-// Called when the player taps the button of a collection. Queues the window that sells its offers, unless the player's
-// character is moving or the window is already open.
 void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
   const bool isAlreadyOpen = icon.Popup && !icon.Popup->IsCompleted();
   if (!IsBoardBusy() && !isAlreadyOpen) {
@@ -200,8 +188,6 @@ void OffersHUDPanelUIComponent::DeclareFields(Framework::Fields<OffersHUDPanelUI
           &Self::ShopNotifyUIComponent>()(fields);
 }
 
-// Connects the store's button with its badge and its animation. The buttons of the collections are created when the
-// view model adds them.
 void OffersHUDPanelView::BindViewModel() {
   OffersHUDPanelViewModel& panel = ViewModel();
   Instance().StoreButton->Interactable.AddUniqueFlag(panel.Interactable);  // the panel can block all of its buttons
@@ -209,11 +195,9 @@ void OffersHUDPanelView::BindViewModel() {
   AddView<NotifyView>(panel.ShopBadge, *Instance().ShopNotifyUIComponent);
   Listen(panel.IconAdded, [this](HUDOfferIconViewModel& icon) { CreateIcon(icon); });
 
-  // Each time that the panel appears, the store's icon plays its clip.
   Listen(panel.CallShow, [this] { AnimationExtension::PlayFromStart(*Instance().StoreIconAnimation); });
 }
 
-// Creates the button of a collection of offers on the screen.
 void OffersHUDPanelView::CreateIcon(HUDOfferIconViewModel& icon) {
   std::erase_if(_icons, [](const auto& view) { return view->IsDisposed(); });  // the buttons that are gone
   Engine::Object& object = Instance().ItemsContent->AddChild(Instance().OfferIconTemplate->Owner().Clone());

@@ -10,8 +10,7 @@ namespace Engine {
 class Animation;
 }
 
-// The column of buttons at the left of the board: one for the store, and one for each collection of offers that is
-// active.
+// The column of buttons at the left of the board: one for the store, and one for each active collection of offers.
 namespace Zendrik::Game {
 
 class ButtonsInteractableController;
@@ -30,8 +29,7 @@ class HUDOfferIconViewModel : public ViewModel<OfferCollectionModel&> {
 
   const float AnimationDelay;  // the seconds until the button appears
   Property<Ref<Engine::Sprite>> IconField;
-  // The last popup that this button has opened. Completes when the popup is closed. Empty until the player taps the
-  // button for the first time.
+  // Completes when the last popup that this button has opened is closed.
   std::optional<Awaiter<>> Popup;
 
  private:
@@ -52,9 +50,9 @@ class OffersHUDPanelViewModel : public ViewModel<OffersModel&> {
   ShopButtonNotifyViewModel ShopBadge;
   std::vector<std::unique_ptr<HUDOfferIconViewModel>> Icons;
   Framework::Event<HUDOfferIconViewModel&> IconAdded;
-  // Called when the player taps the button of a collection.
+  // Called when the player taps the button of a collection, whether or not a window opens.
   Trigger OpenOfferTrigger;
-  // Whether the panel may be shown. This is false while the store is locked. Activate then does nothing.
+  // False while the store is locked. Activate then does nothing.
   bool IsAllowed = false;
 
   Awaiter<> Activate() override;

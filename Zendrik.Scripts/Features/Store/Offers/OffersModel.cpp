@@ -16,7 +16,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// What is stored on this device about a collection of offers.
 struct OfferCollectionSaveData {
   bool Seen = false;  // whether the player has seen the collection's window
   // When the game last noticed that the collection had begun or ended. The game checks this at each start.
@@ -31,11 +30,9 @@ struct OfferCollectionsSaveItems {
   static constexpr Members<&OfferCollectionsSaveItems::OfferCollections> DeclareFields{};
 };
 
-// The file that remembers which collections of offers the player has seen.
 struct OfferCollectionsSaveData : ClientSaveData<OfferCollectionsSaveItems> {
   std::string_view FileName() const override { return SaveExtension::PromotionsFileName; }
 
-  // Returns what is stored about the collection with this id, or the default values if nothing is stored.
   OfferCollectionSaveData Get(const std::string& id) const {
     const OfferCollectionSaveData* const entry = SaveData.OfferCollections.Find(id);
     return entry ? *entry : OfferCollectionSaveData();
@@ -50,8 +47,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
-  // Creates the collections of offers when the game starts. A file (`_saved`) keeps for each of them whether the player
-  // has seen it, and when it has last begun or ended.
+  // For each collection, `_saved` keeps whether the player has seen it, and when it has last begun or ended.
   void Start() override {
     _saved.Load();
     bool isDirty = false;  // whether the file has to be written again
@@ -74,8 +70,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
   void Dispose() override { _bindings.ClearBindings(); }
 
  private:
-  // Returns true if the collection has begun or ended since the game last noticed such a change. The file keeps the
-  // time of the last change (Ts).
+  // Returns true if the collection has begun or ended since the game last noticed such a change (Ts).
   bool NoteSchedule(const OfferCollectionModel& collection) {
     const std::string& id = collection.Description.Id();
     OfferCollectionSaveData entry = _saved.Get(id);
@@ -85,8 +80,6 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
     return hasChanged;
   }
 
-  // Tells the collection whether the player has already seen its window. When they see it for the first time, stores
-  // that in the file.
   void RememberSeen(OfferCollectionModel& collection) {
     const std::string& id = collection.Description.Id();
     collection.Seen.SetValue(_saved.Get(id).Seen);
@@ -98,8 +91,7 @@ class OffersController : public IStartable, public IScopeTickable<SessionInstall
     });
   }
 
-  // Returns whether the schedule of the collection has changed since this time, for example because the collection has
-  // begun. Returns false if the collection has no schedule.
+  // The schedule changes when the collection begins or ends.
   bool HasScheduleChanged(const OfferCollectionModel& collection, std::int64_t since) const {
     if (!collection.Timer) return false;
     const Shared::ScheduleDescription& schedule = collection.Timer->Schedule;
@@ -116,11 +108,9 @@ const Services<OffersModel, OfferCollectionsSaveData, OffersController> services
 
 }  // namespace
 
-// Prepares a collection of offers: its countdown, its offers, and State, which says whether the collection is active.
 OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::OfferCollectionDescription& description)
     : Description(description), Data(user.GetOfferCollection(description.Id())), _user(user) {
-  // If the collection is only active for some time, its requirement names a schedule. Then count down the time that is
-  // left.
+  // If the collection is only active for some time, its requirement names a schedule.
   if (const auto* const scheduled = Shared::TryGet<Shared::ScheduleRequirement>(*description.Requirement)) {
     Timer = std::make_unique<ScheduleTimerModel>(user, user.Metadata().Schedules.Get(scheduled->Schedule));
     Timer->Update();
@@ -130,7 +120,6 @@ OfferCollectionModel::OfferCollectionModel(Shared::IUser& user, const Shared::Of
   ObserveOffers();  // sets State, now and whenever it changes
 }
 
-// Keeps State up to date, which is true while the requirement of at least one offer is met.
 void OfferCollectionModel::ObserveOffers() {
   // Activate also calls OnOfferStateChanged once, which sets State for the first time.
   for (const Shared::OfferDescription* offer : Offers) {
@@ -142,7 +131,6 @@ void OfferCollectionModel::ObserveOffers() {
 
 OfferCollectionModel::~OfferCollectionModel() = default;
 
-// Updates State. Called when the requirement of one of the offers becomes met, or is no longer met.
 void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
   // Check the requirements of all offers here, instead of asking their observers. When one offer takes the place of
   // another, the observers notice this one after the other. For a moment, it would seem that there is no offer.

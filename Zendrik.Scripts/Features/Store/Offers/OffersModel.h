@@ -24,13 +24,12 @@ class OfferCollectionModel {
   // Whether the collection is active: the requirement of at least one of its offers is met. This may change in the
   // middle of an action, such as an upgrade. So whoever listens to the change must not make another action at once.
   Property<bool> State;
-  // Whether the player has ever seen the collection's window. This is also known after the game has been closed and
-  // started again.
+  // Whether the player has ever seen the collection's window, even before the game was last started.
   Property<bool> Seen;
-  // Counts down the time that is left for the collection. Null if its requirement names no schedule.
+  // Null if the collection's requirement names no schedule.
   std::unique_ptr<ScheduleTimerModel> Timer;
 
-  // Loads the icon, the banner and the texts of the collection. Throws an error if the game's files have none for it.
+  // Throws an error if the game's files have none for this collection.
   Awaiter<Ref<OfferCollectionViewDescription>> GetOfferCollectionViewDescription() const;
 
  private:
@@ -41,7 +40,6 @@ class OfferCollectionModel {
   std::vector<std::unique_ptr<Shared::StateObserver>> _requirements;
 };
 
-// The list of all collections of offers.
 struct OffersModel {
   // All collections, active or not, in the order of the configuration. Filled at the start of the session.
   std::vector<std::unique_ptr<OfferCollectionModel>> Collections;

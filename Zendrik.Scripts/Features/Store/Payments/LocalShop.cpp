@@ -12,6 +12,7 @@
 #include "Zendrik.Scripts/Common/Texts/NumberText.h"
 #include "Zendrik.Scripts/Session/Application/BuildSettings.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/Sdks/ShopSdk.h"
 
@@ -39,8 +40,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
                LocalShopDialogViewModel& dialog)
       : _url(settings.ShopUrl), _web(web), _journal(journal), _dialog(dialog) {}
 
-  // Asks the local service for the prices of these products. The answer looks like
-  // {"energy_1": {"price": 4.99, "currency": "USD"}}.
+  // The answer of the local service looks like {"energy_1": {"price": 4.99, "currency": "USD"}}.
   Awaiter<Products> FetchProducts(std::vector<std::string> ids) override {
     const Json answer = co_await Post("/products", ids);
     if (!answer.is_object()) co_return Framework::Left("the shop does not answer");
@@ -57,8 +57,6 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return Framework::Right(std::move(products));
   }
 
-  // Lets the player pay for the product with this id, and returns how that has ended. If the payment has failed, a
-  // dialog first tells the player why (TellFailure).
   Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
     // The player can't order the same product again while the payment for an earlier order isn't finished.
     const EarlierOrder earlier = co_await FindEarlierOrder(id, customer);
@@ -88,7 +86,6 @@ class LocalShopSdk final : public IShopSdk, public Service {
   using Json = nlohmann::json;
   static constexpr const char* OrdersKey = "shop_orders";
 
-  // Returns a random key, which no other order has.
   static std::string NewOrderKey() {
     std::random_device random;
     return fmt::format("{:08x}{:08x}{:08x}", random(), random(), random());
@@ -101,7 +98,6 @@ class LocalShopSdk final : public IShopSdk, public Service {
     _preferences.SetObject(OrdersKey, orders);
     _preferences.Save();
   }
-  // Returns whether this device still has an order of the customer for this product.
   bool HasUnsentOrder(const std::string& product, const Customer& customer) const {
     for (const DeviceOrder& order : LoadOrders()) {
       if (order.Customer == customer.PublicId && order.Product == product) return true;
@@ -113,8 +109,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
   // that the shop doesn't answer.
   enum class EarlierOrder { None, Open, Unknown };
 
-  // Finds out whether the customer has already ordered this product, and the payment isn't finished yet. This device
-  // knows the orders that it couldn't send yet, and the shop knows all others.
+  // This device knows the orders that it couldn't send yet, and the shop knows all others.
   Awaiter<EarlierOrder> FindEarlierOrder(std::string product, Customer customer) {
     if (HasUnsentOrder(product, customer)) co_return EarlierOrder::Open;
     const Json answer = co_await Post("/pending", {{"product", product}, {"payload", customer.Token}});
@@ -123,7 +118,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return isOrderOpen ? EarlierOrder::Open : EarlierOrder::None;
   }
 
-  // Orders a product, and returns how the payment has ended. `token` tells the shop who pays.
+  // `token` tells the shop who pays.
   Awaiter<Outcome> PlaceOrder(DeviceOrder order, std::string token) {
     // Store the order before it is sent. If it gets lost on its way, DeliverPaid sends it again.
     std::vector<DeviceOrder> orders = LoadOrders();
@@ -137,8 +132,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return co_await TellFailure(Outcome::Declined, "shop_declined");
   }
 
-  // Sends an order to the shop, and returns its state there: "paid", "refused", or "pending" if the player pays later.
-  // Returns an empty text if the shop doesn't answer.
+  // Returns "paid", "refused", or "pending" if the player pays later. Returns an empty text if the shop doesn't answer.
   Awaiter<std::string> Send(DeviceOrder order, std::string token) {
     // This order may have been sent before. The shop then recognises it by its key.
     const Json answer = co_await Post(
@@ -153,14 +147,12 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return state;
   }
 
-  // Tells the player why the payment has failed, and returns the outcome when they have closed the dialog.
   Awaiter<Outcome> TellFailure(Outcome outcome, std::string_view term) {
     co_await _dialog.TellFailure(term);
     co_return outcome;
   }
 
-  // Sends a request to the local service, and returns its answer, or null if there is none. A request that fails is
-  // sent again, up to three times in all, but only within the first ten seconds, because the player is waiting.
+  // Returns null if there is no answer. Failed requests are sent again for a few seconds, while the player waits.
   Awaiter<Json> Post(std::string path, Json body) {
     constexpr int maxAttempts = 3, patienceSeconds = 10;
     const double end = Engine::Time::UnscaledNow() + patienceSeconds;
@@ -188,9 +180,8 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 
 }  // namespace
 
-// Opens the dialog, which asks the player how the payment should go, and returns their choice. If they close the dialog
-// without a choice, the payment is cancelled.
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
+  const OpenForm form;
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
   Model().HasFailed.SetValue(false);  // the dialog also tells of failures, by TellFailure
@@ -200,6 +191,7 @@ Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::str
 }
 
 Awaiter<> LocalShopDialogViewModel::TellFailure(std::string_view term) {
+  const OpenForm form;
   Model().Failure.SetValue(Engine::Localization::Translate(term));
   Model().HasFailed.SetValue(true);
   Show();

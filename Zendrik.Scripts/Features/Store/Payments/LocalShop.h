@@ -23,9 +23,9 @@ class LocalShopDialogViewModel : public BlockerSingletonViewModel<LocalShopDialo
 
   explicit LocalShopDialogViewModel(IUIFeedbackContext& feedback) : BlockerSingletonViewModel(feedback) {}
 
-  // Shows the price, and returns what the player has chosen, or Cancel if they close the dialog without a choice.
+  // Returns Cancel if the player closes the dialog without a choice.
   Awaiter<Choice> Ask(std::string price);
-  // Shows why a payment has failed, and returns when the player has closed the dialog. `term` is the key of the text.
+  // Returns when the player has closed the dialog.
   Awaiter<> TellFailure(std::string_view term);
 
  private:

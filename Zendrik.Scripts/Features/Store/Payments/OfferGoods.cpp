@@ -18,7 +18,6 @@ bool IsFree(const Shared::OfferDescription& offer) {
   return offer.StoreProduct == "free";
 }
 
-// Returns the price of the offer as a text, such as "4.99 USD" or "free".
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer) {
   if (IsFree(offer)) return Translate("free_label");
   const Shared::InternalProductMetadata& product =

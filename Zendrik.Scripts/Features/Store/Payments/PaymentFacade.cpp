@@ -34,9 +34,7 @@ class ProductWaitActionHandler : public IStartable, public IDisposable {
   void Dispose() override { _purchases = {}; }
 
  private:
-  // Called when the server sends the receipt of a payment. Stores the receipt in the player's state. Ignores the
-  // receipt if the player has already got the product for this payment, or if the state already contains a receipt for
-  // the same product.
+  // IsPending means that the state already contains a receipt for the same product.
   void Handle(const Shared::ProductPurchasedEventData& data) {
     Shared::ProductData& product = _user.GetProduct(data.ProductId.Value().value_or(""));
     const bool isGranted = GrantedPayments.contains(data.Receipt.PaymentId.Value().value_or(""));
@@ -52,12 +50,11 @@ namespace {
 
 const Services<ProductWaitActionHandler, PaymentFacade> services;
 
-// Returns true if the player already knows why a payment has failed, so that no dialog has to tell them.
 bool IsKnownToPlayer(const std::string& failure) {
-  // The player has cancelled the payment, or has tapped the button twice.
   const bool isOwnDoing = failure == "error_cancel_purchase" || failure == "error_already_paying";
   // The shop has already told the player in a dialog: the payment isn't finished yet ("error_pending_order"), or it was
-  // declined or couldn't be sent ("error_unknown").
+  // declined or couldn't be sent ("error_unknown"). If the shop doesn't answer, they aren't told anything, because they
+  // may have paid.
   const bool hasShopTold = failure == "error_pending_order" || failure == "error_unknown";
   return isOwnDoing || hasShopTold;
 }
@@ -77,11 +74,9 @@ PaymentFacade::PaymentFacade(Shared::IUser& user, PaymentsManager& manager, Prod
 
 PaymentFacade::~PaymentFacade() = default;
 
-// Called when the session starts. Asks the shop for its prices, and tells the game server of payments that it hasn't
-// heard of yet. Also watches for receipts, which say that the player has paid for a product.
 Awaiter<> PaymentFacade::ScopeStartAsync(CancellationToken) {
-  Forget(Initialize());
-  Forget(_manager.DeliverPaid());
+  Forget(Initialize());            // asks the shop for its prices
+  Forget(_manager.DeliverPaid());  // tells the game server of payments that it hasn't heard of yet
 
   // A receipt that comes from the server is stored among the player's products. So when the products change, ScopeTick
   // looks for a receipt there.
@@ -94,7 +89,6 @@ Awaiter<> PaymentFacade::Initialize() {
   _initialized.Complete();
 }
 
-// Lets the caller wait until the shop has named its prices, or has failed to. If it failed earlier, asks it again.
 Awaiter<> PaymentFacade::WaitInitialized() {
   if (_manager.InitializerStatus() == PaymentsManagerInitializationStatus::Fail) {
     _initialized = {};     // so that the caller waits for the new attempt
@@ -115,13 +109,12 @@ Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer
   co_return result;
 }
 
-// Tells the player that their payment has failed.
 Awaiter<> PaymentFacade::TellFailure() {
   co_await UniversalConfirmPopupVariants::TellPurchaseFailed(*co_await _notices.CreatePopUp());
 }
 
-// Called in each frame. Gives the player the products for which the server has sent a receipt. This isn't done as soon
-// as a receipt comes, because that may be in the middle of an action, and no other action must be made there.
+// Products aren't given as soon as a receipt comes, because that may be in the middle of an action, and no other action
+// must be made there.
 void PaymentFacade::ScopeTick() {
   if (!_hasNews) return;  // no receipt can have come, because the player's products haven't changed
   _hasNews = false;
@@ -130,7 +123,7 @@ void PaymentFacade::ScopeTick() {
   }
 }
 
-// Called when the receipt for a product has come. Gives the player the product, and shows it on the reward screen.
+// Gives the player a product for which the receipt has come, and shows it on the reward screen.
 Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   const std::string& actionId = product.Description.ApplyAction;
   const Shared::ActionDescription* const action = _user.Metadata().Actions.TryGet(actionId);
@@ -156,14 +149,12 @@ Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
   co_await ShowAward(*made.AsRight().AwardResult);
 }
 
-// Shows on the reward screen what the player has got, and returns when they have closed it.
 Awaiter<> PaymentFacade::ShowAward(const Shared::IAwardResult& award) {
   // As soon as the reward screen is queued, AwardShowingPlaned tells the windows that sell offers to make room for it.
   const auto onQueued = [&](BasePopupExecutor& popup) { AwardShowingPlaned.Raise(award, popup); };
   co_await _rewardScreen.ShowAward(award, /*showing=*/{}, onQueued);
 }
 
-// Called when the player has got a product for a payment.
 void PaymentFacade::OnDelivered(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
   // The server may send the same receipt again. Remember the payment, so that the player doesn't get the product twice.
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
@@ -172,9 +163,8 @@ void PaymentFacade::OnDelivered(const Shared::ProductData& product, const Shared
   Report(product, receipt);
 }
 
-// Tells the analytics that the player has paid for a product. If the game is killed before the server knows that the
-// player has got the product, they get it again after the restart. This function is then called again for the same
-// payment, but reports it only once.
+// If the game is killed before the server knows that the player has got the product, they get it again after the
+// restart. This function is then called again for the same payment, but reports it only once.
 void PaymentFacade::Report(const Shared::ProductData& product, const Shared::ReceiptData& receipt) {
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   const std::string key = "reported_payment_" + product.Description.Id();

@@ -35,7 +35,6 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
                 UniversalConfirmPopupFacade& notices);
   ~PaymentFacade() override;
 
-  // Raised when the player has got a product.
   Framework::Event<> ProductPurchased;
   // Raised when the reward screen of a product is queued as a popup. The arguments are what the player has got, and the
   // popup. Both are destroyed when the popup is over.
@@ -43,13 +42,11 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
 
   const Shared::StoreInfo& Store() const { return _manager.Store; }
   // Waits until the shop has named its prices, or has failed to do so. If an earlier attempt has failed, asks the shop
-  // again. A screen that shows prices shouldn't wait for this before it opens. It should open at once, and update the
-  // prices afterwards.
+  // again. A screen should open without waiting for this, and update its prices afterwards.
   Awaiter<> WaitInitialized();
-  // Returns the text for the button that buys the offer, such as "4.99 USD", or "…" while the shop's prices are
-  // loading.
+  // Returns a text such as "4.99 USD", or "…" while the shop's prices are loading.
   std::string CostOf(const Shared::OfferDescription& offer) const;
-  // Lets the player pay for the offer. If the payment fails, the player is told so.
+  // If the payment fails, the player is told so.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // Returns true from when the player gets a product until they have closed its reward screen, and have opened the
   // packs of cards that were in it.

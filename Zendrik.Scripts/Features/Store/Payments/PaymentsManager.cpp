@@ -12,6 +12,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Sdks/AnswerOf.h"
 #include "Zendrik.Scripts/Session/Sdks/ShopSdk.h"
 
 namespace Zendrik::Game {
@@ -49,6 +50,12 @@ const char* FailureOf(IShopSdk::Outcome outcome) {
     default:
       return "error_unknown";
   }
+}
+
+// Returns true when the operation has ended. AnswerOf needs a result.
+Awaiter<bool> IsDone(Awaiter<> operation) {
+  co_await std::move(operation);
+  co_return true;
 }
 
 }  // namespace
@@ -97,7 +104,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
       lines += fmt::format("\n[{}, inapp]", batch.back());
     }
     Logger::Log(fmt::format("grab products for {}:{}", Store.Name, lines));
-    const IShopSdk::Products answer = co_await _shop.FetchProducts(batch);
+    const IShopSdk::Products answer = co_await AnswerOf(_shop.FetchProducts(batch), Left("no answer"), 45);
     const bool isDisposed = _status != PaymentsStatus::InProcess;
     if (isDisposed) co_return false;
     if (answer.IsLeft()) {
@@ -167,7 +174,7 @@ Awaiter<> PaymentsManager::DeliverPaid() {
   constexpr double pauseSeconds = 5;
   while (_status != PaymentsStatus::Disposed) {
     try {
-      co_await _shop.DeliverPaid(Customer());
+      co_await AnswerOf(IsDone(_shop.DeliverPaid(Customer())), false, 60);
     } catch (const std::exception& error) {
       Logger::LogWarning(fmt::format("What was paid can't be delivered yet: {}", error.what()));
     }
@@ -181,7 +188,10 @@ Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& off
   const PurchaseResult announced = co_await Announce<Shared::IntentPurchaseRequest>(offer);
   if (announced.IsLeft()) co_return announced;
 
-  const IShopSdk::Outcome outcome = co_await _shop.Purchase(idInStore, Customer());
+  // If the shop doesn't answer, the player can try again. Should they have paid after all, the goods come all the same,
+  // because the shop tells the game server.
+  const IShopSdk::Outcome outcome =
+      co_await AnswerOf(_shop.Purchase(idInStore, Customer()), IShopSdk::Outcome::Unreachable, 120);
   if (outcome == IShopSdk::Outcome::Paid) co_return Framework::Right(Framework::Unit());
   Logger::LogWarning(fmt::format("OnPurchaseFailed: FAIL. Product: '{0}', PurchaseFailureReason: {1}", idInStore,
                                  Framework::EnumName(outcome)));

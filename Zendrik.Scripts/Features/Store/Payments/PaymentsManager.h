@@ -23,8 +23,7 @@ using PurchaseResult = Framework::IEither<std::string, Framework::Unit>;
 
 enum class PaymentsManagerInitializationStatus { Ready = 1, InProcess, Success, Fail, Disposed = 7 };
 
-// Carries out payments. Each payment is announced to the game server first, and only then does the device's shop take
-// the money.
+// Each payment is announced to the game server first, and only then does the device's shop take the money.
 class PaymentsManager : public Engine::IDisposable {
  public:
   // The largest number of prices that one request to the shop asks for.
@@ -42,7 +41,7 @@ class PaymentsManager : public Engine::IDisposable {
   // Asks the shop for its prices, and writes them into the configuration. If the shop doesn't name all of them, the
   // player can't buy anything, not even what is free.
   Framework::Awaiter<> Init();
-  // Lets the player pay for the offer. Only one payment can be under way at a time.
+  // Only one payment can be under way at a time.
   Framework::Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
   // Makes sure that the game server hears of each payment, even if the connection was lost or the game was closed in
   // the middle of it. Keeps trying every few seconds, and only returns after Dispose.
@@ -52,10 +51,8 @@ class PaymentsManager : public Engine::IDisposable {
  private:
   IShopSdk::Customer Customer() const;
   Framework::Awaiter<bool> GrabPricesAsync();
-  // Returns the name that the shop has for the product, or an empty text if the shop doesn't sell it.
   std::string IdInStore(const Shared::StoreProductDescription& product) const;
-  // Tells the game server that the player is going to buy the offer. TRequest is the message for that: there is one for
-  // free offers, and another for those that cost money.
+  // There is a TRequest for free offers, and another one for those that cost money.
   template <class TRequest>
   Framework::Awaiter<PurchaseResult> Announce(const Shared::OfferDescription& offer);
   Framework::Awaiter<PurchaseResult> Pay(const Shared::OfferDescription& offer, std::string idInStore);

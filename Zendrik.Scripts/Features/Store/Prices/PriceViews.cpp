@@ -42,8 +42,6 @@ void PriceContainerUIView::DeclareFields(Framework::Fields<PriceContainerUIView>
 // One part of the price on the screen. The part can be seen as long as this object exists.
 class PriceContainerUIPresenter::Entry {
  public:
-  // If `parentOfCopy` is null, shows the view `authored` itself. Otherwise, adds a copy of this view to `parentOfCopy`,
-  // and shows the copy.
   Entry(UIView& authored, Engine::Object* parentOfCopy)
       : _object(parentOfCopy ? parentOfCopy->AddChild(authored.Owner().Clone()) : authored.Owner()),
         _isCopy(parentOfCopy) {
@@ -56,14 +54,11 @@ class PriceContainerUIPresenter::Entry {
     if (_isCopy) Engine::Destroy(*_object);
   }
 
-  // Shows an amount such as 50 supplies, and whether the player has that many. On some screens, the button also has a
-  // text: "Upgrade" if `isUpgraded`, and otherwise "Craft".
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
     if (view->ButtonTextLocalize) ShowButtonText(*view, isUpgraded);
 
-    // Update the amount now, and again whenever the price or the player's supplies may have changed.
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
       const std::int64_t amount = price.Amount->GetLong(user);
@@ -75,7 +70,6 @@ class PriceContainerUIPresenter::Entry {
   }
 
  private:
-  // Writes on the button what it does, such as "Upgrade" if `isUpgraded`, or "Craft" if the player gets something new.
   static void ShowButtonText(const CounterPriceUIView& view, bool isUpgraded) {
     view.ButtonTextLocalize->SetTerm(isUpgraded ? view.UpgradeButtonTextLocalizeKey : view.CraftButtonTextLocalizeKey);
   }
@@ -95,25 +89,22 @@ PriceContainerUIPresenter::PriceContainerUIPresenter(Shared::IUser& user) : _use
 
 PriceContainerUIPresenter::~PriceContainerUIPresenter() = default;
 
-// Shows each part of the price, such as 50 supplies. If there may be several parts, `needInstantiate` gives each of
-// them a view of its own. `isUpgraded` says that the player pays for an upgrade, and not for something new.
+// If `needInstantiate`, each part of the price gets a view of its own.
 void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded) {
   Clear();
   Shared::ForEach<Shared::Price>(price,
                                  [&](const Shared::Price& part) { AddEntry(part, needInstantiate, isUpgraded); });
 
-  // Some screens look different when the player can pay the whole price. Only these have a `State`.
+  // Only screens that look different when the player can pay the whole price have a `State`.
   if (View()->State) FollowWholePrice(price);
 }
 
-// Shows one part of the price, such as 50 supplies. If `needInstantiate`, copies the view for it, because another part
-// may need the same view. `isUpgraded` says that the player pays for an upgrade, and not for something new.
+// If `needInstantiate`, copies the view, because another part of the price may need the same one.
 void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
   const Ref<PriceContainerUIView> view = View();
   Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy
 
-  // CounterPrice is the view for amounts, such as 50 supplies, and FreePrice the one for parts that cost nothing. If a
-  // screen lacks one of these views, it doesn't show such parts.
+  // A screen that lacks CounterPrice or FreePrice doesn't show such parts.
   const auto* const amount = dynamic_cast<const Shared::CounterPrice*>(&part);
   const bool isFree = dynamic_cast<const Shared::FreePrice*>(&part) != nullptr;
   if (amount && view->CounterPrice) {
@@ -124,7 +115,6 @@ void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needIns
   }
 }
 
-// Shows now whether the player can pay the whole price, and again whenever that may have changed.
 void PriceContainerUIPresenter::FollowWholePrice(const Shared::Price& price) {
   const auto show = [this, view = View(), &price] {
     if (view) view->SetEnough(price.Check(_user).IsRight());

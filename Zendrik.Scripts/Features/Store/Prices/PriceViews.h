@@ -19,8 +19,7 @@ class SharedDataObserver;
 // price may have several parts, and each part gets an entry of its own. The template is "PriceContainer".
 namespace Zendrik::Game {
 
-// The base class for views that look different when the player can pay. `State` is set to EnoughValue if the player can
-// pay, and to NotEnoughValue if they can't.
+// The base class for views that look different when the player can pay.
 struct PayableUIView : UIView {
   Ref<DataBinding::StateElementBase> State;  // may be left out
   int EnoughValue = 1, NotEnoughValue = 0;
@@ -41,11 +40,9 @@ struct CounterPriceUIView : PayableUIView {
   static void DeclareFields(Framework::Fields<CounterPriceUIView> fields);
 };
 
-// Shown instead of a price if something costs nothing.
 struct FreePriceUIView : UIView {};
 
 struct PriceContainerUIView : PayableUIView {
-  // FreePrice is shown for things that cost nothing, and CounterPrice for amounts of counters, such as 50 supplies.
   // Both are hidden until a price needs them. A screen may leave out one of them, and doesn't show such prices then.
   Ref<FreePriceUIView> FreePrice;
   Ref<CounterPriceUIView> CounterPrice;
@@ -58,10 +55,9 @@ class PriceContainerUIPresenter : public UIViewPresenter<PriceContainerUIView> {
   explicit PriceContainerUIPresenter(Shared::IUser& user);
   ~PriceContainerUIPresenter() override;
 
-  // Shows the price, and updates it until Clear is called. `price` must not be destroyed before that. If the price may
-  // have several parts, such as supplies and energy, pass true for `needInstantiate`: each part is then shown in a view
-  // of its own. `isUpgraded` says that the player pays for an upgrade, and not for something new, because the text on
-  // the button depends on this.
+  // The price is updated until Clear is called, and must not be destroyed before that. If it may have several parts,
+  // such as supplies and energy, pass true for `needInstantiate`: each part then gets a view of its own. `isUpgraded`
+  // says that the player pays for an upgrade, and not for something new.
   void Set(const Shared::Price& price, bool needInstantiate, bool isUpgraded);
   void Clear();
 

@@ -14,8 +14,7 @@ namespace Zendrik::Game {
 namespace {
 
 // Offers energy to a player who has too little of it for the next roll. If they still have too little afterwards,
-// lowers their bet. While the store is locked, the bet is lowered at once, and the offer comes when the store is
-// unlocked.
+// lowers their bet. While the store is locked, the bet is lowered at once, and the offer comes later.
 class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
                                         public IStateTickable<PathState>,
                                         public IDisposable {
@@ -29,10 +28,8 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
     co_return;
   }
 
-  // Called in each frame on the board. If the player has run out of energy (OnOutOfEnergy has set _needShowPack then),
-  // offers them energy as soon as the store is unlocked and their character stands still.
   void StateTick() override {
-    if (!_needShowPack) return;
+    if (!_needShowPack) return;  // OnOutOfEnergy sets this when the player can't pay for a roll
     const bool hasToWait = !_lock.Unlocked.Value() || _scene.Root()->IsStepPlaying.Value();
     if (hasToWait) return;
 
@@ -46,15 +43,13 @@ class EnergySituationalPackController : public IScopeLoader<PathInstaller>,
   void Dispose() override { _outOfEnergy = {}; }
 
  private:
-  // Called when the player wants to roll, but has too little energy. StateTick then offers them energy. While the store
-  // is locked, there is no offer, so lower the bet at once.
+  // While the store is locked, there is no offer, so the bet is lowered at once.
   void OnOutOfEnergy() {
-    _needShowPack = true;
+    _needShowPack = true;  // StateTick then offers them energy
     if (!_lock.Unlocked.Value()) _bets.LowerToAvailableRate();
   }
 
-  // Offers energy to the player. The offer depends on their bet ("rate"). If they still can't pay for a roll
-  // afterwards, lowers the bet.
+  // The offer depends on the player's bet ("rate").
   Awaiter<> ShowOffer() {
     co_await _promotion.ShowBuyEnergy(_user.GetCounter("rate").Amount());
 

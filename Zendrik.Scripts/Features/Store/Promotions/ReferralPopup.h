@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 // belongs to the friends' feature, which implements this interface.
 class IReferralPopup {
  public:
-  // Shows the popup, and returns when the player has closed it.
+  // Returns when the player has closed the popup.
   virtual Framework::Awaiter<> ShowReferralPopup() = 0;
 
  protected:

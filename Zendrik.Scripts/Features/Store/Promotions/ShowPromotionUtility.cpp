@@ -12,8 +12,7 @@ namespace {
 
 const Services<ShowPromotionUtility> services;
 
-// Returns the counter, such as supplies, of which the player has too little to pay a price. `check` is the result of
-// checking that price. Returns null if the player can pay, or if something other than a counter is missing.
+// Returns the counter, such as supplies, of which the player has too little to pay a price.
 const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceResult& check) {
   const bool canPay = check.IsRight();
   if (canPay) return nullptr;
@@ -26,14 +25,11 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
     return nullptr;
   }
 
-  // The price has a single part. If this part isn't an amount of a counter, return null.
   return dynamic_cast<const Shared::CounterPrice::CheckLeft*>(&check.AsLeft());
 }
 
 }  // namespace
 
-// Called when the player couldn't pay a price. If they have too few supplies for it, offers them some for real money,
-// and returns true. Returns false if something else is missing, or if the store is still locked.
 bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
   if (!_lock.Unlocked.Value()) return false;
   const auto* const lack = FindLackingCounter(checkPrice);

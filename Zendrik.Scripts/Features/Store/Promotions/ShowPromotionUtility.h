@@ -14,9 +14,8 @@ class ShowPromotionUtility {
   ShowPromotionUtility(Shared::IUser& user, StoreLock& lock, SituationalPromotionViewModel& promotion)
       : _user(user), _lock(lock), _promotion(promotion) {}
 
-  // Call this when you have checked whether the player can pay a price. If the player has too few supplies, this shows
-  // an offer of supplies, and returns true. Returns false if the player can pay, if something else is missing, or if
-  // the store is locked.
+  // If the player has too few supplies to pay a price, shows an offer of supplies, and returns true. Returns false if
+  // the player can pay, if something else is missing, or if the store is locked.
   bool TryShowPromotion(const Shared::PriceResult& checkPrice);
 
  private:

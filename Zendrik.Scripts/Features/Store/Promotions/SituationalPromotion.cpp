@@ -32,7 +32,6 @@ PromotionHelper::~PromotionHelper() {
   if (_supply) ViewDescriptionManager::Release(_supply);
 }
 
-// Loads the settings for the offers of energy and for the offers of supplies, both at the same time.
 Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   using Settings = SituationalPromotionViewDescription;
   const auto energy = ViewDescriptionManager::RequireViewDescription<Settings>("energy_promotion_settings");
@@ -40,7 +39,6 @@ Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   _energy = co_await energy;
 }
 
-// Returns the offer of energy for a player with this bet.
 const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOffer(std::int64_t rate) const {
   for (const EnergyPromotionItemConfig& item : _energy->EnergyConfiguration->ItemsConfig) {
     if (item.Rate == rate) return &_user.Metadata().Offers.Get(item.OfferId);
@@ -50,8 +48,6 @@ const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOf
   return nullptr;
 }
 
-// Returns the smallest offer that gives the player as many supplies as they need. If no offer gives that many, returns
-// the largest one.
 const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
     std::int64_t requiredResources) const {
   // The settings list the offers from the smallest to the largest.
@@ -80,8 +76,6 @@ SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blu
       _analytics(analytics),
       _trophies(trophies) {}
 
-// Queues the window with an offer of energy, and returns when the player has closed it. The offer depends on the
-// player's bet (`rate`).
 Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   const Shared::OfferDescription* const offer = _helper.GetEnergySituationalPromotionOffer(rate);
   if (!offer) co_return;
@@ -96,9 +90,6 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyEnergy(std::int64_t rate) {
   co_await over;
 }
 
-// Queues the window with an offer of supplies, and returns when the player has closed it. `requiredResources` is how
-// many supplies the player is short of. Does nothing if such a window is already queued or open, or if there is no
-// offer.
 Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredResources) {
   if (_isOfferingResources) co_return;
   Engine::Logger::Log("ShowBuyResources GetSupplySituationalPromotionOffer");
@@ -116,7 +107,6 @@ Awaiter<> SituationalPromotionViewModel::ShowBuyResources(std::int64_t requiredR
   co_await QueueOfferOfResources(*offer);
 }
 
-// Queues the window that sells supplies. The result is completed when the player has closed this window.
 Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::OfferDescription& offer) {
   const Completion onOpened = [this, &offer] { OnOpened(offer); };
   auto popup = std::make_unique<SimpleViewModelPopupExecutor>(*this, onOpened, /*sortIndex=*/10, PopupTriggerEvent::Any,
@@ -134,22 +124,18 @@ Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::Off
   return over;
 }
 
-// Called when the window is about to be queued for this offer. Fills the window now, so that it doesn't appear empty.
+// The window is filled already now, so that it doesn't appear empty.
 void SituationalPromotionViewModel::FillBeforeOpening(const Shared::OfferDescription& offer) {
-  // If the window is still open with another offer, don't replace that offer now. The window is filled with the new
-  // offer when it opens the next time (OnOpened).
+  // If the window is still open with another offer, OnOpened fills it later.
   if (!IsShowed()) Forget(Setup(offer));
 }
 
-// Called when the window has been opened to sell this offer.
 void SituationalPromotionViewModel::OnOpened(const Shared::OfferDescription& offer) {
-  // Fill the window again. It sells both energy and supplies, and may have shown another offer while this one was
-  // waiting in the queue.
+  // The window may have shown another offer while this one was waiting in the queue.
   Forget(Setup(offer));
   _analytics.SendOfferSee(offer, OfferOpenSource::Popup);
 }
 
-// Fills the window with the pictures, the texts and the price of the offer.
 Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& offer) {
   _offer = &offer;
   const auto look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(offer.Id());
@@ -170,8 +156,6 @@ Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& o
   Model().Cost.SetValue(_payments.CostOf(*_offer));
 }
 
-// This window offers energy or supplies to a player who has run short of them. Called when its view has been created.
-// Connects its two buttons.
 void SituationalPromotionViewModel::HandleInstanceCreation() {
   // Let the window disappear when the player leaves the board.
   _commander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);
@@ -179,7 +163,7 @@ void SituationalPromotionViewModel::HandleInstanceCreation() {
   OnCommand(Model().Buy, [this] { OnBuyClick(); });
   OnCommand(Model().Close, [this] { OnCloseClick(); });
 
-  // When the player has bought something, its reward screen is queued. The window closes to make room for it.
+  // The window makes room for the reward screen of what the player has bought.
   Listen(_payments.AwardShowingPlaned, [this](const Shared::IAwardResult&, IPopupExecutor&) {
     if (IsShowed()) HideFor(/*withPurchase=*/true);
   });
@@ -192,8 +176,7 @@ void SituationalPromotionViewModel::OnBuyClick() {
   _purchase = _payments.Buy(*_offer);
 }
 
-// Closes the window without a purchase. If the player has no energy, tells them that they also get some for inviting
-// friends.
+// If the player has no energy, tells them that they also get some for inviting friends.
 void SituationalPromotionViewModel::OnCloseClick() {
   if (!IsShowed()) return;
   const bool isEnergyOffer = _offer && FirstCounterOfProduct(_user, _offer->Product).CounterId == "energy";
@@ -202,24 +185,19 @@ void SituationalPromotionViewModel::OnCloseClick() {
   Hide();
 }
 
-// Queues a popup that says that the player also gets energy for inviting friends. Does nothing if they have seen this
-// popup a short time ago.
+// Queues a popup that says that the player also gets energy for inviting friends.
 void SituationalPromotionViewModel::TryShowReferral() {
   const double now = Engine::Time::Now();
   const bool wasToldRecently = now <= _referralShownAt + _helper.GetEnergyReferalTimeout();
   if (wasToldRecently) return;
   _referralShownAt = now;
 
-  // The popup comes up when the board is at rest (PathIdle), after all popups with a lower sortIndex. Another popup may
-  // cover it, because overLocked is false.
   const auto showReferral = [this](PopupTriggerEvent) { return _referral.ShowReferralPopup(); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(showReferral, /*sortIndex=*/20, PopupTriggerEvent::PathIdle,
                                                             /*overLocked=*/false));
 }
 
-// Closes the window. `withPurchase` says whether the player has bought the offer.
 void SituationalPromotionViewModel::HideFor(bool withPurchase, Completion completion) {
-  // Raise the event only if the window is open, or about to open.
   if (IsShowed() || IsShowPending()) ClosePopupEvent.Raise(withPurchase);
   BlurSingletonViewModel::Hide(std::move(completion));
 }

@@ -23,7 +23,7 @@ class PromotionHelper : public IScopeLoader<SessionInstaller> {
   explicit PromotionHelper(Shared::IUser& user) : _user(user) {}
   ~PromotionHelper() override;
 
-  // Returns the offer of energy for a player with this bet.
+  // `rate` is the player's bet.
   const Shared::OfferDescription* GetEnergySituationalPromotionOffer(std::int64_t rate) const;
   // Returns the smallest offer that gives at least this many supplies. If none does, returns the largest.
   const Shared::OfferDescription* GetSupplySituationalPromotionOffer(std::int64_t requiredResources) const;
@@ -60,15 +60,12 @@ class SituationalPromotionViewModel : public BlurSingletonViewModel<SituationalP
   // Raised when the window closes. The value is true if the player has bought the offer.
   Framework::Event<bool> ClosePopupEvent;
 
-  // Queues the window with an offer of energy as a popup, and returns when the player has closed it. The offer depends
-  // on the player's bet (`rate`).
+  // Queues the window as a popup, and returns when the player has closed it. `rate` is the player's bet.
   Awaiter<> ShowBuyEnergy(std::int64_t rate);
-  // Queues the window with an offer of supplies as a popup, and returns when the player has closed it.
   // `requiredResources` is how many supplies the player is short of.
   Awaiter<> ShowBuyResources(std::int64_t requiredResources);
   // Returns true from when ShowBuyResources has queued the window until the window is closed.
   bool IsOfferingResources() const { return _isOfferingResources; }
-  // Fills the window with the texts, the pictures and the price of the offer.
   Awaiter<> Setup(const Shared::OfferDescription& offer);
 
   void Hide(Completion completion = {}) override { HideFor(false, std::move(completion)); }

@@ -22,8 +22,7 @@ int BannerScrollMonoComponent::PageCount() const {
   return static_cast<int>(std::ranges::count_if(_content->Owner().Children(), isActive));
 }
 
-// Moves the row of pages at once, without gliding. The position is in pages: at 1.5, half of page 1 and half of page 2
-// are in view.
+// The position is in pages: at 1.5, half of page 1 and half of page 2 are in view.
 void BannerScrollMonoComponent::MoveTo(float position) {
   _position = position;
   _content->SetPosition({-position * Rectangle().Area().Width(), _content->Position().Y});
@@ -36,10 +35,8 @@ void BannerScrollMonoComponent::GoToPage(int pageIndex) {
   _startDragX.reset();
 }
 
-// Called in each frame. While the row of pages glides to the page `_target`, moves it a little further.
 void BannerScrollMonoComponent::Update() {
-  // Pages can disappear. If the page in view no longer exists, glide to the last page. If there is no page at all,
-  // GoToPage does nothing.
+  // The page in view may have disappeared. Then glide to the last page.
   const int last = PageCount() - 1;
   const int page = _target.value_or(_currentPageIndex);  // the page in view, or the one that is about to be
   if (page > last) GoToPage(last);
@@ -56,7 +53,6 @@ void BannerScrollMonoComponent::Update() {
   if (!isFar || _glidedFor >= maxSeconds) Arrive();
 }
 
-// Moves the row of pages a little further towards the page `_target`.
 void BannerScrollMonoComponent::Glide() {
   const float delta = Engine::Time::Delta();
   _glidedFor += delta;
@@ -64,7 +60,6 @@ void BannerScrollMonoComponent::Glide() {
   MoveTo(std::lerp(_position, static_cast<float>(*_target), share));
 }
 
-// Ends the gliding: puts the page `_target` into its place, and tells the listeners that it is in view now.
 void BannerScrollMonoComponent::Arrive() {
   MoveTo(static_cast<float>(*_target));
   _currentPageIndex = *_target;
@@ -77,22 +72,19 @@ void BannerScrollMonoComponent::OnBeginDrag(Engine::PointerEvent& event) {
   if (!isGliding) _startDragX = event.PressPosition.X;
 }
 
-// Lets the row of pages follow the finger. When the finger moves to the left, the next page comes into view.
+// When the finger moves to the left, the next page comes into view.
 void BannerScrollMonoComponent::OnDrag(Engine::PointerEvent& event) {
   if (!_startDragX) return;
   const float movedPages = (event.Position.X - *_startDragX) / Rectangle().ScreenArea().Width();
   MoveTo(static_cast<float>(_currentPageIndex) - movedPages);
 }
 
-// Called when the player lifts the finger. Lets the next or the previous page glide into view. If the swipe was too
-// short, the present page glides back instead.
 void BannerScrollMonoComponent::OnEndDrag(Engine::PointerEvent&) {
   const bool wasDragged = _startDragX.has_value();
   _startDragX.reset();
   if (!wasDragged || PageCount() == 0) return;
 
-  // The page only changes if the player has swiped far enough. _swipeThreshold says how far, as a share of all pages:
-  // if it is 0.1 and there are 5 pages, the player has to swipe by half a page.
+  // _swipeThreshold is a share of all pages: if it is 0.1 and there are 5 pages, the player has to swipe half a page.
   const float movedPages = _position - static_cast<float>(_currentPageIndex);
   const bool isLongEnough = std::abs(movedPages) >= _swipeThreshold * static_cast<float>(PageCount());
   int page = _currentPageIndex;

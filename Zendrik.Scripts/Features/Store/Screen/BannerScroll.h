@@ -10,12 +10,11 @@ namespace Zendrik::Game {
 // children of the row's object. Each page must be as wide as this component.
 class BannerScrollMonoComponent : public Engine::InterfaceComponent, public Engine::IDragHandler {
  public:
-  // Raised when a page has glided into view. The value is the index of this page. It may be the same page as before, if
-  // the swipe was too short.
+  // Raised with the index of a page that has glided into view. This may be the same page as before.
   Engine::Signal<int> ChangeBannerIndex;
 
   int GetCurrentPageIndex() const { return _currentPageIndex; }
-  // Lets the page with this index glide into view. Does nothing if there is no such page.
+  // Does nothing if there is no such page.
   void GoToPage(int pageIndex);
 
   void OnEnabled() override { GoToPage(_currentPageIndex); }

@@ -23,7 +23,6 @@ class OfferBaseView : public ActivationView<TViewModel, TComponent> {
   using ActivationView<TViewModel, TComponent>::ActivationView;
 
  protected:
-  // Shows what all banners show about their offer, and keeps it up to date. A tap on the button buys the offer.
   void BindViewModel() override {
     StoreOfferViewModel& offer = this->ViewModel();
     OfferBaseUIComponent& card = this->Instance();
@@ -64,7 +63,6 @@ struct StoreOfferGiftView : OfferBaseView<StoreOfferGiftNViewModel, StoreOfferGi
   }
 };
 
-// Returns whether the banner offers a gift that the player can take now.
 bool CanTakeAsGift(const StoreOfferViewModel& banner) {
   const auto* const gift = dynamic_cast<const StoreOfferGiftNViewModel*>(&banner);
   return gift && !gift->IsActiveTimerField.Value();  // no countdown runs for it
@@ -72,8 +70,7 @@ bool CanTakeAsGift(const StoreOfferViewModel& banner) {
 
 }  // namespace
 
-// Returns whether the banner should be shown now. If the player has bought the offer and can't buy it again, the banner
-// disappears.
+// If the player has bought the offer and can't buy it again, the banner disappears.
 bool StoreOfferNViewModel::IsOffered() const {
   if (!StoreOfferViewModel::IsOffered()) return false;
   return !_wasBought || Model().PurchaseRequirement->IsMet(_store.User);
@@ -83,7 +80,6 @@ StoreOfferGiftNViewModel::StoreOfferGiftNViewModel(const Shared::GiftOfferDescri
                                                    const StoreServices& store)
     : StoreOfferViewModel(offer, store), Timer(store.User.GetCounter(offer.Counter)) {}
 
-// Updates the countdown to the next gift, and returns whether the player can take the gift now.
 bool StoreOfferGiftNViewModel::Tick() {
   Timer.Update();
   const bool hasToWait = Timer.TimeField.Value() > TimeSpan();
@@ -91,8 +87,7 @@ bool StoreOfferGiftNViewModel::Tick() {
   return !hasToWait && IsOffered();
 }
 
-// Called when the player taps the gift. Gives the gift to the player. While the server hasn't answered yet, a second
-// tap does nothing. Otherwise, the player would be told that they can't have the gift twice.
+// Without _isTaking, the player would be told after a second tap that they can't have the gift twice.
 Awaiter<> StoreOfferGiftNViewModel::Purchase() {
   if (_isTaking) co_return;
   _isTaking = true;
@@ -101,8 +96,6 @@ Awaiter<> StoreOfferGiftNViewModel::Purchase() {
   _isTaking = false;
 }
 
-// Creates the banners for these offers. Those that cost money come first, from the cheapest to the most expensive. The
-// free gifts come last.
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {
   std::vector<std::unique_ptr<StoreOfferViewModel>> offers;
   std::vector<std::unique_ptr<StoreOfferGiftNViewModel>> gifts;
@@ -130,15 +123,13 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
   Sort();
 }
 
-// Sorts the banners by their price, except for the free gifts, which stay at the end.
+// The free gifts stay at the end.
 void StoreBannersViewModel::Sort() {
   const auto firstGift = Banners.end() - std::ssize(_gifts);
   std::ranges::stable_sort(Banners.begin(), firstGift, {}, &StoreOfferViewModel::Cost);
   Sorted.Call();
 }
 
-// Called in each frame, even while the store is closed. Updates the countdowns of the gifts, and returns how many gifts
-// the player can take now.
 int StoreBannersViewModel::TickGifts() {
   int available = 0;
   for (StoreOfferGiftNViewModel* gift : _gifts) {
@@ -147,8 +138,6 @@ int StoreBannersViewModel::TickGifts() {
   return available;
 }
 
-// Called in each frame while the store is open. Shows the banners whose offers the player can buy now, hides the
-// others, and updates the dots below them.
 void StoreBannersViewModel::Update() {
   // Each banner that is shown is a page, through which the player can swipe, and has a dot.
   std::vector<const StoreOfferViewModel*> pages;
@@ -160,7 +149,7 @@ void StoreBannersViewModel::Update() {
     dots.push_back(CanTakeAsGift(*banner) ? OfferDotType::Gift : OfferDotType::Off);
   }
 
-  // If there are fewer pages than before, the page in view may no longer exist. Then the last page comes into view.
+  // The page in view may no longer exist. Then the last page comes into view.
   const int lastPage = static_cast<int>(pages.size()) - 1;
   const int current = pages.empty() ? 0 : std::clamp(CurrentIndexField.Value(), 0, lastPage);
   if (!dots.empty()) dots[current] = OfferDotType::On;
@@ -188,20 +177,17 @@ void StoreBannersUIComponent::DeclareFields(Framework::Fields<StoreBannersUIComp
   Members<&Self::OfferContent, &Self::DotsContent, &Self::Scroll, &Self::Offer, &Self::Gift, &Self::Dot>()(fields);
 }
 
-// Creates the banners on the screen, keeps them in order, and tells the view model (CurrentIndexField) which one the
-// player has swiped into view.
 void StoreBannersView::BindViewModel() {
   // The offers may have been loaded already. Otherwise, there are no banners yet, and Filled is called later.
   CreateCards();
   Listen(ViewModel().Filled, [this] { CreateCards(); });
   Listen(ViewModel().Sorted, [this] { ArrangeCards(); });
   Follow(ViewModel().Dots, [this](const std::vector<OfferDotType>& dots) { ShowDots(dots); });
-  // Whenever another banner comes into view, tell the view model. `Hold` ends this together with the view.
+  // `Hold` ends this together with the view.
   Keep(Instance().Scroll->ChangeBannerIndex.Listen(
       Hold<int>([this](int page) { ViewModel().CurrentIndexField.SetValue(page); })));
 }
 
-// Creates the banners on the screen. Gifts have another template than offers that cost money.
 void StoreBannersView::CreateCards() {
   for (const auto& banner : ViewModel().Banners) {
     auto* const gift = dynamic_cast<StoreOfferGiftNViewModel*>(banner.get());
@@ -214,7 +200,6 @@ void StoreBannersView::CreateCards() {
   }
 }
 
-// Puts the banners on the screen into the order in which the view model has them.
 void StoreBannersView::ArrangeCards() const {
   std::size_t place = 0;
   for (const auto& banner : ViewModel().Banners) {
@@ -224,9 +209,8 @@ void StoreBannersView::ArrangeCards() const {
   }
 }
 
-// Shows a row of dots below the banners: one for each element of `dots`, which says how the dot looks.
 void StoreBannersView::ShowDots(const std::vector<OfferDotType>& dots) const {
-  // Create the dots that are missing. Those that aren't needed now are hidden, and used again later.
+  // Dots that aren't needed now are hidden, and used again later.
   Engine::Object& row = *Instance().DotsContent;
   while (row.Children().size() < dots.size()) row.AddChild(Instance().Dot->Clone());
   for (std::size_t i = 0; i < row.Children().size(); ++i) {

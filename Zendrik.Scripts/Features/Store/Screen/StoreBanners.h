@@ -45,8 +45,7 @@ class StoreOfferGiftNViewModel : public StoreOfferViewModel {
   bool _isTaking = false;
 };
 
-// How the dot of a banner is drawn: On for the banner in view, Gift for a gift that the player can take, and Off for
-// all others.
+// How the dot of a banner is drawn: On for the banner in view, Gift for a gift that the player can take, or Off.
 enum class OfferDotType { On, Off, Gift };
 
 class StoreBannersViewModel : public ViewModel<> {
@@ -56,24 +55,22 @@ class StoreBannersViewModel : public ViewModel<> {
   // All banners: first those that cost money, from the cheapest to the most expensive, then the gifts. Some may be
   // hidden, because their offers can't be bought now.
   std::vector<std::unique_ptr<StoreOfferViewModel>> Banners;
-  // Filled is called when the banners have been created, and Sorted when their order may have changed.
   Trigger Filled, Sorted;
-  // Which banner is in view, counted from 0. Hidden banners don't count.
+  // Which banner is in view. Hidden banners don't count.
   Property<int> CurrentIndexField;
   // A dot for each banner that isn't hidden.
   Property<std::vector<OfferDotType>> Dots;
-  // The offer of the banner in view, or null if all banners are hidden.
+  // Null if all banners are hidden.
   Property<const Shared::OfferDescription*> OfferInView;
 
-  // Creates and loads the banners for these offers. Leaves out the offers that aren't meant for the store (OfferType).
+  // Leaves out the offers that aren't meant for the store (OfferType).
   Awaiter<> Fill(const std::vector<std::string>& offerIds);
-  // Sorts the banners again. Call this when the shop's prices may have changed.
+  // Call this when the shop's prices may have changed.
   void Sort();
   // Updates the countdowns of the gifts, and returns how many gifts the player can take now. Call this in each frame,
   // even while the store is closed.
   int TickGifts();
-  // Hides the banners whose offers can't be bought now, shows the others, and updates the dots. Call this in each frame
-  // while the store is open.
+  // Shows only the banners whose offers can be bought now. Call this in each frame while the store is open.
   void Update();
 
  private:

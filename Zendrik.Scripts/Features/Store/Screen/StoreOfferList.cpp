@@ -19,7 +19,6 @@ namespace {
 
 const Register<ProductItemUIComponent, StoreOfferListUIComponent> classes;
 
-// Shows an offer of energy or supplies in one of the store's two lists.
 struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUIComponent> {
   using ActivationView::ActivationView;
 
@@ -30,7 +29,6 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
   }
 
  private:
-  // Shows what the player gets, and the price. Follow shows a value now, and again whenever it changes.
   void ShowOffer() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -51,7 +49,6 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
   }
 
-  // Shows how much more the player gets when they buy the offer for the first time.
   void ShowBonus() {
     ProductItemUIComponent& tile = Instance();
     Follow(ViewModel().IsFirstPurchase, [&tile](bool isFirst) {
@@ -62,8 +59,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
            [](std::int64_t bonus) { return std::to_string(bonus); });
   }
 
-  // Plays a highlight, which is a short animation of the item, when the view model asks for it. Despite their names,
-  // PurchaseAnimationStart and PurchaseAnimationEnd are two different highlights, and only one is played at a time.
+  // A highlight is a short animation of the item. Despite their names, PurchaseAnimationStart and PurchaseAnimationEnd
+  // are two different highlights, and only one is played at a time.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -73,8 +70,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
           highlight, isSecond ? tile.PurchaseAnimationEnd : tile.PurchaseAnimationStart);
     });
 
-    // When the store closes, stop the highlight, and go back to the first frame of its clip. There, the item looks as
-    // usual.
+    // When the store closes, go back to the first frame of the clip. There, the item looks as usual.
     Listen(item.ResetAnimationEvent,
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
 
@@ -90,13 +86,10 @@ ProductItemViewModel::ProductItemViewModel(const Shared::OfferDescription& offer
       Category(FirstCounterOfProduct(store.User, offer.Product).CounterId == "energy" ? CategoryType::Energy
                                                                                       : CategoryType::Resource) {}
 
-// Returns whether the player can buy the offer now: its product must still be available, and the offer's requirement
-// must be met.
 bool ProductItemViewModel::IsOffered() const {
   return _store.User.GetProduct(Model().Product).IsAvailable.Value() && StoreOfferViewModel::IsOffered();
 }
 
-// Updates the texts, and the bonus that the player would get for buying the offer for the first time.
 void ProductItemViewModel::UpdateView() {
   StoreOfferViewModel::UpdateView();
 
@@ -110,8 +103,6 @@ void ProductItemViewModel::UpdateView() {
   DealCounter.SetValue(FirstCounterOfProduct(user, firstProduct).Value - usualAmount);
 }
 
-// Creates and loads an item for each of these offers. StoreOfferListView then shows them in two lists, one for energy
-// and one for supplies.
 Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string>& offerIds) {
   // Load all items at the same time.
   std::vector<std::unique_ptr<ProductItemViewModel>> items;
@@ -128,8 +119,7 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   Filled.Call();
 }
 
-// Lets a highlight, which is a short animation, run from item to item: when it is far enough on one item, the next item
-// plays it as well.
+// When a highlight, which is a short animation, is far enough on one item, the next item plays it as well.
 void StoreOfferListViewModel::ChainHighlights() {
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
@@ -140,8 +130,7 @@ void StoreOfferListViewModel::ChainHighlights() {
   }
 }
 
-// Called when the store opens. Shows the items that the player can buy, and lets a highlight run once over those that
-// have a bonus for the first purchase.
+// PlayAnimation lets a short animation run over the items that have a bonus for the first purchase.
 Awaiter<> StoreOfferListViewModel::Activate() {
   co_await ViewModel::Activate();
   _remainingIntervalTime = FirstPurchaseAnimationInterval;
@@ -154,8 +143,6 @@ Awaiter<> StoreOfferListViewModel::Deactivate() {
   return ViewModel::Deactivate();
 }
 
-// Called in each frame while the store is open. Shows the items that the player can buy now, and lets a highlight run
-// over them every few seconds.
 void StoreOfferListViewModel::Update(float elapsed) {
   for (const auto& item : ProductItemViewModels) item->ShowIfOffered();
 
@@ -165,7 +152,7 @@ void StoreOfferListViewModel::Update(float elapsed) {
   PlayOtherHighlight();
 }
 
-// Lets a highlight run over the items, beginning with the first one. There are two highlights, which take turns.
+// There are two highlights, which take turns.
 void StoreOfferListViewModel::PlayOtherHighlight() {
   if (ProductItemViewModels.empty()) return;
   const bool wasSecond = ProductItemViewModels.front()->IsRevertedAnimation;  // the highlight that was played last
@@ -173,7 +160,7 @@ void StoreOfferListViewModel::PlayOtherHighlight() {
 }
 
 // Lets a highlight, which is a short animation, run over the items that have a bonus for the first purchase, beginning
-// with the item `from`. There are two highlights, which take turns: `isSecond` says which one to play now.
+// with the item `from`. There are two highlights: `isSecond` says which one to play now.
 void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isSecond) {
   if (!IsShown().Value()) return;  // the store has been closed meanwhile
   for (std::size_t i = from; i < ProductItemViewModels.size(); ++i) {
@@ -203,10 +190,7 @@ void StoreOfferListUIComponent::DeclareFields(Framework::Fields<StoreOfferListUI
           &Self::FirstPurchaseAnimationInterval>()(fields);
 }
 
-// Creates the items on the screen, and tells the view model when the player scrolls. The store reports that to the
-// analytics.
 void StoreOfferListView::BindViewModel() {
-  // The template sets how many seconds pass between two runs of the highlight.
   ViewModel().FirstPurchaseAnimationInterval = Instance().FirstPurchaseAnimationInterval;
 
   // The offers may have been loaded already. Otherwise, there are no items yet, and Filled is called later.
@@ -221,7 +205,6 @@ void StoreOfferListView::BindViewModel() {
   })));
 }
 
-// Creates the items on the screen: energy in one list, supplies in the other.
 void StoreOfferListView::CreateItems() {
   for (const auto& item : ViewModel().ProductItemViewModels) {
     const bool isEnergy = item->Category == CategoryType::Energy;

@@ -14,8 +14,7 @@ class ScrollView;
 // an offer for the first time.
 namespace Zendrik::Game {
 
-// The store has a list of offers for energy, and another one for supplies (Resource).
-enum class CategoryType { Resource, Energy };
+enum class CategoryType { Resource, Energy };  // Resource means supplies
 
 // An offer of energy or supplies in the store.
 class ProductItemViewModel : public StoreOfferViewModel {
@@ -35,8 +34,7 @@ class ProductItemViewModel : public StoreOfferViewModel {
   Trigger ResetAnimationEvent;
   // Called when the next item in the list should begin to play its highlight.
   Trigger NextAnimationEvent;
-  // Which of the two highlights was played last: false for the first one, true for the second one.
-  bool IsRevertedAnimation = false;
+  bool IsRevertedAnimation = false;  // whether the second highlight was played last
 
   void UpdateView() override;
 
@@ -44,15 +42,14 @@ class ProductItemViewModel : public StoreOfferViewModel {
   bool IsOffered() const override;
 };
 
-// The two lists of offers in the store: energy and supplies. Every few seconds, a short animation (the highlight) runs
-// from item to item, to show where the player would get the bonus for a first purchase.
+// Every few seconds, a short animation (the highlight) runs from item to item, to show where the player would get the
+// bonus for a first purchase.
 class StoreOfferListViewModel : public ViewModel<> {
  public:
   explicit StoreOfferListViewModel(const StoreServices& store) : _store(store) {}
 
   std::vector<std::unique_ptr<ProductItemViewModel>> ProductItemViewModels;
   Trigger Filled;  // called when ProductItemViewModels has been filled
-  // Called when the player scrolls through the lists.
   Trigger OnScroll;
   float FirstPurchaseAnimationInterval = 0;  // the seconds between two runs of the highlight
 
@@ -60,13 +57,10 @@ class StoreOfferListViewModel : public ViewModel<> {
   Awaiter<> SetCategoryData(const std::vector<std::string>& offerIds);
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // Shows the items that the player can buy now, and lets the highlight run every few seconds. Call this in each frame
-  // while the store is open. `elapsed` is how many seconds have passed since the last frame.
+  // Call this in each frame while the store is open. `elapsed` is how many seconds have passed since the last frame.
   void Update(float elapsed);
 
  private:
-  // Plays the highlight of the next item that has a bonus, beginning with the item `from`. When that highlight is far
-  // enough, the item after it follows.
   void PlayAnimation(std::size_t from, bool isSecond);
   void ChainHighlights();
   void PlayOtherHighlight();

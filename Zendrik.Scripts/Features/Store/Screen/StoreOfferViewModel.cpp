@@ -21,17 +21,15 @@ StoreOfferViewModel::~StoreOfferViewModel() {
   if (Look) ViewDescriptionManager::Release(Look);
 }
 
-// Returns the price of the offer in real money. Banners are sorted by it.
 double StoreOfferViewModel::Cost() const {
   return _store.User.Metadata().StoreProducts.Get(Model().StoreProduct).ProductMetadata.LocalizedPrice;
 }
 
-// Loads what the store shows about the offer: its picture, its texts and what the player gets.
 Awaiter<> StoreOfferViewModel::Load() {
   Look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(Model().Id());
   ProductIcon = co_await _sprites.LoadAssetAsync(Look->Icon);
 
-  // Some amounts depend on the player's state. Load the rewards again whenever such an amount changes.
+  // Some amounts depend on the player's state.
   co_await UpdateRewardsAsync();
   _observer = std::make_unique<Shared::SharedDataObserver>(RewardOfProduct(_store.User, Model().Product), _store.User,
                                                            [this] { Forget(UpdateRewardsAsync()); });
@@ -48,8 +46,6 @@ void StoreOfferViewModel::OnLanguageChanged() {
   Forget(UpdateRewardsAsync());  // each language writes the amounts in its own way
 }
 
-// Writes the texts and the price in the player's language. Called after loading, and whenever the language or the price
-// may have changed.
 void StoreOfferViewModel::UpdateView() {
   using Engine::Localization;
   Title.SetValue(Localization::Translate(Look->TitleLocale));
@@ -64,7 +60,6 @@ bool StoreOfferViewModel::IsOffered() const {
   return Model().Requirement->IsMet(_store.User);
 }
 
-// Called in each frame while the store is open. Shows the offer if the player can buy it now, and hides it otherwise.
 void StoreOfferViewModel::ShowIfOffered() {
   const bool isOffered = IsOffered();
   if (isOffered == IsShown().Value()) return;

@@ -11,7 +11,6 @@ class AnalyticsModel;
 class PaymentFacade;
 class PopupManager;
 
-// The services that the parts of the store's screen need.
 struct StoreServices {
   Shared::IUser& User;
   PaymentFacade& Payments;
@@ -29,24 +28,21 @@ class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
   Ref<OfferViewDescription> Look;
   Ref<Engine::Sprite> ProductIcon;
   const std::unique_ptr<OfferLimitModel> Limit;  // null if the player can buy the offer any number of times
-  // What the player gets for the offer. Updated when the amounts change.
   Property<RewardUIDataList> Rewards;
   Property<std::string> Title, Description, FormattedCost;
 
   double Cost() const;
 
-  // Loads the picture of the offer, its texts, its price and what the player gets for it. Throws an error if the game's
-  // files don't say how to show the offer or its rewards.
+  // Throws an error if the game's files don't say how to show the offer or its rewards.
   Awaiter<> Load();
-  // Writes the texts and the price again. Call this when the language or the prices may have changed.
+  // Call this when the language or the prices may have changed.
   virtual void UpdateView();
-  // Shows the offer if the player can buy it now, and hides it otherwise. Called in each frame while the store is open.
+  // Call this in each frame while the store is open.
   void ShowIfOffered();
-  // Lets the player pay for the offer. If it is a free gift, gives them the gift.
   virtual Awaiter<> Purchase();
 
  protected:
-  // Returns whether the player can buy the offer now. If they can't, ShowIfOffered hides it.
+  // If this returns false, ShowIfOffered hides the offer.
   virtual bool IsOffered() const;
 
   const StoreServices _store;

@@ -18,8 +18,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Opens the store's screen when the player taps one of its buttons, or the number of supplies or energy at the top of
-// the board.
+// Opens the store's screen when the player taps one of its buttons, or the supplies or energy at the top of the board.
 class StoreScreenController : public IOpenStoreService, public IStartable, public IDisposable {
  public:
   StoreScreenController(StoreScreenUIFactory& factory, StoreScreenNViewModel& store, TopPanelUIPresenter& topPanel,
@@ -49,7 +48,6 @@ class StoreScreenController : public IOpenStoreService, public IStartable, publi
   Subscription _clicks;
 };
 
-// The store's entry in the menu.
 class StoreMenuTarget : public MenuTarget {
  public:
   StoreMenuTarget(StoreScreenController& controller, StoreScreenNViewModel& store, StoreOfferGiftsModel& gifts)
@@ -93,33 +91,28 @@ Awaiter<> StoreScreenNViewModel::ScopeStartAsync(CancellationToken) {
   co_return;
 }
 
-// Creates the banners and the lists of offers, as soon as the shop has named its prices.
 Awaiter<> StoreScreenNViewModel::Fill() {
-  co_await _store.Payments.WaitInitialized();
+  co_await _store.Payments.WaitInitialized();  // until the shop has named its prices
   const Shared::StoreDescription& store = _store.User.Metadata().Stores.Get("default");
   co_await Banners.Fill(store.Banners);
   co_await Offers.SetCategoryData(store.Offers);
 }
 
-// Updates the prices when the store is opened. If the shop couldn't name them at the start of the game, the shop is
-// asked again.
+// If the shop couldn't name its prices at the start of the game, WaitInitialized asks it again.
 Awaiter<> StoreScreenNViewModel::ShowPrices() {
   co_await _store.Payments.WaitInitialized();
   Banners.Sort();
   UpdateCards();
 }
 
-// Updates the texts and prices of all offers.
 void StoreScreenNViewModel::UpdateCards() {
   for (const auto& banner : Banners.Banners) banner->UpdateView();
   for (const auto& item : Offers.ProductItemViewModels) item->UpdateView();
 }
 
-// Called in each frame, even while the store is closed. Updates the number of gifts that wait in the store, and the
-// screen itself while it is open.
+// Called in each frame, even while the store is closed.
 void StoreScreenNViewModel::ScopeTick() {
-  // The buttons that lead to the store have badges, which show how many gifts (AvailableGifts) wait there. While the
-  // player can't open the store yet, this number is 0.
+  // The badges on the buttons that lead to the store show AvailableGifts.
   const int gifts = Banners.TickGifts();
   const bool canTakeGifts =
       gifts > 0 && _lock.Unlocked.Value() && Shared::TutorialCompleteRequirement().IsMet(_store.User);
@@ -130,7 +123,6 @@ void StoreScreenNViewModel::ScopeTick() {
   Offers.Update(Engine::Time::Delta());
 }
 
-// Opens the store. At its top are the numbers of supplies and energy, then come the banners, and the lists of offers.
 Awaiter<> StoreScreenNViewModel::Activate() {
   if (IsShown().Value()) co_return;
   StartTask(ShowPrices());  // in the background, because the shop may not have named its prices yet
@@ -146,8 +138,6 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   ReportToAnalytics();
 }
 
-// Called when the store has been opened. Tells the analytics so. From now on, also tells them which banners the player
-// sees, and when they scroll through the lists below for the first time.
 void StoreScreenNViewModel::ReportToAnalytics() {
   AnalyticsModel& analytics = _store.Analytics;
   _whileShown.Follow(Banners.OfferInView, [&](const Shared::OfferDescription* offer) {
@@ -163,7 +153,6 @@ void StoreScreenNViewModel::ReportToAnalytics() {
   analytics.SendScreenSwitch("shop");
 }
 
-// Closes the store, and what Activate has opened in it.
 Awaiter<> StoreScreenNViewModel::Deactivate() {
   if (IsShown().Value()) {
     _whileShown.ClearBindings();
@@ -180,7 +169,6 @@ void StoreScreenUIComponent::DeclareFields(Framework::Fields<StoreScreenUICompon
   Members<&Self::SupplyItem, &Self::EnergyItem, &Self::Banners, &Self::Offers, &Self::CloseButton>()(fields);
 }
 
-// Called when the view has been created. Connects each part of the screen with its view model.
 void StoreScreenView::BindViewModel() {
   StoreScreenNViewModel& store = ViewModel();
   AddView<TopPanelItemView>(store.Supply, *Instance().SupplyItem);

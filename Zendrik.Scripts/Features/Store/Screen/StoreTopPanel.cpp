@@ -16,7 +16,6 @@ const Register<TopPanelItemUIComponent> classes;
 
 }  // namespace
 
-// Prepares one of the two numbers at the top of the store: how many supplies, or how much energy, the player has.
 TopPanelItemViewModel::TopPanelItemViewModel(std::string_view counterId, const StoreServices& store)
     : ViewModel(store.User.GetCounter(counterId)) {
   // The store shows the old number until the player has seen on the reward screen what they have bought. That screen is
@@ -43,7 +42,6 @@ void TopPanelItemViewModel::UpdateValue() {
   CounterValue.SetValue(Model().Amount());
 }
 
-// Plays a clip if the amount has changed since the store was last opened or closed.
 void TopPanelItemViewModel::PlayClipIfAmountChanged() {
   const bool hasChanged = _noted != Model().Amount();
   _noted = Model().Amount();
@@ -58,8 +56,6 @@ void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUICompo
   methods("ChangeValueAnimationEvent", &TopPanelItemUIComponent::ChangeValueAnimationEvent);
 }
 
-// Shows how many supplies, or how much energy, the player has. There are two clips, and the view model says when to
-// play them.
 void TopPanelItemView::BindViewModel() {
   TopPanelItemViewModel& item = ViewModel();
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();

@@ -5,8 +5,8 @@
 // Shows how many supplies and how much energy the player has, at the top of the store.
 namespace Zendrik::Game {
 
-// Shows how many supplies, or how much energy, the player has. After a purchase, the old number stays until the player
-// has closed the reward screen. Then a clip is played, in the middle of which the new number appears.
+// After a purchase, the old number stays until the player has closed the reward screen. Then a clip is played, in the
+// middle of which the new number appears.
 class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
  public:
   TopPanelItemViewModel(std::string_view counterId, const StoreServices& store);
@@ -19,7 +19,6 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // Shows the player's present amount.
   void UpdateValue();
 
  private:
@@ -28,9 +27,8 @@ class TopPanelItemViewModel : public ViewModel<Shared::ICounterData&> {
   std::int64_t _noted = 0;  // the amount when the store was last opened or closed
 };
 
-// The label for the number of supplies or of energy. Its object has two clips. The default clip calls
-// ChangeValueAnimationEvent at the moment when the number should change. The other clip is played when
-// TopPanelItemViewModel::Collected is called.
+// The object of this label has two clips. The default clip calls ChangeValueAnimationEvent at the moment when the
+// number should change. The other clip is played when TopPanelItemViewModel::Collected is called.
 struct TopPanelItemUIComponent : ViewComponent {
   Ref<Engine::Text> Value;
   std::string CollectAnimationName = "Collect";

@@ -223,6 +223,50 @@ TEST_F(StoreTest, AShopThatAnswersSlowlyHoldsNobodyUp) {
   EXPECT_TRUE(gift.GetResult().IsRight());
 }
 
+TEST_F(StoreTest, AShopThatForgetsToAnswerDeliversOnceAndCanBeAskedAgain) {
+  // The game's own shop, but nobody hears what it answers.
+  struct SilentShop final : IShopSdk {
+    explicit SilentShop(IShopSdk& shop) : Shop(shop) {}
+    Awaiter<Products> FetchProducts(std::vector<std::string> ids) override {
+      return KnowsPrices ? Shop.FetchProducts(std::move(ids)) : Prices.GetAwaiter();
+    }
+    Awaiter<Outcome> Purchase(std::string id, Customer customer) override {
+      Forget(Shop.Purchase(std::move(id), std::move(customer)));
+      return Answer.GetAwaiter();
+    }
+    Awaiter<> DeliverPaid(Customer) override { return Framework::ToAsync(); }
+
+    IShopSdk& Shop;
+    bool KnowsPrices = false;
+    Framework::Deferred<Products> Prices;
+    Framework::Deferred<Outcome> Answer;
+  };
+  Start();
+  SilentShop shop(Get<IShopSdk>());
+  PaymentsManager payments(User(), Get<Network::NetworkModel>(), Get<CommandManagerModel>(), shop);
+  const auto end = [&](const auto& operation) {
+    Player.WaitUntil([&] { return operation.IsCompleted(); }, "the operation to end");
+  };
+  Player.Patience = 200;
+  Player.ExpectsErrors = true;
+  end(payments.Init());
+  EXPECT_THAT(std::exchange(Player.Errors, {}), testing::ElementsAre(testing::HasSubstr("no answer")));
+  Player.ExpectsErrors = false;
+  shop.KnowsPrices = true;
+  end(payments.Init());
+
+  for (const std::int64_t supply : {24'000, 48'000}) {
+    const Awaiter<PurchaseResult> purchase = payments.Buy(User().Metadata().Offers.Get("builder_bundle"));
+    Player.Wait("LocalShopDialog");
+    Player.FramesFor(300);
+    EXPECT_FALSE(purchase.IsCompleted()) << "the player is still reading";
+    Pay();
+    EXPECT_EQ(Has("supply"), supply);
+    end(purchase);
+    EXPECT_EQ(purchase.GetResult().AsLeft(), "error_unknown");
+  }
+}
+
 TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
   Start();
   const auto waits = [&](Shared::IUser& user) { return user.GetProduct("builder_bundle").Receipt.IsPending(); };

@@ -12,28 +12,26 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// A story line, such as the tutorial, consists of commands. Those in this file wait for something in the player's own
-// raids and heists, for example until the player has chosen a chest.
+// These commands of the story lines wait for something in the player's own raids and heists, for example until the
+// player has chosen a chest.
 namespace Zendrik::Game {
 namespace {
 
-// Returns the character that raids this base, or null if there is none.
 RaidCharacterProviderMono* RaiderOf(const Ref<BuilderSceneRoot>& base) {
   return base && base->CharacterHolder ? base->CharacterHolder->CharacterProvider.Get() : nullptr;
 }
 
-// In a raid, the player's character breaks into another player's base. Returns true while the character is inside of
-// this base. The chests can be seen then.
+// In a raid, the player's character breaks into another player's base. The chests can be seen while it is inside.
 bool IsRaiderInside(const Ref<BuilderSceneRoot>& base) {
   const RaidCharacterProviderMono* const raider = RaiderOf(base);
   return raider && raider->IsCharacterRaidReady;
 }
 
-// Waits for something in a raid or heist of the player, until `isThere` returns true. If the raid or heist is called
-// off before, the rest of the step is skipped, because it would wait forever. `attacksDue` is the counter that says how
-// many raids or heists the player is about to make.
+// Waits until `isThere` returns true. If the raid or heist is called off before, the rest of the step is skipped,
+// because it would wait forever. `attacksDue` is the counter that says how many raids or heists the player is about to
+// make.
 Awaiter<> WaitInAttack(StoryResolver& story, Shared::ICounterData& attacksDue, std::function<bool()> isThere) {
-  // The step may begin before the raid or heist is due. So wait for that first.
+  // The step may begin before the raid or heist is due.
   co_await WaitUntil([&] { return isThere() || attacksDue.Amount() > 0; });
 
   // If the attack isn't due anymore, but the player is still on the board, it was called off.
@@ -68,7 +66,6 @@ struct AwaitRaidRewardUICommandScriptable : StoryLineCommandScriptable {
     co_await WaitUntil([&] { return scene.Root() || states.IsIn<PathState>(); });
 
     const Ref<BuilderSceneRoot> base = scene.Root();  // becomes null when the scene is closed
-    // The character who raids the base tells when the reward is shown.
     bool isShown = false;
     Bindings heard;
     if (RaiderOf(base)) heard.Listen(RaiderOf(base)->ShowRewardEvent, [&] { isShown = true; });
@@ -86,7 +83,7 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
     const auto& next = story.User().Metadata().StoryLineSteps.Get(NextStoryLineStep);
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<RaidSceneProvider>(story);
 
-    // When the raid is completed, begin the next step, even if the chest was a trap.
+    // The next step begins even if the chest was a trap.
     bool isCompleted = false;
     Bindings heard;
     heard.Listen(story.Resolve<OutgoingRaidModel>().OnRaidCompleted, [&](bool /*isSuccess*/) {
@@ -95,7 +92,6 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       story.Make(next.CompleteCurrentAndStartAction);
     });
 
-    // As soon as the player has chosen a chest, or has left this base, hide the lesson's speech bubble and hand.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] {
       const bool hasLeftBase = !IsRaiderInside(base);
@@ -113,7 +109,7 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
   HeistScreenPresenter::StateType State = HeistScreenPresenter::StateType::HeistDone;
   static constexpr Members<&WaitHeistCommandScriptable::State> DeclareFields{};
 
-  // Waits until the player's heist has reached the state that the member `State` names, such as HeistDone.
+  // Waits until the player's heist has reached `State`, such as HeistDone.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
     const auto hasState = [&] { return screen.State() == State; };

@@ -11,7 +11,6 @@
 namespace Zendrik::Game {
 namespace {
 
-// Locks the screen as soon as `isFree` returns true and no other lesson has locked it.
 Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
   constexpr double secondsToSettle = 0.5;
   while (true) {
@@ -19,7 +18,7 @@ Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
     story.LockScreen();
 
     // Just before the lock, the player may have pressed a button whose screen opens only now. Under the lock, they
-    // couldn't close this screen. So look for half a second whether isFree still returns true.
+    // couldn't close this screen.
     bool isStillFree = true;
     const double end = Engine::Time::Now() + secondsToSettle;
     co_await WaitUntil([&] {
@@ -31,15 +30,12 @@ Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
   }
 }
 
-// Returns the element of the screen with this id, or null if there is none. If `needWait` is true, waits until there is
-// one.
 Awaiter<Ref<Engine::Rectangle>> FindElement(std::string id, bool needWait) {
   if (needWait) co_await WaitUntil([&] { return UIElementReferencesProvider::TryGetUiReferenceById(id); });
   co_return UIElementReferencesProvider::TryGetUiReferenceById(id);
 }
 
-// Lets the hand of the tutorial point at this position of the world, for example at a base on the map. If the hand
-// points at something else, it disappears there, and appears at the new place in the next frame.
+// The cursor is the hand of the tutorial. It disappears at its old place before it appears at the new one.
 Awaiter<> PutCursor(StoryLineFistViewModel& hand, const CameraObject* camera, Engine::Vector3 position,
                     Vector2 offset) {
   co_await hand.CreateInstanceIfRequiredAsync();
@@ -51,7 +47,7 @@ Awaiter<> PutCursor(StoryLineFistViewModel& hand, const CameraObject* camera, En
   hand.Show();
 }
 
-// Shows a frame around the target. `mask` is the shape of the frame.
+// `mask` is the shape of the frame.
 Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask,
                    Vector2 shift, Vector2 margin) {
   co_await frame.CreateInstanceIfRequiredAsync();
@@ -59,12 +55,11 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
   frame.SetMargin(margin);
   if (mask) frame.SetMaskSprite(mask.Get());
 
-  // Show the frame. If it is still shown around another target, it must not be hidden first, or the shade around it
-  // would flicker.
+  // A frame that is still shown around another target must not be hidden first, or the shade around it would flicker.
   frame.Show();
 
-  // While the frame was hidden, the view has forgotten its target. But SetTarget does nothing if it gets the same
-  // target as last time. So set another value first.
+  // While the frame was hidden, the view has forgotten its target, but SetTarget does nothing if it gets the same
+  // target as last time.
   frame.SetTarget(nullptr);
   frame.SetTarget(target.Get());
 }
@@ -75,8 +70,7 @@ Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree) {
   return story.RunInStep(LockOnceFree(story, std::move(isFree)));
 }
 
-// Returns true if no screen or panel is open, and if no popup waits to be opened. `idle` says which popups are meant:
-// PathIdle for those that open when nothing happens on the board, BuilderIdle for those of the base.
+// `idle` is PathIdle for popups that open when nothing happens on the board, and BuilderIdle for those of the base.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
   const PopupManager& popups = story.Resolve<PopupManager>();
   const bool hasPopups = popups.IsExecutingPopups() || popups.HasAwaitingPopups({idle});

@@ -10,8 +10,7 @@ namespace Zendrik::Game {
 
 using Engine::Vector2;
 
-// Waits until a scene has been loaded, and returns its root. For example, WaitRoot<BuilderSceneProvider> returns the
-// root of the base.
+// WaitRoot<BuilderSceneProvider>, for example, waits until the base has been loaded.
 template <class TProvider>
 Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
   return story.RunInStep([](TProvider& provider) -> Awaiter<Ref<typename TProvider::RootType>> {
@@ -20,7 +19,6 @@ Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
   }(story.Resolve<TProvider>()));
 }
 
-// Waits until the view of the screen has been loaded, and returns the screen's presenter.
 template <class T>
 Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
   return story.RunInStep([](T& presenter) -> Awaiter<T*> {
@@ -33,17 +31,16 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
 // and locks the screen in the same frame. Otherwise something might open under the lock, such as a card, and the player
 // couldn't close it.
 Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree);
-// Returns true if no screen is open, and no popup waits to be opened. A lesson can only begin then (see TakePlace).
-// `idle` is PathIdle for a lesson on the board, and BuilderIdle for a lesson in the base.
+// A lesson can only begin while this is true. `idle` is PathIdle for a lesson on the board, and BuilderIdle for one in
+// the base.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
-// Returns the element of the screen with this id. If there is none, `needWait` says whether to wait for it or to return
-// null.
+// If there is no such element, `needWait` says whether to wait for it or to return null.
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait);
 
 // Lets the tutorial's hand point at a position in the world, such as a place on the map.
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset);
-// Shows the tutorial's frame around an element of the screen. If there is a frame already, it moves there.
+// If there is a frame already, it moves there.
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin);
 

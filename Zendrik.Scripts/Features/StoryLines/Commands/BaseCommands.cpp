@@ -13,8 +13,7 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenarioWrappers.h"
 
-// A story line, such as the tutorial, consists of commands. Those in this file control the base and the workshop: their
-// screens, the cards of the buildings, cut scenes and the camera.
+// These commands of the story lines control the base and the workshop.
 namespace Zendrik::Game {
 namespace {
 
@@ -23,7 +22,6 @@ bool IsBaseBusy(const BuilderSceneRoot& base) {
   return base.Animations->NeedWait() || base.WaitRewardProcess.IsWaitProcess();
 }
 
-// Returns true if the player is in the base, and the base shows nothing at the moment.
 bool IsBaseReady(const StoryResolver& story) {
   const auto& states = story.Resolve<GameStateMachineModel>();
   const bool isInBase =
@@ -56,8 +54,7 @@ struct CloseBuilderUICommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// Shows or hides the button that closes the base's screen, and the cards of the buildings. If the cards are playing
-// clips, they are shown or hidden after the end of these clips.
+// If the cards of the buildings are playing clips, they are shown or hidden only after these.
 void SetBuilderScreen(BuilderScreenUIPresenter& screen, bool showsClose, bool showsCards, bool useAnimation) {
   if (showsClose) {
     screen.ShowCloseButton();
@@ -82,8 +79,7 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = ShowBuilderScreenBuilderCommandScriptable;
   static constexpr Members<&Self::HideCloseBtn, &Self::HideCards, &Self::UseAnimationCards> DeclareFields{};
 
-  // Opens the base's screen. HideCloseBtn hides the button that closes the screen, and HideCards hides the cards of the
-  // buildings.
+  // Opens the base's screen.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<BuilderSceneProvider>(story);
     auto& screen = story.Resolve<BuilderScreenUIPresenter>();
@@ -91,7 +87,7 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
     co_await WaitUntil([&] { return !screen.IsShowPending(); });
     SetBuilderScreen(screen, !HideCloseBtn, !HideCards, UseAnimationCards);
 
-    // While DoNotShowCardsInBuilder is true, the cards stay hidden. Another command sets it to false again.
+    // Another command sets this to false again.
     story.Resolve<ClientData>().StoryLinesData.DoNotShowCardsInBuilder.SetValue(HideCards);
   }
 };
@@ -104,9 +100,8 @@ struct SetBuilderUIDefaultStates : StoryLineCommandScriptable {
                            &Self::LockCardsImmediately, &Self::OnlyLockCards>
       DeclareFields{};
 
-  // Waits until the base's screen has been loaded. Then shows or hides the button that closes it, and the cards of the
-  // buildings. OnlyLockCards leaves both as they are. LockCardsImmediately keeps the cards hidden until another command
-  // sets it to false.
+  // Shows or hides the button that closes the base's screen, and the cards of the buildings. LockCardsImmediately keeps
+  // the cards hidden until another command sets it to false.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const screen = co_await WaitForPresenterWithViewInstance<BuilderScreenUIPresenter>(story);
     if (!OnlyLockCards) SetBuilderScreen(*screen, CloseButtonDefaultState, CardsDefaultState, UseAnimationCards);
@@ -129,8 +124,7 @@ struct HighlightBuilderCardCommandScriptable : StoryLineCommandScriptable {
   using Self = HighlightBuilderCardCommandScriptable;
   static constexpr Members<&Self::CardId, &Self::WaitCardsAmount> DeclareFields{};
 
-  // Waits until the base's screen has cards for WaitCardsAmount buildings. Then locks all cards except for that of the
-  // building CardId, so that the player chooses this building. If CardId is empty, unlocks all cards instead.
+  // Locks all cards except for that of the building CardId, so that the player chooses this building.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& cards = story.Resolve<BuilderScreenUIPresenter>().BuildingCards.Cards();
     co_await WaitUntil([&] { return std::ssize(cards) >= WaitCardsAmount; });
@@ -152,8 +146,8 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
 
   int CutSceneIndex() const override { return Index; }
 
-  // Plays the cut scene with the number Index in the base, and waits for its end. If Immediately is true, nothing is
-  // played: the base looks at once as it does after the cut scene.
+  // Plays a cut scene in the base, and waits for its end. If Immediately is true, the base looks at once as it does
+  // afterwards.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     co_await WaitUntil([&] { return states.IsIn<BuilderState>(); });
@@ -177,19 +171,19 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
     if (base) base->IsCutSceneActive = false;
   }
 
-  // Starts the cut scene. If `immediately` is true, only its end is shown.
+  // If `immediately` is true, only the end of the cut scene is shown.
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // until the cut scene is over, the base doesn't begin to show anything else
     cutScene.SetStartCutScene(immediately);
-    // Some cut scenes may only be started by a story, as here: their PreventStartUntilBuildingComplete is true, and
-    // SetStartCutScene doesn't start them. So call StartCutScene for these.
+    // SetStartCutScene doesn't start cut scenes that only a story may start: their PreventStartUntilBuildingComplete is
+    // true.
     const bool hasStarted = cutScene.CutSceneStarted();
     if (!hasStarted) cutScene.StartCutScene();
   }
 };
 
-// Loads another base while the player is in the base. The scene can't be exchanged there, so the game leaves the base
-// and enters it again, which loads the right scene.
+// The scene of a base can't be exchanged while the player is in it. So the game leaves the base and enters it again,
+// which loads the right scene.
 Awaiter<> EnterBaseAgain(ZendrikStateMachine& machine) {
   co_await machine.SwitchToEmptyAsync(/*clearPrevious=*/true);
   co_await machine.SwitchToBuilder();
@@ -200,10 +194,9 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&AwaitNextBuilderCommandScriptable::AwaitBuilderIndex> DeclareFields{};
 
   // The player has finished a base, and the story goes on in the next one, which has the number AwaitBuilderIndex.
-  // Gives the player this base, and loads it in place of the old one. Does nothing if it has already been loaded.
+  // Gives the player this base, and loads it in place of the old one.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // This function may have been called by an object that is destroyed together with the old base. So wait until the
-    // next frame, when that call is over.
+    // This function may have been called by an object that is destroyed together with the old base.
     co_await Engine::NextFrame();
     auto& scene = story.Resolve<BuilderSceneProvider>();
     const Shared::BuilderDescription* const loaded = scene.Root() ? scene.Root()->BuilderDescription : nullptr;
@@ -216,10 +209,8 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
     LoadNextBase(story, scene);
   }
 
-  // Begins to load the base that the player has just got, in place of the old one.
   static void LoadNextBase(const StoryResolver& story, BuilderSceneProvider& scene) {
-    // Say that the story leads the player to the next base. Otherwise, the game might open a damaged base, to let the
-    // player repair it.
+    // Without this, the game might open a damaged base, to let the player repair it.
     story.Resolve<NextBuilderDescriptionContext>().SetStoryLineContext();
 
     auto& machine = story.Resolve<ZendrikStateMachine>();
@@ -235,8 +226,7 @@ struct AwaitNextBuilderCommandScriptable : StoryLineCommandScriptable {
 struct BaseCameraCommand : StoryLineCommandScriptable {
   virtual void Move(StoryResolver& story, BuilderSceneRoot& base) const = 0;
 
-  // Moves the camera of the base, and waits until it has arrived. The camera starts as soon as the base shows nothing
-  // else. The method Move of each derived class says where the camera goes.
+  // Moves the camera of the base, and waits until it has arrived. `Move` of each derived class says where it goes.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
     co_await WaitUntil([&] {
@@ -247,12 +237,10 @@ struct BaseCameraCommand : StoryLineCommandScriptable {
 
     Move(story, *base);
     co_await Engine::NextFrame();  // the camera begins to move only in the next frame
-    // CameraStateMachine moves the camera. Its IsCurrentProcess returns true until the camera has arrived.
     co_await Engine::Until([&] { return !base || !base->CameraStateMachine->IsCurrentProcess(); });
   }
 };
 
-// Moves the camera to the building that the player can build next.
 struct CameraFocusNextBuilderCommandScriptable : BaseCameraCommand {
   void Move(StoryResolver& story, BuilderSceneRoot& base) const override {
     story.Resolve<BuilderSceneCardsModel>().FocusToNextBuilding(base);
@@ -289,8 +277,7 @@ struct ShowWeaponUpgradeScreenCommandScriptable : StoryLineCommandScriptable {
   bool HideCloseBtn = false;
   static constexpr Members<&ShowWeaponUpgradeScreenCommandScriptable::HideCloseBtn> DeclareFields{};
 
-  // Opens the screen of the workshop, and waits until it is shown. If HideCloseBtn is true, the screen has no button to
-  // close it.
+  // Opens the screen of the workshop, and waits until it is shown.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& screen = story.Resolve<WeaponScreenUIPresenter>();
     if (!screen.ViewIsShowed().Value()) screen.ShowView();

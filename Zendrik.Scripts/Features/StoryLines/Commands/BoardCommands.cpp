@@ -32,12 +32,11 @@
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 #include "Zendrik.Scripts/World/Scenarios/ScenariosService.h"
 
-// A story line, such as the tutorial, consists of commands. Those in this file control the board: the panels around it,
-// the dice, and what the next roll will bring.
+// These commands of the story lines control the board: the panels around it, the dice, and what the next roll will
+// bring.
 namespace Zendrik::Game {
 namespace {
 
-// Changes a flag. When this object is destroyed, the flag gets its old value back.
 class TemporaryFlag {
  public:
   TemporaryFlag(bool& flag, bool value) : _flag(flag), _before(std::exchange(flag, value)) {}
@@ -50,12 +49,11 @@ class TemporaryFlag {
 };
 
 // While this object exists, the player can build in the base. Usually, the base has to wait until the story line has
-// ended. Commands use this class while they wait for something on the board.
+// ended.
 struct LetsPlayerBuild : TemporaryFlag {
   explicit LetsPlayerBuild(StoryResolver& story) : TemporaryFlag(story.WaitsForBoard, true) {}
 };
 
-// Shows or hides a screen at once, unless this has already been done.
 void SetPresenterShown(UIViewPresenterBase& presenter, bool isShown) {
   if (presenter.ViewIsShowed().Value() == isShown) return;
   if (isShown) {
@@ -66,9 +64,8 @@ void SetPresenterShown(UIViewPresenterBase& presenter, bool isShown) {
 }
 
 struct ShowDefaultMainUI : StoryLineCommandScriptable {
-  // Lets the board look as usual after a lesson: shows all its panels, and allows the player to hold the dice button.
-  // If the player is somewhere else, the command waits until they are back, because these buttons only work on the
-  // board.
+  // Lets the board look as usual after a lesson. If the player is somewhere else, the command waits until they are
+  // back.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const LetsPlayerBuild meanwhile(story);  // while this command waits, the player can go on building in the base
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
@@ -81,10 +78,9 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     if (!isCharacterBusy) ShowPanels(story);
     story.Resolve<EventsPanelViewModel>().Show();
     story.Resolve<CustomizeScreenViewModel>().Hide();  // the choice of a character, if it is still open
-    DiceRollButton::CanHold = true;
+    DiceRollButton::CanHold = true;                    // allows auto roll, which a lesson may have forbidden
   }
 
-  // Shows the panels around the board at once, if they are hidden.
   static void ShowPanels(const StoryResolver& story) {
     SetPresenterShown(story.Resolve<DungeonScreenUIPresenter>(), true);  // the panel over the board itself
     SetPresenterShown(story.Resolve<BottomPanelUIPresenter>(), true);
@@ -125,8 +121,7 @@ struct BetButtonCommandScriptable : StoryLineCommandScriptable {
   using Self = BetButtonCommandScriptable;
   static constexpr Members<&Self::XbetBtnVisible, &Self::MapVisible> DeclareFields{};
 
-  // Shows or hides the button for the bet and the button for the map. The button for the bet is a part of the main
-  // panel, so this panel has to be shown.
+  // Shows or hides the buttons for the bet and for the map. That for the bet is a part of the main panel.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto* const map = co_await WaitForPresenterWithViewInstance<MapBtnUIPresenter>(story);
     auto* const panel = co_await WaitForPresenterWithViewInstance<MainPanelUIPresenter>(story);
@@ -141,16 +136,14 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&WaitWhileIsStepPlayingCommandScriptable::WaitForStepPlaying> DeclareFields{};
 
   // Waits until the character stands still on the board. If WaitForStepPlaying is true, first waits until it begins to
-  // walk. Doesn't wait in the first step that the story plays after the start of the game.
+  // walk.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // A story consists of steps, which are lists of commands. CompletedSteps counts those that have been played since
-    // the start of the game.
+    // The command doesn't wait in the first step that the story plays after the start of the game.
     const bool isFirstStepOfStory = story.CompletedSteps == 0;
     if (isFirstStepOfStory) co_return;
-    // On the board, a step is something else: the way from one tile to the next. The counter "step" says how many tiles
-    // the character still has to walk after the last roll. IsStepPlaying is true while such a step is being shown, or
-    // something that it has led to, such as a fight.
+    // On the board, a step is the way from one tile to the next. The counter "step" says how many tiles the character
+    // still has to walk after the last roll.
     const bool hasTilesToWalk = story.User().GetCounter("step").Amount() != 0;
     if (!hasTilesToWalk) co_return;
 
@@ -172,7 +165,6 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
     if (HoldsDice) keepsFromRolling.emplace(DiceRollButton::CanRoll, false);
 
     const auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
-    // TakePlace waits until the lambda returns true, and then locks the screen.
     co_await TakePlace(story, [&] {
       if (bubble.IsShowed()) return false;  // another lesson is using the speech bubble
       const bool isSubjectThere =
@@ -180,15 +172,14 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
       return isSubjectThere && TryToFreeBoard(story);
     });
 
-    // Tell StoryLineController which element the lesson explains (Subject). If this element disappears, the controller
-    // begins the lesson again.
+    // If the element that the lesson explains (Subject) disappears, StoryLineController begins the lesson again.
     if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
   }
 
   bool EndsWithOtherRuns() const override { return false; }
 
   // Called in each frame until the lesson begins. Switches auto roll off, because one roll would follow the other, and
-  // the board would never be free. Returns true if nothing happens on the board anymore, and the player could roll now.
+  // the board would never be free.
   static bool TryToFreeBoard(const StoryResolver& story) {
     IDiceRollProvider* const dice = DiceOnBoard(story);
     if (!dice) return false;
@@ -199,8 +190,6 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
            story.User().Metadata().Actions.Get("dice_roll").Requirement->IsMet(story.User());
   }
 
-  // Returns the board's part that rolls the dice. Returns null if the player isn't on the board, or has only just come
-  // there.
   static IDiceRollProvider* DiceOnBoard(const StoryResolver& story) {
     const GameStateMachineModel& states = story.Resolve<GameStateMachineModel>();
     const bool isOnBoard =
@@ -215,7 +204,6 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
            story.Resolve<BottomPanelUIPresenter>().ViewIsShowed().Value();
   }
 
-  // Returns true if the game is about to leave the board for a raid or a heist.
   static bool IsAttackDue(Shared::IUser& user) {
     return user.GetCounter("raid_availability_points").Amount() != 0 ||
            user.GetCounter("heist_availability_points").Amount() != 0;
@@ -241,8 +229,8 @@ struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   WidgetState State = WidgetState::EnableAutoOpen;
   static constexpr Members<&NewLocationWidgetCommandScriptable::State> DeclareFields{};
 
-  // Decides whether the panel that announces a new location opens by itself. This panel belongs to the board. If the
-  // player is somewhere else, the command waits until they are back.
+  // Decides whether the panel that announces a new location opens by itself. If the player isn't on the board, the
+  // command waits until they are back.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const LetsPlayerBuild meanwhile(story);  // while this command waits, the player can go on building in the base
     NewLocationWidgetController* widget = nullptr;
@@ -258,8 +246,7 @@ struct NewLocationWidgetCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// The next four commands decide what the player will meet on the board. They change the player's state by story.Make,
-// which also tells the server.
+// The next four commands decide what the player will meet on the board.
 
 struct ChanceCardOverrideCommandScriptable : InstantStoryCommand {
   std::string ChanceCard;
@@ -281,13 +268,11 @@ struct SetNextTileCommandScriptable : InstantStoryCommand {
   using Self = SetNextTileCommandScriptable;
   static constexpr Members<&Self::TileId, &Self::SubTileId> DeclareFields{};
 
-  // Makes the next rolls lead only to tiles of the kind TileId, so that the player gets what the lesson is about. If no
-  // such tile is near enough for one roll, the rolls stay random. ReturnTileWeightsCommandScriptable makes all rolls
-  // random again. Some kinds of tiles turn into another kind when the player gets there: SubTileId says into which one,
-  // and "none" leaves it to chance.
+  // Makes the next rolls lead only to tiles of the kind TileId, so that the player gets what the lesson is about.
+  // ReturnTileWeightsCommandScriptable makes all rolls random again. Some kinds of tiles turn into another kind when
+  // the player gets there: SubTileId says into which one, and "none" leaves it to chance.
   void Do(StoryResolver& story) override {
     story.Make("set_default_dice_roll");  // makes sure that a roll gives 1 to 6, as usual
-    // Look whether one of the tiles that the player can reach by one roll is of the kind TileId.
     const int maxSteps = static_cast<int>(story.User().GetCounter("dice_roll_max").Amount());
     const auto tilesAhead = story.User().CurrentPath().GraphData.GetTilesForwardWithDistance(maxSteps);
     const bool isInReach =

@@ -7,8 +7,8 @@
 #include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// A story line, such as the tutorial, consists of commands. Those in this file begin and complete the steps of story
-// lines, or wait until something has changed in the player's state.
+// These commands begin and complete the steps of story lines, or wait until something has changed in the player's
+// state.
 namespace Zendrik::Game {
 namespace {
 
@@ -60,7 +60,6 @@ struct WaitWhileStoryStepCommandScriptable : StoryLineCommandScriptable {
   using Self = WaitWhileStoryStepCommandScriptable;
   static constexpr Members<&Self::StoryLineId, &Self::StoryLineStepId> DeclareFields{};
 
-  // Waits until the step StoryLineStepId of the story line StoryLineId isn't active anymore.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Shared::StoryLineData& line = story.User().GetStoryLine(StoryLineId);
     co_await WaitUntil([&] { return !line.TryGetActiveStep() || line.TryGetActiveStep()->Id() != StoryLineStepId; });
@@ -83,7 +82,6 @@ struct AwaitCounterCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitCounterCommandScriptable;
   static constexpr Members<&Self::CounterId, &Self::MatchedValue> DeclareFields{};
 
-  // Waits until the player's counter with the id CounterId, such as the energy, has reached MatchedValue.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& counter = story.User().GetCounter(CounterId);
     co_await WaitUntil([&] { return counter.Amount() >= MatchedValue; });
@@ -96,7 +94,6 @@ struct AwaitIncreaseStatCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitIncreaseStatCommandScriptable;
   static constexpr Members<&Self::Stat, &Self::Amount> DeclareFields{};
 
-  // Waits until a statistic, such as the player's power, has grown by the member `Amount` since the command began.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     Shared::StatData& stat = story.User().GetStat(Stat);
     const auto start = stat.GetAmount();

@@ -15,8 +15,8 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 
-// A story line, such as the tutorial, consists of commands. Those in this file let a character speak, point at
-// something with a hand or a frame, or darken the screen. What they show stays until another command hides it.
+// These commands of the story lines let a character speak, point at something with a hand or a frame, or darken the
+// screen. What they show stays until another command hides it.
 namespace Zendrik::Game {
 namespace {
 
@@ -36,8 +36,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
                            &Self::AutoCloseTimeSec>
       DeclareFields{};
 
-  // Lets a character say something in the speech bubble, and waits until the whole text is shown. If
-  // FinishCommandByClick is true, also waits until the player closes the bubble by a tap.
+  // Lets a character say something in the speech bubble, and waits until the whole text is shown.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& bubble = story.Resolve<StoryLineBubbleViewModel>();
     if (WindowAction == Kind::CloseWindow) {
@@ -46,7 +45,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     }
     co_await story.RunInStep(PrepareBubble(story));  // opens the bubble
 
-    // While the bubble waits for a tap, the screen is locked. Otherwise, the tap might also press a button.
+    // Without the lock, the tap might also press a button.
     const bool isAlreadyLocked = UiBlockController::Instance().IsActive();
     const bool needsLock = FinishCommandByClick && BlockUI && !isAlreadyLocked;
     if (needsLock) story.LockScreen(/*withBackKey=*/false);
@@ -59,7 +58,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     if (CloseOnFinish) bubble.Hide();
   }
 
-  // Waits until the whole text is shown. It appears with an animation, which the player can skip by a tap.
+  // The text appears with an animation, which the player can skip by a tap.
   static Awaiter<> WaitForText(StoryLineBubbleViewModel& bubble, const InputService& input) {
     co_await WaitUntil([&] { return !input.IsTouching(); });  // a finger from before doesn't skip the animation
     co_await WaitUntil([&] {
@@ -70,7 +69,6 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     co_await Engine::Seconds(0.2);
   }
 
-  // Waits until the player taps the screen. If AutoCloseTimeSec is above 0, doesn't wait longer than that.
   Awaiter<> WaitForClosingTap(const InputService& input) const {
     const double end = Engine::Time::UnscaledNow() + AutoCloseTimeSec;
     return WaitUntil([this, &input, end] {
@@ -79,13 +77,11 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     });
   }
 
-  // Returns true if a finger touches the screen, and no popup is shown. While a popup is shown, the bubble can't be
-  // seen, and the lock of the screen is suspended.
+  // While a popup is shown, the bubble can't be seen, and the lock of the screen is suspended.
   static bool IsTapped(const InputService& input) {
     return input.IsTouching() && !UiBlockController::Instance().IsSuspended;
   }
 
-  // Loads the pictures of the character who speaks, and opens the bubble with the text.
   Awaiter<> PrepareBubble(StoryResolver& story) {
     using Engine::Localization;
     const auto speaker = co_await ViewDescriptionManager::RequireViewDescription<StoryCharacterViewDescription>(NpcId);
@@ -103,8 +99,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     story.Resolve<StoryLineBubbleViewModel>().Say(std::move(data));
   }
 
-  // Returns what the character says. The text may contain the names of the player and of a player whom they have
-  // raided.
+  // The text may contain the names of the player and of a player whom they have raided.
   std::string TranslatedText(const StoryResolver& story) const {
     // Texts in the bubble may contain tags, such as "<b>". Players choose their names themselves, so "<" is removed
     // from the names.
@@ -133,8 +128,7 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
                            &Self::FingerState>
       DeclareFields{};
 
-  // Lets the hand of the tutorial point at the element with the id UiElementId, or hides the hand. If UiElementId is
-  // empty, the hand is placed at AnchorPosition.
+  // Lets the hand of the tutorial point at an element of the screen, or hides the hand.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     auto& hand = story.Resolve<StoryLineFistViewModel>();
     if (Action == Kind::CloseWindow) {
@@ -156,7 +150,6 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
         Engine::Logger::LogError("Not Found UI element " + UiElementId);
         co_return;
       }
-      // Find out where the element is on the screen, and place the hand there.
       const Vector2 onScreen = element->ScreenArea().At(element->Pivot());
       hand.CursorRect().SetPosition(hand.CursorRect().Parent()->ScreenToLocal(onScreen) + Offset);
     }
@@ -171,7 +164,6 @@ struct ShowTutorialFrameStoryLineCommandScriptable : StoryLineCommandScriptable 
   using Self = ShowTutorialFrameStoryLineCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::Margin, &Self::Shift, &Self::MaskSprite> DeclareFields{};
 
-  // Shows a frame around the element with the id UiReferenceId.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
@@ -195,7 +187,6 @@ struct HideTutorialFadeStoryLineCommandScriptable : InstantStoryCommand {
 };
 
 struct WaitFadeEndCommandScriptable : StoryLineCommandScriptable {
-  // Waits until the screen has faded in or out.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto* const fader = story.TryResolve<ScreenFaderUIPresenter>();
     co_await WaitUntil([&] { return !fader || fader->FadeIsComplete(); });

@@ -19,7 +19,6 @@ struct OpenInventoryCommandScriptable : StoryLineCommandScriptable {
   WindowAction Action = WindowAction::Open;
   static constexpr Members<&OpenInventoryCommandScriptable::Action> DeclareFields{};
 
-  // Opens or closes the inventory's screen, as Action says. Does nothing if this has already been done.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<InventorySceneProvider>(story);
     auto& screen = story.Resolve<InventoryViewModel>();
@@ -40,11 +39,10 @@ struct HighlightInventoryCardCommandScriptable : InstantStoryCommand {
   std::vector<std::string> LockSlots;
   static constexpr Members<&HighlightInventoryCardCommandScriptable::LockSlots> DeclareFields{};
 
-  // Locks the cards of the equipment that LockSlots lists, and unlocks all other cards.
   void Do(StoryResolver& story) override {
     for (const auto& card : EquipmentCardsOf(story)) {
       const bool isLocked = std::ranges::count(LockSlots, card->Type) > 0;
-      card->IsLockByTutorial.SetValue({isLocked, false});
+      card->IsLockByTutorial.SetValue({isLocked, false});  // the card says that the tutorial has locked it
     }
   }
 };
@@ -93,15 +91,14 @@ struct InventoryDownPanelStateCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver&) override { Engine::Logger::LogWarning("Check if delete or improve"); }
 };
 
-// After some upgrades, a piece of equipment gets a new look. The commands below lock the card of each piece that has
-// the look with the number IntervalGradeIndex, so that the player upgrades the others first.
+// These commands lock the card of each piece of equipment that has the look IntervalGradeIndex, so that the player
+// upgrades the others first.
 struct GradeCardsCommand : StoryLineCommandScriptable {
   int IntervalGradeIndex = 0;
   std::vector<std::string> Ids{"equipment_legs", "equipment_hat", "equipment_boots", "equipment_torso",
                                "equipment_backpack"};
   static constexpr Members<&GradeCardsCommand::IntervalGradeIndex, &GradeCardsCommand::Ids> DeclareFields{};
 
-  // Returns the cards of the equipment that Ids names.
   std::vector<EquipmentCardViewModel*> Cards(const StoryResolver& story) const {
     std::vector<EquipmentCardViewModel*> cards;
     for (const auto& card : EquipmentCardsOf(story)) {
@@ -115,12 +112,11 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
     const int piecesWaitedFor = hasWaited ? 1 : 0;
     return card.TryBlock(piecesWaitedFor, IntervalGradeIndex, static_cast<int>(Ids.size()));
   }
-  // Returns true if an earlier command has already locked this card by TryBlock, which sets LacksPower.
+  // TryBlock sets LacksPower.
   static bool HasBeenLocked(const EquipmentCardViewModel* card) { return card->IsLockByTutorial.Value().LacksPower; }
 };
 
 struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Locks the card of each piece of equipment that already has the look IntervalGradeIndex.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     for (EquipmentCardViewModel* card : Cards(story)) LockIfReached(*card, /*hasWaited=*/false);
     co_return;
@@ -128,15 +124,13 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
 };
 
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex. Locks the card of each
-  // piece as soon as it has this look, so that the player upgrades the others too.
+  // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // Don't wait for pieces that had this look before. FetchGradeCardIntervalIndexCommandScriptable has already locked
-    // their cards.
+    // FetchGradeCardIntervalIndexCommandScriptable has already locked the cards of the pieces that had this look
+    // before.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
     std::erase_if(awaited, HasBeenLocked);
 
-    // In each frame, lock the cards of the pieces that have been upgraded meanwhile, and go on waiting for the others.
     // `hasWaited` only decides what a locked card says.
     const auto lockIfReached = [this](auto* card) { return LockIfReached(*card, /*hasWaited=*/true); };
     co_await WaitUntil([&] {

@@ -9,9 +9,9 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 
-// A story line, such as the tutorial, consists of commands. Some of those in this file lock the screen, so that the
-// player can press only what a lesson is about. Others wait for something on the screen, such as a press on a button.
-// The parts of the screen have ids, such as "Board/menu".
+// Some of these commands of the story lines lock the screen, so that the player can press only what a lesson is about.
+// Others wait for something on the screen, such as a press on a button. The parts of the screen have ids, such as
+// "Board/menu".
 namespace Zendrik::Game {
 namespace {
 
@@ -41,12 +41,11 @@ struct UiBlockRemoveExclusionCommandScriptable : InstantStoryCommand {
   void Do(StoryResolver& story) override { story.Include(UiReferenceId); }
 };
 
-// Notices when the player presses a button. HasCome is true from then on.
+// HasCome is true as soon as the player has pressed the button.
 class AwaitedClick {
  public:
   // If `intercepts` is true, the button itself doesn't react to the press.
   AwaitedClick(Engine::Button& button, bool intercepts) {
-    // ClickInterception takes the clicks away from the button, and raises an event of its own for them.
     if (intercepts) _interception = button.Owner().Add<Engine::ClickInterception>();
     _heard = PressOf(button).Listen(On<&AwaitedClick::OnClick>(this));
   }
@@ -59,9 +58,8 @@ class AwaitedClick {
   bool HasCome = false;
 
  private:
-  // Returns the event that is raised when the player has pressed the button.
   Engine::Signal<>& PressOf(Engine::Button& button) const {
-    // On a LongClickButton, a long press counts too. Only UnblockableClick is raised after long presses.
+    // On a LongClickButton, a long press counts too, after which only UnblockableClick is raised.
     auto* const longClickButton = dynamic_cast<LongClickButton*>(&button);
     if (longClickButton) return longClickButton->UnblockableClick;
     return _interception ? _interception->Clicked : button.Clicked;
@@ -78,12 +76,11 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitUIElementClickCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::InterceptClick> DeclareFields{};
 
-  // Waits until the player presses the button with the id UiReferenceId. If InterceptClick is true, the button itself
-  // doesn't react to the press.
+  // Waits until the player presses a button. If InterceptClick is true, the button itself doesn't react.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
-      // There is no such button. If the lesson has locked everything else, the player couldn't press anything now.
+      // If the lesson has locked everything else, the player couldn't press anything now.
       story.UnlockScreen();
       Engine::Logger::LogError("Can't find object '" + UiReferenceId + "' to await click! Turn off Block UI!");
       co_return;
@@ -96,8 +93,7 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // `button` becomes null if it is destroyed
 
-    // If the button that a step explains (Subject) is destroyed, the step begins again. But the player has pressed the
-    // button now, so the step must go on even if the button is destroyed.
+    // The step begins again if its Subject is destroyed. But once the player has pressed the button, it must go on.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }
@@ -109,11 +105,10 @@ struct ChangeBtnEnableStateCommandScriptable : StoryLineCommandScriptable {
   using Self = ChangeBtnEnableStateCommandScriptable;
   static constexpr Members<&Self::UiReferenceId, &Self::IsEnable> DeclareFields{};
 
-  // Enables the button with the id UiReferenceId if IsEnable is true. Otherwise, the player can't press it from now on.
   Awaiter<> ExecuteInternal(StoryResolver&) override {
     const Ref<Engine::Rectangle> element = co_await UIElementReferencesProvider::GetUiReferenceById(UiReferenceId);
     if (!element) {
-      // This error only tells that the button is missing. In spite of its text, nothing is turned off.
+      // In spite of this text, nothing is turned off.
       Engine::Logger::LogError("Can't find object '" + UiReferenceId + "' to add to Block UI! Turn off Block UI!");
       co_return;
     }
@@ -128,8 +123,7 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
   using Self = WaitAnimationEndCommandScriptable;
   static constexpr Members<&Self::UiElementId, &Self::NeedWaitUiElement> DeclareFields{};
 
-  // Waits until the element of the screen with the id UiElementId has finished its animation. If there is no such
-  // element yet, NeedWaitUiElement says whether to wait for it.
+  // Waits until an element of the screen has finished its animation.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     using Observer = UIBaseAnimationCompleteObserverComponent;
     const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, NeedWaitUiElement);
@@ -152,16 +146,15 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// Returns all locks with this id. A lock covers a button as long as the feature behind it isn't open.
+// A lock covers a button as long as the feature behind it isn't open.
 std::vector<Ref<FeatureLockView>> ViewsOfLock(const std::string& id) {
   std::vector<Ref<FeatureLockView>> views = FeatureLocksStorage::Find(id);
   if (views.empty()) Engine::Logger::LogError("Feature lock with id " + id + " doesn't exist in the current scene");
   return views;
 }
 
-// Says how the tutorial shows the lock on the button of a feature. FutureLockId is the id of the lock. If TooltipState
-// is 0, it looks locked, and if it is 1, unlocked. TooltipLocale is the key of the text that appears when the player
-// taps the lock.
+// How the tutorial shows the lock on the button of a feature. If TooltipState is 0, it looks locked, and if it is 1,
+// unlocked. TooltipLocale is the key of the text that appears when the player taps the lock.
 struct FeatureLockCustomState {
   std::string FutureLockId, TooltipLocale;
   int TooltipState = 0;

@@ -14,8 +14,8 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// A story line, such as the tutorial, consists of commands. Those in this file control the map and the mine. Many of
-// them only allow the player to tap one place on the map.
+// These commands of the story lines control the map and the mine. Many of them only allow the player to tap one place
+// on the map.
 namespace Zendrik::Game {
 namespace {
 
@@ -29,13 +29,11 @@ bool IsOnMap(const StoryResolver& story) {
   return story.Resolve<GameStateMachineModel>().IsIn<GlobalMapState>();
 }
 
-// Waits until the condition is true, for example because the player has tapped a base. Also ends if the player leaves
-// the map, which is possible because the screen isn't locked.
+// The player can leave the map meanwhile, because the screen isn't locked.
 Awaiter<> WaitOnMap(const StoryResolver& story, std::function<bool()> condition) {
   return WaitUntil([&story, condition] { return condition() || !IsOnMap(story); });
 }
 
-// Lets the player move the camera in the base and on the map, or forbids it.
 template <bool IsEnabled>
 struct CameraMovementCommand : StoryLineCommandScriptable {
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
@@ -89,7 +87,6 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
       if (type == ScenarioType) isOver = true;
     });
 
-    // `startIfLate` is called in each frame. It starts the cut scene if this hasn't begun by itself in time.
     const double latestStart = Engine::Time::Now() + WaitTimeBeforeForceStart;
     bool hasBegun = false;
     const auto startIfLate = [&] {
@@ -109,15 +106,13 @@ struct AwaitGlobalMapCutsceneCommandScriptable : StoryLineCommandScriptable {
     story.SkipsRestOfStep = !IsOnMap(story);
   }
 
-  // Starts the cut scene ScenarioType. Returns false if the map isn't ready for this yet.
   bool TryToStart(const StoryResolver& story) const {
     auto* const starter = story.TryResolve<GlobalMapCutsceneController>();
-    if (!starter) return false;
+    if (!starter) return false;  // the map isn't ready for this yet
     starter->ActivateCutsceneTrigger.Call(ScenarioType);
     return true;
   }
 
-  // Returns true while the cut scene ScenarioType is playing.
   bool IsPlaying(const GlobalMapSceneRoot& map) const {
     const auto& camera = map.CameraSystem();
     return camera.CameraScenarioType == ScenarioType && (camera.IsCurrentProcess() || map.IsAnimationPlaying());
@@ -147,8 +142,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&Self::PinId, &Self::CursorOffset, &Self::Margin, &Self::Shift, &Self::MaskSprite>
       DeclareFields{};
 
-  // Points at the location with the id PinId on the map, and waits until the player has tapped it. Ends earlier if the
-  // player leaves the map.
+  // Points at the location with the id PinId on the map, and waits until the player has tapped it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const LandingPinViewComponent& marker = MarkerOfLocation(*map);
@@ -161,7 +155,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     co_await ShowCursorInWorld(story, marker.CameraFocusPosition(), CursorOffset);
     co_await ShowFrame(story, hand.CursorRect(), MaskSprite, Shift, Margin);
 
-    // Now this location can be tapped, but no other. A tap opens a window about the location.
+    // A tap on the location opens a window about it.
     locks.LockPins(/*allowed=*/{PinId});
     const auto& info = story.Resolve<GlobalMapLocationInfoViewModel>();
     co_await WaitOnMap(story, [&] { return info.IsShown().Value(); });
@@ -172,7 +166,7 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     if (map) map->ResetCameraScenario();  // the player can drag the map again, which LockMap has forbidden
   }
 
-  // Returns the marker of the location with the id PinId. The code calls it a landing pin.
+  // The code calls the marker of a location a landing pin.
   const LandingPinViewComponent& MarkerOfLocation(const GlobalMapSceneRoot& map) const {
     const auto& pins = map.Holder->LandingPinsHolderMono->LandingPins;
     const auto pin = std::ranges::find_if(pins, [&](const auto& each) { return each->PinId == PinId; });
@@ -180,8 +174,8 @@ struct AwaitClickOnPinCommandScriptable : StoryLineCommandScriptable {
     return **pin;
   }
 
-  // Keeps the player from dragging the map, and from tapping anything on it: the chest of the mine, the bases and the
-  // locations. The chest stays hidden and the bases stay locked until a later command of the step changes that.
+  // Keeps the player from dragging the map, and from tapping anything on it. The chest of the mine stays hidden and the
+  // bases stay locked until a later command of the step changes that.
   static void LockMap(const StoryResolver& story, const GlobalMapSceneRoot& map, LockGlobalMapPinsUtility& locks) {
     map.CameraSystem().CameraScenarioType = MapCameraMode::BuilderPins;
     MapScreen(story).ChestActive.SetValue(false);
@@ -196,8 +190,7 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
   using Self = AwaitClickOnBuilderCommandScriptable;
   static constexpr Members<&Self::BuilderPinId, &Self::CursorOffset> DeclareFields{};
 
-  // Points at the base with the id BuilderPinId on the map, and waits until the player has tapped it. Ends earlier if
-  // the player leaves the map.
+  // Points at the base with the id BuilderPinId on the map, and waits until the player has tapped it.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<GlobalMapSceneRoot> map = co_await WaitRoot<GlobalMapSceneProvider>(story);
     const auto& labels = story.Resolve<GlobalMapBuildersPinsViewModel>();
@@ -226,7 +219,6 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     if (map) map->ResetCameraScenario();  // the player can drag the map again
   }
 
-  // Returns the label of the base with the id BuilderPinId. The code calls a base a builder.
   GlobalMapBuilderWidgetViewModel& LabelOfBase(const GlobalMapBuildersPinsViewModel& labels) const {
     const auto label =
         std::ranges::find(labels.BuildersPins(), BuilderPinId, &GlobalMapBuilderWidgetViewModel::BuilderId);
@@ -236,7 +228,6 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     return **label;
   }
 
-  // Returns the marker of the base with the id BuilderPinId. The code calls it a pin.
   const PinContainerBaseMono& MarkerOfBase(const GlobalMapSceneRoot& map) const {
     const auto& markers = map.Holder->Pins;
     const auto marker =
@@ -306,8 +297,7 @@ struct GlobalMapBottomPanelStateCommandScriptable : StoryLineCommandScriptable {
   static constexpr Members<&GlobalMapBottomPanelStateCommandScriptable::Show> DeclareFields{};
 
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // The map's screen shows the bottom panel as soon as the screen has been loaded. So wait until then. Otherwise, the
-    // panel would appear even if `Show` is false.
+    // As soon as the map's screen has been loaded, it shows the bottom panel. This command must come after that.
     if (IsOnMap(story)) co_await story.Resolve<AutoRewardScreenViewModel>().CreateInstanceIfRequiredAsync();
     MapScreen(story).BottomPanelActive.SetValue(Show);
   }

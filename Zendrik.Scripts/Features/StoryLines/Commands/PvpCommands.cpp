@@ -16,14 +16,12 @@ struct AwaitPvpStartUICommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitPvpDecisionCommandScriptable : StoryLineCommandScriptable {
-  // Waits until the player has decided whether to greet or to attack the other survivor. If the encounter ends before
-  // that, the command ends too.
+  // Waits until the player has decided whether to greet or to attack the other survivor.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& screen = story.Resolve<PvpScreenViewModel>();
-    // Wait until the screen of the encounter opens, unless the player has already decided there.
+    // The player may already have decided.
     co_await WaitUntil([&] { return screen.Decision.IsSelectedDecisionMade() || screen.IsShown().Value(); });
 
-    // Wait for the decision. The time for it may run out, or the screen may close.
     co_await WaitUntil([&] {
       return screen.Decision.IsSelectedDecisionMade() || screen.IsTimeOut.Value() || !screen.IsShown().Value();
     });

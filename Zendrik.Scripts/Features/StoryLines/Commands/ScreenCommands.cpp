@@ -14,8 +14,8 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// A story line, such as the tutorial, consists of commands. Those in this file wait until a screen opens or closes. One
-// of them removes everything that the tutorial has locked.
+// These commands of the story lines wait until a screen opens or closes. One of them removes everything that the
+// tutorial has locked.
 namespace Zendrik::Game {
 namespace {
 
@@ -36,24 +36,20 @@ struct WaitScreenCommand : StoryLineCommandScriptable {
   ActionWaitType ActionWait = ActionWaitType::Open;
   static constexpr Members<&WaitScreenCommand::ActionWait> DeclareFields{};
 
-  // Waits until the screen is open, until it is closed, or until it has been opened and closed again. The member
-  // ActionWait says which of these it is.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const TScreen& screen = story.Resolve<TScreen>();
     const bool waitsForOpening = ActionWait != ActionWaitType::Close;
     const bool waitsForClosing = ActionWait != ActionWaitType::Open;
 
-    // If the screen can't open anymore (CanCome), don't wait for it.
+    // CanCome returns false if the screen won't open anymore.
     if (waitsForOpening) co_await WaitUntil([&] { return IsOnScreen(screen) || !CanCome(story); });
     if (waitsForClosing) co_await WaitUntil([&] { return !IsOnScreen(screen); });
   }
 
-  // Returns false if the screen won't open anymore. The command then stops waiting.
   virtual bool CanCome(const StoryResolver&) const { return true; }
 };
 
-// Waits for the screen that celebrates a new set of equipment. It can only open in the inventory, so the wait ends when
-// the player leaves the inventory.
+// The screen that celebrates a new set of equipment can only open in the inventory.
 struct AwaitNewInventorySetCommand : WaitScreenCommand<NewSetScreenViewModel> {
   bool CanCome(const StoryResolver& story) const override {
     return story.Resolve<GameStateMachineModel>().IsIn<InventoryState>();
@@ -83,19 +79,17 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct ClearTutorialCommand : InstantStoryCommand {
-  // Removes all that the tutorial may have locked or hidden: the cards of the base, the equipment in the inventory,
-  // parts of the map, and buttons that close a screen.
+  // Removes all that the tutorial may have locked or hidden.
   void Do(StoryResolver& story) override {
     story.Resolve<ClientData>().StoryLinesData.Clear();  // the cards of the base are shown again
     for (const auto& card : story.Resolve<InventoryViewModel>().EquipmentCards) card->IsLockByTutorial.SetValue({});
 
-    // What is shown over the map: the chest of the mine (which the code calls AutoReward), and the buttons.
+    // The code calls the mine AutoReward. Its chest is shown over the map.
     AutoRewardMapScreenModel& map = story.Resolve<AutoRewardScreenViewModel>().Model();
     map.ChestActive.SetValue(true);
     map.BottomPanelActive.SetValue(true);
     map.HideCloseBtn.SetValue(false);
 
-    // The buttons that close the mine's popup, the window about a location, and the workshop.
     story.Resolve<AutoRewardPopUpNViewModel>().IsActiveCloseBtnField.SetValue(true);
     story.Resolve<GlobalMapLocationInfoViewModel>().ShowCloseBtn.SetValue(true);
     auto& workshop = story.Resolve<WeaponScreenUIPresenter>();

@@ -9,19 +9,16 @@
 
 namespace Zendrik::Game {
 
-// When the player returns to a base, it has to look as it did after the cut scenes of its story. So the cut scenes of
-// all steps that the player has completed are started again, and jump to their ends at once.
 class BuilderStartCutscenesController final : public IStateActivatable<BuilderState> {
  public:
   BuilderStartCutscenesController(Shared::IUser& user, BuilderSceneProvider& scene) : _user(user), _scene(scene) {}
 
-  // Called when the player enters the base. Lets the base look as it did after the cut scenes that the player has
-  // already seen there.
+  // Called when the player enters the base. It has to look as it did after the cut scenes that the player has already
+  // seen there.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const Ref<StoryCutScenesMono> cutScenes = _scene.Root()->StoryCutScenesMono;
     const std::string& builderId = _scene.Root()->BuilderDescription->Id();
 
-    // Find the steps of this base's story that the player has completed.
     std::vector<std::string> completed;
     for (const auto& [description, isCompleted] : _user.StoryLineSteps()) {
       const auto* const step = dynamic_cast<const Shared::BuilderStoryLineStepDescription*>(&description);
@@ -46,10 +43,9 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
       CutSceneControllerMono* const cutScene = start ? cutScenes.TryGet(start->CutSceneIndex()) : nullptr;
       if (!cutScene) continue;
 
-      // Start the cut scene, and let it jump to its end at once.
       cutScene->SetStartCutScene(/*immediately=*/true);
-      // Some cut scenes may only be started by a story, and this one belongs to a story. SetStartCutScene doesn't start
-      // them, because their PreventStartUntilBuildingComplete is true. So call StartCutScene for these.
+      // SetStartCutScene doesn't start cut scenes that only a story may start: their PreventStartUntilBuildingComplete
+      // is true.
       const bool hasStarted = cutScene->CutSceneStarted();
       if (!hasStarted) cutScene->StartCutScene();
     }

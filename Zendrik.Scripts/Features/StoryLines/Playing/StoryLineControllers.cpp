@@ -26,27 +26,23 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   StoryLineController(Engine::Scope& scope, Shared::IUser& user, PopupManager& popups)
       : _scope(scope), _user(user), _popups(popups) {}
 
-  // Called at the start of a session. Creates a pipeline for each story line, which plays the steps of this line.
+  // Called at the start of a session.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     for (const Shared::StoryLineDescription& description : _user.Metadata().StoryLines) {
       if (description.Id() == "main") continue;  // MainStoryLineController plays it
       Line& line = _lines.emplace_back(_scope, _user.StoryLines()[description]);
 
-      // Remember the tutorial if the player hasn't completed it yet. As soon as they have, ScopeTick plays one more
-      // step, which cleans up after the tutorial.
+      // As soon as the player has completed the tutorial, ScopeTick plays one more step, which cleans up after it.
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 
-    // OnLedBack is raised when a scene couldn't be entered, and the game returns to the board.
     _ledBack =
         _scope.Resolve<ZendrikStateMachine>().OnLedBack.Listen(Framework::On<&StoryLineController::OnLedBack>(this));
     co_return;
   }
 
-  // Called in each frame. Plays all story lines.
   void ScopeTick() override {
-    // A popup may open by itself while a lesson has locked the screen. The player has to be able to close this popup,
-    // so the lock has no effect while a popup is open.
+    // A popup may open by itself while a lesson has locked the screen. The player has to be able to close it.
     UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups();
 
     const bool isTutorialJustCompleted = _tutorial && IsTutorialComplete(_user);
@@ -63,14 +59,13 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   bool StoryScenarioIsActive() const override {
     return std::ranges::any_of(_lines, [](const Line& line) { return line.Pipeline.IsActive(); });
   }
-  // Returns true while a story line keeps the player from building in the base. A story line doesn't do this while it
-  // waits for something on the board (WaitsForBoard), or after its last step is completed.
+  // Returns true while a story line keeps the player from building in the base.
   bool HoldsBase() const override {
     return std::ranges::any_of(_lines, [](const Line& line) {
       return line.Pipeline.IsActive() && !line.Pipeline.WaitsForBoard() && line.Data.TryGetActiveStep();
     });
   }
-  // Names all steps that are playing, for diagnostics.
+  // For diagnostics.
   std::string WhatPlays() const override {
     std::string all;
     for (const Line& line : _lines) {
@@ -89,7 +84,6 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   }
 
  private:
-  // A story line, and the pipeline that plays its steps. Whenever a step becomes active, it is added to the pipeline.
   struct Line {
     // The observer calls Begin now, and again whenever another step becomes active.
     Line(Engine::Scope& scope, Shared::StoryLineData& data)
@@ -109,15 +103,14 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     Shared::SharedDataObserver Observer;
   };
 
-  // Ends what the tutorial is playing, and begins the step "complete_tutorial". This step removes everything that the
-  // tutorial has locked or hidden, and shows the last lesson.
+  // The step "complete_tutorial" removes everything that the tutorial has locked or hidden, and shows the last lesson.
   void PlayEndOfTutorial() {
     _tutorial->Interrupt();
     std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");
   }
 
   // Called when a scene couldn't be entered, and the game returns to the board. If a step has locked the screen for
-  // that scene, the player couldn't press anything now. So this step begins again.
+  // that scene, the player couldn't press anything now.
   void OnLedBack() {
     for (Line& line : _lines) {
       if (line.Pipeline.HasLockedScreen()) line.BeginAgain();
@@ -142,8 +135,7 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   MainStoryLineController(Engine::Scope& scope, Shared::IUser& user, BuilderSceneProvider& scene)
       : _user(user), _scene(scene), _pipeline(scope) {}
 
-  // Called when the player enters the base. The observer plays the active step of the story now, and each further step
-  // when it becomes active.
+  // Called when the player enters the base.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (!_user.Metadata().StoryLines.Contains("main")) co_return;
     _observer.emplace(
@@ -153,12 +145,11 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   // Called when the player leaves the base.
   void StateDeactivate() override {
     _observer.reset();
-    // Outside the base, nothing would unlock the screen. So end the step here. It begins again when the player returns.
+    // Outside the base, nothing would unlock the screen. The step begins again when the player returns.
     if (_pipeline.HasLockedScreen()) _pipeline.Interrupt();
   }
 
-  // Called in each frame in the base. The story waits while the base shows something else. During a cut scene it
-  // doesn't wait, because cut scenes belong to the story.
+  // The story waits while the base shows something else, but not during a cut scene, which belongs to the story.
   void StateTick() override {
     const BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;
@@ -171,7 +162,6 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   void Dispose() override { _pipeline.Dispose(); }
 
  private:
-  // Plays the active step of the story, unless it takes place in another base than this one.
   void TryEnqueueCurrentStep() {
     const Shared::StoryLineStepDescription* const step = _user.GetStoryLine("main").TryGetActiveStep();
     if (!step || !_scene.Root() || _pipeline.Has(step->Id())) return;

@@ -13,7 +13,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Returns a short name for the log. For example, a DelayCommandScriptable is called "Delay".
+// For the log: a DelayCommandScriptable is called "Delay".
 std::string NameOf(const StoryLineCommandScriptable& command) {
   std::string name = Framework::TypeName(typeid(command));
   constexpr std::string_view ending = "CommandScriptable";
@@ -27,7 +27,6 @@ StoryLineStepExecutor::StoryLineStepExecutor(Engine::Scope& scope)
     : _filters(scope.Resolve<CompositeSceneStateDependenceFilter>()),
       _story(scope, scope.Resolve<ActualResolverProvider>()) {}
 
-// Begins a step of a story line. Throws an InvalidOperationError if another step is still playing.
 void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   if (_isStarted) throw Framework::InvalidOperationError("A step of the story line is playing.");
   _description = description;
@@ -42,14 +41,13 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   // While the step locks the screen, the player can still press these elements.
   for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
 
-  // First, bring the player to the scene of the step. CheckTaskExecuting starts the commands when this is done.
+  // CheckTaskExecuting starts the commands when the player has come to the scene.
   Begin(_story.RunInStep(LoadScene(description.SceneSelectionData)));
 }
 
 namespace {
 
-// Takes the player to this scene. If the scene can't be loaded, tries it again every few seconds. Without the scene,
-// the commands of the step might wait forever.
+// Tries again until the player is in the scene, because the commands of the step might wait forever without it.
 Awaiter<> EnterScene(ZendrikStateMachine& machine, PreferSceneType scene) {
   constexpr double secondsBetweenTries = 5;
   const auto isThere = [&] { return IsInScene(machine.StateMachineModel(), scene); };
@@ -64,8 +62,7 @@ Awaiter<> EnterScene(ZendrikStateMachine& machine, PreferSceneType scene) {
   }
 }
 
-// Waits for a task of the step, usually a command. If the task fails, the error is only logged, so that the next
-// command can follow. A task that was cancelled hasn't failed.
+// If the task, usually a command, fails, the error is only logged, so that the next command can follow.
 Awaiter<> Reported(Awaiter<> task) {
   try {
     co_await task;
@@ -75,21 +72,19 @@ Awaiter<> Reported(Awaiter<> task) {
   }
 }
 
-// Writes the end of a step into the log, as if it were one more command. At this moment, the elements that the player
-// could press in spite of the lock are locked again: see StoryResolver::EndStep.
+// The log shows the end of a step as one more command, which locks all elements again: see StoryResolver::EndStep.
 void LogEnd(std::size_t commandCount) {
   Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step UiBlockRemoveExclusionsCommand", commandCount + 1));
 }
 
 }  // namespace
 
-// Makes this the current task of the step. CheckTaskExecuting starts the next command when the task is completed.
+// CheckTaskExecuting starts the next command when the task is completed.
 void StoryLineStepExecutor::Begin(Awaiter<> task) {
   _currentTask = _story.RunInStep(Reported(std::move(task)));
 }
 
-// Brings the player to the scene in which the step takes place, such as the board. Called before the commands of the
-// step.
+// Called before the commands of the step.
 Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   const bool canBeAnywhere = data.PreferScene == PreferSceneType::Default;
   const bool isFirstStep = _story.CompletedSteps == 0;  // the first since the game was started
@@ -101,15 +96,13 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   co_await WaitUntil([&] { return !states.IsSwitchingState(); });
   if (IsInScene(states, data.PreferScene)) co_return;
 
-  // Change to the scene. The step may list commands that have to be run just before and just after this.
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
   co_await _story.RunInStep(EnterScene(machine, data.PreferScene));
   co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
   for (const auto& command : data.AfterSceneCommands) co_await command->Execute(_story);
 }
 
-// Called in each frame. Starts the next command of the step when the last one is completed. Returns false if no step is
-// playing anymore.
+// Called in each frame. Returns false if no step is playing anymore.
 bool StoryLineStepExecutor::CheckTaskExecuting() {
   // Many commands don't have to wait for anything, so several of them may run in one frame.
   while (_isStarted) {
@@ -135,8 +128,7 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
   return false;
 }
 
-// Starts the next command of the step. `_step` counts the commands that have been started. A command that is missing in
-// the JSON files is left out.
+// `_step` counts the commands that have been started. A command may be missing in the JSON files.
 void StoryLineStepExecutor::StartNextCommand() {
   StoryLineCommandScriptable* const command = _description->Commands[_step].Get();
   ++_step;
@@ -145,13 +137,11 @@ void StoryLineStepExecutor::StartNextCommand() {
   Begin(command->Execute(_story));
 }
 
-// Names the step that is playing and its current command, for diagnostics: "raid_2 at 3 BubbleStoryLine".
 std::string StoryLineStepExecutor::ToString() const {
   const StoryLineCommandScriptable* const command = _step > 0 ? _description->Commands[_step - 1].Get() : nullptr;
   return fmt::format("{} at {} {}", _description->Id(), _step, command ? NameOf(*command) : "");
 }
 
-// Ends the step that is playing, and the command that is running. Does nothing if no step is playing.
 void StoryLineStepExecutor::Stop() {
   if (!_isStarted) return;
   _isStarted = false;
@@ -170,7 +160,7 @@ bool StoryLinePipeline::Has(std::string_view stepId) const {
   return isPlaying || std::ranges::find(_queue, stepId, &Queued::Id) != _queue.end();
 }
 
-// Adds the step with this id to the end of the queue. The list of its commands is loaded meanwhile.
+// The list of the step's commands is loaded meanwhile.
 void StoryLinePipeline::Enqueue(std::string stepId) {
   if (_isDisposed) return;
   const auto content = ViewDescriptionManager::GetViewDescription<StoryLineViewDescription>(stepId);
@@ -183,25 +173,21 @@ void StoryLinePipeline::Clear() {
   _executor.Stop();
 }
 
-// Ends the current step, and removes the steps that wait. If this story line has locked the screen, it is unlocked.
 void StoryLinePipeline::Interrupt() {
   Clear();
   _executor.Story().LetGo();
 }
 
-// Called in each frame. Plays the steps of the story line, one after the other. Returns true if a step is playing or
-// waiting to be played.
 bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;
   if (_queue.empty()) return false;
 
-  // If the list of the next step's commands is still loading, try it again in the next frame. A load that was stopped
-  // is abandoned: it will never be completed.
+  // A load that was stopped is abandoned: it will never be completed.
   const auto content = _queue.front().Content;
   const bool isLoading = !content.IsCompleted() && !content.IsAbandoned();
   if (isLoading) return true;
 
-  // Begin the step. If there is no list of its commands, the step is left out.
+  // A step without a list of commands is left out.
   _queue.pop_front();
   const bool isLoaded = content.IsCompleted() && !content.IsFailed() && content.GetResult();
   if (isLoaded) _executor.Start(*content.GetResult());

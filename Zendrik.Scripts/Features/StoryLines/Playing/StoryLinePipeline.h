@@ -15,27 +15,22 @@ class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
   explicit StoryLineStepExecutor(Engine::Scope& scope);
   ~StoryLineStepExecutor() override { Stop(); }
 
-  // Returns the step that is playing, or null.
   const StoryLineViewDescription* Playing() const { return _isStarted ? _description.Get() : nullptr; }
 
-  // Begins a step. Throws an InvalidOperationError if another step is still playing.
+  // Throws an InvalidOperationError if another step is still playing.
   void Start(StoryLineViewDescription& description);
   // Starts the next command if the last one is completed. Call this in each frame. Returns false if no step is playing
   // anymore.
   bool CheckTaskExecuting();
-  // Ends the step, and the command that is running.
   void Stop();
   StoryResolver& Story() { return _story; }
   const StoryResolver& Story() const { return _story; }
-  // Names the step that is playing and its current command, for diagnostics: "raid_2 at 3 BubbleStoryLine".
-  std::string ToString() const;
+  std::string ToString() const;  // for diagnostics, such as "raid_2 at 3 BubbleStoryLine"
 
  private:
   // Returns false for screens that must not open during the step.
   bool CanHandle(const std::type_info& type) const override;
-  // Changes to the scene in which the step takes place, unless the player is already there.
   Awaiter<> LoadScene(const SceneSelectionData& data);
-  // Makes this the current task of the step. The next command waits for it.
   void Begin(Awaiter<> task);
   void StartNextCommand();
 
@@ -53,26 +48,23 @@ class StoryLinePipeline {
   explicit StoryLinePipeline(Engine::Scope& scope) : _executor(scope) {}
   ~StoryLinePipeline() { Dispose(); }
 
-  // Returns true if a step is playing or waiting to be played.
   bool IsActive() const { return !_queue.empty() || _executor.Playing(); }
-  // Returns true if this step is playing or waiting to be played.
   bool Has(std::string_view stepId) const;
   std::string ToString() const {
     if (_executor.Playing()) return _executor.ToString();
     return _queue.empty() ? "" : "(waits) " + _queue.front().Id;
   }
 
-  // Adds a step to the end of the queue. If there is no StoryLineViewDescription for the step, nothing is played.
+  // If there is no StoryLineViewDescription for the step, nothing is played.
   void Enqueue(std::string stepId);
   // See StoryResolver for these.
   bool HasLockedScreen() const { return _executor.Story().HasLockedScreen(); }
   bool WaitsForBoard() const { return _executor.Story().WaitsForBoard; }
   // Returns true if the step explains a button that has been destroyed, for example because its event is over.
   bool HasLostSubject() const { return _executor.Story().Subject && !*_executor.Story().Subject; }
-  // Ends the current step, removes the steps that wait, and unlocks the screen if this story line has locked it.
+  // Ends the current step, and removes those that wait. If this story line has locked the screen, it is unlocked.
   void Interrupt();
-  // Call this in each frame. Starts the next command or step when the last one has ended. Returns true if a step is
-  // playing or waiting to be played.
+  // Call this in each frame. Returns true if a step is playing or waiting to be played.
   bool Update();
   void Dispose();
 

@@ -15,21 +15,17 @@ namespace Zendrik::Game {
 
 namespace {
 
-// Opens packs of cards, looks at the cards in the album, and trades duplicate cards for lunch boxes, which contain
-// prizes.
+// Lunch boxes contain prizes, for which the bot trades duplicate cards.
 class AlbumHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then, the bot opens the album, or the list of what the player has found in chests. It opens the album more
-  // often if it can trade duplicates there.
   bool Enter(const Sight& sight) override {
     const bool wantsAlbum = WantsToTry("Album", /*oneIn=*/40) || (CanTrade() && WantsToTry("LunchBox", /*oneIn=*/4));
     if (wantsAlbum) return PressInMenu(sight, "DailyButton");
     return WantsToTry("Finds", /*oneIn=*/80) && PressInMenu(sight, "CollectionItemsButton");
   }
 
-  // Lets the bot press something on whichever screen of the album is open. Popups are asked for first, because the
-  // album is still shown behind them.
+  // The bot answers popups first, because the album is still shown behind them.
   bool Answer(const Sight& sight) override {
     if (sight.Find("PackScreen")) return OpenPack(sight);
     // The player also finds things in chests. This screen gives them the prize for a whole set of finds.
@@ -46,7 +42,6 @@ class AlbumHabit : public Habit {
     return sight.Find("CollectionList") && LookAtFinds(sight);  // the list of all finds
   }
 
-  // The bot has got a pack of cards. Waits until the pack is open, looks at the cards, and collects them.
   bool OpenPack(const Sight& sight) {
     const bool isOpen = sight.Find("PackScreen/Collect");  // only then does this button appear
     if (!isOpen) return Wait(0.2);
@@ -54,26 +49,25 @@ class AlbumHabit : public Habit {
     return PressAndCount(sight, "PackScreen/Collect", "Pack");
   }
 
-  // The bot looks at the cards of one collection in the album, or closes the collection.
   bool LookAtCollection(const Sight& sight) {
     if (HasPlayedEnough() || OneIn(3)) return Press(sight, "CollectionWindow/Close");
     return Press(sight, OneIn(2) ? "CollectionWindow/PreviousButton" : "ItemCardTemplate");
   }
 
-  // The bot chooses a lunch box, for which it then trades its duplicate cards. It mostly takes the cheapest.
+  // Grade1 is the cheapest lunch box.
   bool ChooseLunchBox(const Sight& sight) {
     if (WantsToLeave() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
     if (OneIn(8)) return Press(sight, "ExchangeScreen/InfoButton");
     return Press(sight, OneIn(3) ? "ExchangeScreen/ExchangeButton" : "Grade1/ExchangeButton");
   }
 
-  // The bot scrolls through the list of what the player has found in chests, or closes it.
+  // Finds are what the player has found in chests.
   bool LookAtFinds(const Sight& sight) {
     if (HasPlayedEnough() || OneIn(2)) return PressAndCount(sight, "CollectionList/Close", "Finds");
     return Drag(sight, "CollectionList/Scroll", {0, static_cast<float>(Between(-700, 700))});
   }
 
-  // The album is open. The bot closes it, opens the screen for trading duplicate cards, or looks at a collection.
+  // The bot presses something in the open album.
   bool LookAtAlbum(const Sight& sight) {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
     const bool isOver = !album;  // the album has ended while its screen was open
@@ -84,8 +78,7 @@ class AlbumHabit : public Habit {
     return Press(sight, collection);  // the button of a collection has its id as its name
   }
 
-  // The bot chooses the duplicate cards that it trades for a lunch box. Once they are worth enough, it can press the
-  // ExchangeButton.
+  // Once the chosen cards are worth enough for a lunch box, the ExchangeButton can be pressed.
   bool ChooseDuplicates(const Sight& sight) {
     if (PressAndCount(sight, "DuplicatesPopup/ExchangeButton", "LunchBox")) return true;
     if (HasPlayedEnough() || OneIn(8)) return Press(sight, "DuplicatesPopup/Close");
@@ -106,8 +99,7 @@ class AlbumHabit : public Habit {
 
 const Learned<AlbumHabit> albumHabit({.Feature = "albums", .Expects = {"Album", "Finds"}, .Rank = -10});
 
-// The line "cards ID..." in a script gives the player one copy of each of these cards of the album, both in the client
-// and on the server.
+// The line "cards ID..." in a script gives the player one copy of each of these cards.
 const TourStep cardsStep("cards", [](SteppedGame& game, std::string_view ids) {
   std::istringstream list{std::string(ids)};
   for (std::string id; list >> id;) {

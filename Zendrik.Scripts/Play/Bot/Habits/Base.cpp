@@ -15,19 +15,17 @@
 namespace Zendrik::Game {
 namespace {
 
-// Spends the player's supplies on the base, its weapons and its repairs. Leaves when there is nothing more to buy.
 class BaseHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then, the bot goes from the board to the base, but more often if the player can buy something there.
   bool Enter(const Sight& sight) override {
     const bool wantsToGo = CanBuySomething() ? WantsToTry("BaseUpgrade", /*oneIn=*/4) : OneIn(40);
     return wantsToGo && Press(sight, "ShelterButton");
   }
 
-  // If the base or the workshop is open, lets the bot buy something there, or leave.
+  // The bot buys something in the base or the workshop, or leaves.
   bool Answer(const Sight& sight) override {
-    // Holding a button down buys several upgrades. Do this now and then.
+    // Holding a button down buys several upgrades.
     const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;
     const bool stays = !HasPlayedEnough() && CanBuySomething();
     if (sight.Find("WeaponScreen")) {
@@ -46,8 +44,7 @@ class BaseHabit : public Habit {
     return stays && !isOldBase ? BuyUpgrade(sight, secondsHeld) : Press(sight, "LeaveBaseButton");
   }
 
-  // Each of the four buildings has a card, which buys its next upgrade when the bot presses it. Begins with a random
-  // card, and tries the next one if a card can't be pressed.
+  // Each of the four buildings has a card, which buys its next upgrade when the bot presses it.
   bool BuyUpgrade(const Sight& sight, double secondsHeld) {
     const unsigned first = Below(4);
     for (unsigned i = 0; i < 4; ++i) {
@@ -69,25 +66,21 @@ class BaseHabit : public Habit {
     if (id.starts_with("go_to_base_")) CountEvent("NextBase");
   }
 
-  // Returns true if the player can make this action now. They must also be able to pay for it.
   bool CanMake(std::string_view id) const {
     return !id.empty() && User().Metadata().Actions.Get(id).Check(User()).IsRight();
   }
 
-  // Returns true if there is something that the player can buy now. The game offers only one kind at a time: first a
-  // new weapon, then repairs, then buildings.
+  // The game offers only one kind of thing at a time: first a new weapon, then repairs, then buildings.
   bool CanBuySomething() const {
     const Shared::BuildingData* const newWeapon = Shared::TryGetEquipData(User());
     if (newWeapon) return CanMake(newWeapon->Grade().UpgradeAction);
 
-    // If the base is raided while the player is in it, they can go on building. Only after they have left must they
-    // repair it.
+    // If the base is raided while the player is in it, they can go on building, and must repair it only later.
     const bool isBuilding = Game().Get<GameStateMachineModel>().IsIn<BuilderState>();
     const bool needsRepair = User().RaidChestsDamage().IsDamaged() && !isBuilding;
     return needsRepair ? CanRepair() : CanBuild();
   }
 
-  // Returns true if the player can pay for the repair of one of the four parts of the base that raids can damage.
   bool CanRepair() const {
     for (int part = 1; part <= 4; ++part) {
       if (CanMake(fmt::format("building_repair_{}", part))) return true;
@@ -95,11 +88,9 @@ class BaseHabit : public Habit {
     return false;
   }
 
-  // Returns true if the player can pay for the next stage of a building, or if this base is finished and they can go on
-  // to the next one.
   bool CanBuild() const {
     Shared::IUser& user = User();
-    if (Shared::NextBuilderWaits(user)) return true;
+    if (Shared::NextBuilderWaits(user)) return true;  // the player can go on to the next base
     for (const std::string& id : Shared::GetCurrentBuilder(user).Description.Buildings) {
       if (CanMake(user.GetBuilding(id).Grade().UpgradeAction)) return true;
     }
@@ -107,13 +98,11 @@ class BaseHabit : public Habit {
   }
 };
 
-// Lets time pass until another player has raided the base. BaseHabit then repairs it.
 class RepairHabit : public Habit {
   using Habit::Habit;
 
-  // The bot has to try out how a player repairs the base, and what happens if the game is restarted during a repair.
-  // But a base can only be repaired after a raid has damaged it. So until the bot has done both, it now and then lets
-  // 11 hours pass, in which another player may raid the base. Returns true if it has let time pass.
+  // A base can only be repaired after a raid has damaged it. So until the bot has repaired the base and restarted the
+  // game meanwhile, it now and then lets 11 hours pass, in which another player may raid the base.
   bool Enter(const Sight&) override {
     const bool hasDoneBoth = HowOften("Repair") > 0 && HowOften("RestartInRepair") > 0;
     if (hasDoneBoth || !OneIn(6)) return false;

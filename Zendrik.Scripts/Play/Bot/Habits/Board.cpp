@@ -11,17 +11,15 @@
 namespace Zendrik::Game {
 namespace {
 
-// Plays what belongs to the board itself: fights, forks, bosses, new locations, and the screen with prizes.
 class BoardHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then, the bot presses the button that leads to a new location.
   bool Enter(const Sight& sight) override {
     return sight.Find("NewLocationWidget") && WantsToTry("NewLocation", /*oneIn=*/10) &&
            Press(sight, "NewLocationWidget/Open");
   }
 
-  // Lets the bot press something on the screens that come up during a walk.
+  // The bot answers the screens that come up during a walk.
   bool Answer(const Sight& sight) override {
     // While another board is loading, nothing can be pressed.
     constexpr double oneFrame = 0;  // Wait always waits for at least one frame
@@ -44,9 +42,7 @@ class BoardHabit : public Habit {
     return sight.Find("ContinueButton") && OneIn(4) && Press(sight, "ContinueButton");
   }
 
-  // The bot likes to restart the game at bad moments, because a fault may hide there. Returns the name of such a
-  // moment, and how rare a restart is then: {"RestartAtFork", 20} stands for a restart in one of 20 turns at a fork.
-  // Returns an empty Moment if this isn't a bad moment.
+  // The bot likes to restart the game at bad moments: {"RestartAtFork", 20} means in one of 20 turns at a fork.
   Moment MomentToRestart(const Sight& sight) override {
     if (sight.Find("ForkScreen")) return {"RestartAtFork", 20};
     if (sight.Find("BossFightScreen")) return {"RestartAtBoss", 20};
@@ -55,9 +51,7 @@ class BoardHabit : public Habit {
     return isWalking ? Moment{"RestartInWalk", 400} : Moment{};
   }
 
-  // Is called after each action that the game makes while the bot plays. Counts which way the bot has taken at a fork,
-  // the bosses whose prize it has got, and the new locations. After a step that has led to a boss, also checks that
-  // the game shows the boss's screen.
+  // Counts what has happened to the bot.
   void OnAction(std::string_view id) override {
     if (id == "path_decision_left") CountEvent("LeftWay");
     if (id == "path_decision_right") CountEvent("RightWay");
@@ -70,8 +64,7 @@ class BoardHabit : public Habit {
     if (id == "make_step") ExpectBossScreen();  // the step may have led to a boss
   }
 
-  // Is called after each step on the board. If the step has led to a boss, the game must now show the boss's screen.
-  // MustShow remembers this, and an error is thrown if the screen never comes.
+  // MustShow remembers the screen, and an error is thrown if it never comes.
   void ExpectBossScreen() {
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
       const bool hasMetBoss = User().GetBoss(boss.Id()).Active.Value();
@@ -79,10 +72,8 @@ class BoardHabit : public Habit {
     }
   }
 
-  // Is called in every turn of the bot. Counts its fights, and those that it has lost.
   void Watch() override {
-    // The player's character is revived after a lost fight, and OnRevived then counts the fight. Each board has a
-    // character of its own, so listen to the new one when the player has come to another board.
+    // OnRevived counts lost fights, after which the character is revived. Each board has a character of its own.
     PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
     if (board && board != _board.Get()) {
       _board = *board;

@@ -9,12 +9,10 @@
 namespace Zendrik::Game {
 namespace {
 
-// Plays chance cards. It also checks that the player gets the prize of each card once, and that a card that asks
-// something is open again after a restart.
+// Checks that the player gets the prize of each card once, and that no question of a card is lost by a restart.
 class ChanceCardHabit : public Habit {
   using Habit::Habit;
 
-  // If a chance card is open, lets the bot play it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChanceDialog")) return false;
     // A card with "TapToClose" closes by itself after a while. The bot mostly waits for that.
@@ -36,11 +34,8 @@ class ChanceCardHabit : public Habit {
     return sight.Find("ChanceDialog") ? Moment{"RestartOnCard", 50} : Moment{};
   }
 
-  // `_endOfCard` was set in the last line of an earlier call, while the card was still open. It says how the card
-  // ended.
-  //
-  // OnAction is called after each action that the game makes while the bot plays. It checks that the player gets the
-  // prize of each chance card before the next roll.
+  // Checks that the player gets the prize of each chance card before the next roll. `_endOfCard` was set in the last
+  // line of an earlier call, while the card was still open.
   void OnAction(std::string_view id) override {
     // A card opens when the character steps on its tile.
     const bool hasOpenedCard = id == "make_step" && User().TryGetActiveChance();
@@ -56,14 +51,12 @@ class ChanceCardHabit : public Habit {
     NoteEndOfCard();  // if a card is open, sets _endOfCard for the next call
   }
 
-  // If a card is open, notes how it would end if the player took its prize now. Once the card is closed, the game no
-  // longer knows this.
+  // Once the card is closed, the game no longer knows how it has ended.
   void NoteEndOfCard() {
     const Shared::ChanceCardData* const openCard = User().TryGetActiveChance();
     if (openCard) _endOfCard = EndOf(*openCard);
   }
 
-  // Returns true if the action with this id gives the player the prize of a chance card.
   bool GivesPrize(std::string_view id) const {
     for (const Shared::ChanceCardDescription& card : User().Metadata().ChanceCards) {
       if (id == card.GrabAction) return true;
@@ -78,7 +71,6 @@ class ChanceCardHabit : public Habit {
     NoteEndOfCard();
   }
 
-  // Throws an error if a card was asking the player something before the restart, and is no longer open.
   void CheckQuestion() const {
     const bool wasAsked = !_question.empty();  // BeforeRestart has stored the id of the card here
     if (wasAsked && Question() != _question) {
@@ -86,8 +78,7 @@ class ChanceCardHabit : public Habit {
     }
   }
 
-  // Returns how the card would end if the player took its prize now, such as "CardYes". The bot counts how often cards
-  // end in each of these ways.
+  // Returns how the card would end if the player took its prize now, such as "CardYes".
   static std::string_view EndOf(const Shared::ChanceCardData& card) {
     // A card with a question has the answer "no" until the player has given one.
     const auto* const choice = dynamic_cast<const Shared::ChoiceChanceCardData*>(&card);
@@ -100,8 +91,7 @@ class ChanceCardHabit : public Habit {
     return "AutomaticCard";
   }
 
-  // Returns the id of the open card, if it asks the player something. Other cards give their prize as soon as they
-  // open.
+  // Returns the id of the open card, if it asks the player something.
   std::string Question() const {
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
     const bool asksSomething = card && EndOf(*card) != "AutomaticCard";

@@ -8,7 +8,6 @@ namespace {
 class DailyRewardHabit : public Habit {
   using Habit::Habit;
 
-  // If the popup with the daily gift is open, lets the bot collect the gift, or rarely close the popup without it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("DailyRewardsPopup")) return false;
     if (Press(sight, "Collect")) return true;
@@ -24,8 +23,6 @@ class DailyRewardHabit : public Habit {
   }
 };
 
-// Claims quests. The bot opens the quests' screen when the button shows that a quest is complete, and now and then
-// without a reason.
 class QuestHabit : public Habit {
   using Habit::Habit;
 
@@ -35,7 +32,6 @@ class QuestHabit : public Habit {
     return wantsToLook && Press(sight, "QuestsButton");
   }
 
-  // If the screen with the quests is open, lets the bot claim the prize of a quest, or close the screen.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("QuestsScreen")) return false;
     if (!HasPlayedEnough() && Press(sight, "QuestLine/Claim")) return true;

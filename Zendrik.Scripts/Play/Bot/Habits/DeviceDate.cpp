@@ -3,12 +3,10 @@
 namespace Zendrik::Game {
 namespace {
 
-// Now and then sets the date of the device forwards or back. The game must go on as if nothing had happened.
 class DeviceDateHabit : public Habit {
   using Habit::Habit;
 
-  // Is called in every turn of the bot. In one of 300 turns, the bot sets the date of the device forwards or back, by
-  // 90 seconds up to 400 days. Players can do this too, and the game must cope with it.
+  // The bot sets the date of the device, as players can, and the game must cope with it.
   void Watch() override {
     const bool setsDate = MayDisturb() && WantsToTry("DateSet", /*oneIn=*/300);
     if (!setsDate) return;

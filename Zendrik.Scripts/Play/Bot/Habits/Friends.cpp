@@ -12,12 +12,10 @@
 namespace Zendrik::Game {
 namespace {
 
-// Accepts and declines friends, claims their gifts, and shares links.
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then, the bot opens the friends' screen from the menu, to claim gifts there, or taps a link in another
-  // program.
+  // The bot claims gifts, or taps a link in another program.
   bool Enter(const Sight& sight) override {
     if (WantsToTry("FriendGiftClaimed", /*oneIn=*/40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!WantsToTry("OutdatedLink", /*oneIn=*/80)) return false;
@@ -27,7 +25,7 @@ class FriendsHabit : public Habit {
     return Wait(1);
   }
 
-  // Lets the bot press something on whichever screen about friends is open.
+  // The bot answers whichever screen about friends is open.
   bool Answer(const Sight& sight) override {
     // The first popup says that the link which the player has tapped is out of date.
     if (PressAndCount(sight, "UniversalConfirmPopup/OkButton", "OutdatedLink")) return true;
@@ -38,7 +36,7 @@ class FriendsHabit : public Habit {
     return sight.Find("FriendsScreen") && UseFriendsScreen(sight);
   }
 
-  // This popup offers the player a prize for inviting friends. The bot shares a link, reads more, or closes the popup.
+  // This popup offers the player a prize for inviting friends.
   bool ShareLink(const Sight& sight) {
     const bool shares = !WantsToLeave() && WantsToTry("LinkShared", /*oneIn=*/8);
     if (shares && PressAndCount(sight, "ReferralPopup/InviteButton", "LinkShared")) return true;
@@ -46,8 +44,7 @@ class FriendsHabit : public Habit {
     return Press(sight, readsMore ? "InfoButton" : "ReferralPopup/Close");
   }
 
-  // The friends' screen has several tabs, each with other buttons. The bot tries these buttons one after the other, and
-  // stops after the first that it could press. If there was none, it closes the screen or changes to another tab.
+  // The friends' screen has several tabs, each with other buttons. The bot stops after the first that it could press.
   bool UseFriendsScreen(const Sight& sight) {
     const char* const claim = OneIn(2) ? "ClaimAll" : "TimelineGift/Claim";
     if (PressAndCount(sight, claim, "FriendGiftClaimed")) return true;
@@ -60,8 +57,7 @@ class FriendsHabit : public Habit {
     return Press(sight, tab) && Wait(0.6);  // until the tab has opened
   }
 
-  // If somebody wants to be the player's friend, the bot may accept or decline them. The bot must accept somebody some
-  // day, so it declines nobody before that.
+  // The bot must accept somebody some day, so it declines nobody before that.
   bool AnswerRequest(const Sight& sight) {
     if (WantsToLeave()) return false;
     const bool accepts = WantsToTry("FriendAccepted", /*oneIn=*/2);
@@ -70,9 +66,8 @@ class FriendsHabit : public Habit {
     return declines && PressAndCount(sight, "FriendRequest/Decline", "FriendDeclined");
   }
 
-  // The bot removes a friend in two turns: it first selects the friend in the list, which shows the button
-  // RemoveFriend, and then presses this button. The bot must also get a gift from a friend some day. So it removes
-  // nobody before that.
+  // The bot first selects a friend, which shows the button RemoveFriend. It must also get a gift from a friend some
+  // day, so it removes nobody before that.
   bool RemoveFriend(const Sight& sight) {
     if (PressAndCount(sight, "RemoveFriend", "FriendRemoved")) return true;
     const bool wantsToSelect = !HasPlayedEnough() && OneIn(5) && HowOften("FriendGiftClaimed") > 0;
@@ -88,7 +83,6 @@ const Learned<FriendsHabit> friendsHabit({.Feature = "friends",
                                           .Expects = {"FriendAccepted", "FriendGiftClaimed", "LinkShared",
                                                       "NewFriendGreeted", "OutdatedLink"}});
 
-// Writes lines into the chat.
 class ChatHabit : public Habit {
   using Habit::Habit;
 
@@ -96,7 +90,7 @@ class ChatHabit : public Habit {
     return WantsToTry("Chatted", /*oneIn=*/80) && Press(sight, "OpenChatButton");
   }
 
-  // If the chat is open, lets the bot write a line, or close the chat.
+  // The bot writes a line into the chat, or closes it.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
     const bool writes = !HasPlayedEnough() && WantsToTry("Chatted", /*oneIn=*/3);
@@ -112,15 +106,14 @@ class ChatHabit : public Habit {
 
 const Learned<ChatHabit> chatHabit({.Feature = "chat", .Expects = {"Chatted"}});
 
-// Puts a friend's gift into the player's mailbox. The friend is one of the rivals, the players whom the server plays.
+// A rival is a player whom the server plays.
 void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std::int64_t time) {
   Shared::UserInfoData sender;
   LocalServer::Rivals()[0].WriteCard(sender);
   LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
 }
 
-// Puts a mail of this kind into the player's mailbox, such as the news that `rival` has robbed the player. Nothing like
-// that has happened: the mail only shows what the mailbox looks like.
+// What the mail tells has never happened: it only shows what the mailbox looks like.
 void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std::int64_t time,
               const LocalServer::Rival& rival) {
   Shared::UserInfoData sender;
@@ -135,8 +128,7 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
   loss.Amount.SetValue(1250);
 }
 
-// Fills the player's mailbox with one mail of each kind, so that a script can show what the mailbox looks like. Each is
-// from another rival, which is a player whom the server plays. The mails are 10, 20, 40, 80 minutes old, and so on.
+// Each mail is from another rival, a player whom the server plays. The mails are 10, 20, 40, 80 minutes old, and so on.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds

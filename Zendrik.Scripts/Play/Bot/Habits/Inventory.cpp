@@ -3,17 +3,14 @@
 namespace Zendrik::Game {
 namespace {
 
-// Upgrades what the player wears.
 class InventoryHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then, the bot opens the inventory, but only if the player has enough supplies to upgrade something there.
   bool Enter(const Sight& sight) override {
     const bool canBuyMuch = Counter("supply") >= 300;
     return canBuyMuch && WantsToTry("NewSet", /*oneIn=*/25) && OneIn(3) && Press(sight, "OpenInventoryButton");
   }
 
-  // If the inventory is open, lets the bot upgrade an item, look at one, or leave.
   bool Answer(const Sight& sight) override {
     for (const std::string window : {"InfoItemPopUpWindow", "InfoClothPopUpWindow", "InfoWeaponPopUpWindow"}) {
       if (!sight.Find(window)) continue;
@@ -25,9 +22,8 @@ class InventoryHabit : public Habit {
     return sight.Find("InventoryScreen") && UseInventory(sight);
   }
 
-  // The inventory is open. The bot leaves it, turns the character, looks at an item, or upgrades one.
+  // The bot uses the open inventory.
   bool UseInventory(const Sight& sight) {
-    // If the player has too few supplies for an upgrade, the bot soon leaves.
     const bool isPoor = Counter("supply") < 100;
     const bool leaves = WantsToLeave() || OneIn(isPoor ? 2 : 20);
     if (leaves) return Press(sight, "InventoryScreen/CloseButton");

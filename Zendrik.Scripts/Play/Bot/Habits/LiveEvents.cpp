@@ -6,22 +6,19 @@
 namespace Zendrik::Game {
 namespace {
 
-// Looks at the events, such as boosts, the hunt and the tournament, and takes their prizes.
 class LiveEventsHabit : public Habit {
   using Habit::Habit;
 
-  // Lets the bot press something on whichever screen of an event is open.
+  // The bot answers whichever screen of an event is open.
   bool Answer(const Sight& sight) override {
     if (Press(sight, "TournamentReward/Accept")) return true;
 
-    // Several kinds of popups tell about an event. Count which of them is shown. All have the button "BoostOk", but
-    // only the popup about a boost has a "Description".
+    // All popups about events have the button "BoostOk", but only the popup about a boost has a "Description".
     if (sight.Find("PveEventPopup")) CountEvent("PveEventPopup");
     if (sight.Find("BoostOk") && sight.Find("Description")) CountEvent("BoostPopup");
     if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
 
-    // Tap the grand prize of the event, which shows what it contains, or close the popup. While MayDisturb returns
-    // false, the bot only closes the popup.
+    // The grand prize of the event shows what it contains.
     const bool looksAtPrize = MayDisturb() && OneIn(3);
     if (looksAtPrize && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
@@ -31,7 +28,6 @@ class LiveEventsHabit : public Habit {
     return OneIn(2) ? Press(sight, "TournamentScreen/Info") : Drag(sight, "TournamentScreen/ScrollRect", {0, 500});
   }
 
-  // Now and then, the bot taps the icon of an event on the board.
   bool Enter(const Sight& sight) override {
     if (WantsToTry("PveEventPopup", /*oneIn=*/25) && Press(sight, "PveEventIconItem/Click")) return true;
     if (WantsToTry("TournamentTips", /*oneIn=*/25) && Press(sight, "MiniEventIconItem_Tournament/Click")) return true;
@@ -51,12 +47,10 @@ class LiveEventsHabit : public Habit {
 const Learned<LiveEventsHabit> liveEventsHabit(
     {.Feature = "events", .Expects = {"PveEventPopup", "BoostPopup", "TournamentTips", "RestartOnEventLoot"}});
 
-// Looks at the power goals, and takes the prizes of those that the player has reached.
 class TrophyRoadHabit : public Habit {
   using Habit::Habit;
 
-  // The trophy road is the screen with the power goals. Lets the bot press something there, or on the popup that says
-  // that the player has reached a goal.
+  // The trophy road is the screen with the power goals.
   bool Answer(const Sight& sight) override {
     if (PressAndCount(sight, "TrophyContinue", "TrophyStage")) return true;
     if (Press(sight, "TrophyTips/Ok")) return true;

@@ -3,11 +3,9 @@
 namespace Zendrik::Game {
 namespace {
 
-// Collects what the player's people have gathered, and travels to other locations.
 class MapHabit : public Habit {
   using Habit::Habit;
 
-  // Now and then, the bot opens the map, or the popup with what the player's people have gathered.
   bool Enter(const Sight& sight) override {
     if (OneIn(4) && Press(sight, "MiningBubble")) return true;
     return WantsToTry("MineClaimed", /*oneIn=*/40) && Press(sight, "FlaggedGlobalMapButton");
@@ -17,8 +15,7 @@ class MapHabit : public Habit {
     return AnswerPopup(sight) || (sight.Find("MiningScreen") && UseMap(sight));
   }
 
-  // Lets the bot answer or close a popup of the map. Returns false if none is open. Press only succeeds if the popup is
-  // open and nothing covers it. So the bot tries one popup after the other.
+  // Press only succeeds if the popup is open and nothing covers it. So the bot tries one popup after the other.
   bool AnswerPopup(const Sight& sight) {
     // This popup says that the player's people now bring more supplies.
     if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
@@ -30,15 +27,13 @@ class MapHabit : public Habit {
     return sight.Find("GlobalMapLocationPopUpWindow") && AnswerLocation(sight);
   }
 
-  // The popup shows what the player's people have gathered. The bot skips the time until they bring more, collects what
-  // is there, or closes the popup.
+  // The popup shows what the player's people have gathered.
   bool AnswerMine(const Sight& sight) {
     const bool skips = !HasPlayedEnough() && WantsToTry("MineSkipped", /*oneIn=*/4);
     if (skips && Press(sight, "MiningPopup/SkipTime")) return true;
     return Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close");
   }
 
-  // The popup tells about a location. The bot always travels there if the location is new, and otherwise rarely.
   bool AnswerLocation(const Sight& sight) {
     CountEvent("LocationInfo");
     const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!HasPlayedEnough() && OneIn(8));
@@ -46,12 +41,10 @@ class MapHabit : public Habit {
     return Press(sight, "GlobalMapLocationPopUpWindow/Close");
   }
 
-  // The map is open, and no popup lies over it. The bot closes the map, opens the popup with what the player's people
-  // have gathered, drags the map, or presses a place on it.
+  // The map is open, and no popup lies over it.
   bool UseMap(const Sight& sight) {
     if (WantsToLeave() || OneIn(5)) return Press(sight, "MiningScreen/Close");
-    // WantsToTry is always true until the bot has collected for the first time, and from then on once in three times.
-    // OneIn(2) halves this, so that even before the first time, the bot also does the other things below.
+    // WantsToTry is always true until the bot has collected for the first time. OneIn(2) lets it do other things too.
     const bool wantsToCollect = WantsToTry("MineClaimed", /*oneIn=*/3) && OneIn(2);
     if (wantsToCollect) return Press(sight, "OpenPopUpReward");
     if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(Between(-500, 500))});

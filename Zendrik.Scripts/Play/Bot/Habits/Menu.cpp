@@ -3,8 +3,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Opens the board's menu, and closes it again. Other habits also open the menu, to press an entry. They are asked
-// first, so MenuHabit only closes a menu that no other habit needs.
+// Other habits are asked first, so MenuHabit only closes a menu that none of them needs.
 class MenuHabit : public Habit {
   using Habit::Habit;
 

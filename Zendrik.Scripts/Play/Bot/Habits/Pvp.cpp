@@ -6,11 +6,10 @@
 namespace Zendrik::Game {
 namespace {
 
-// Meets another survivor: greets or attacks them, or doesn't decide at all. Meanwhile, it sends emotes and chats.
 class PvpHabit : public Habit {
   using Habit::Habit;
 
-  // The player has met another survivor, and both decide whether to greet or attack. Lets the bot decide, or chat.
+  // The player has met another survivor, and both decide whether to greet or attack.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("PvpScreen/Decision")) return false;
     if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Well met!");
@@ -25,8 +24,7 @@ class PvpHabit : public Habit {
     return Decide(sight);
   }
 
-  // The bot decides whether to greet or attack the survivor whom the player has met. Afterwards, it may change its
-  // mind.
+  // The bot greets the opponent, or attacks.
   bool Decide(const Sight& sight) {
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
     if (hasDecided) {
@@ -45,14 +43,12 @@ class PvpHabit : public Habit {
     return isInMeeting && HowOften("Pvp") > 0 ? Moment{"RestartInPvp", 150} : Moment{};
   }
 
-  // Is called after each action that the game makes while the bot plays. The action "pvp" ends a meeting with another
-  // survivor.
+  // The action "pvp" ends a meeting with another survivor.
   void OnAction(std::string_view id) override {
     if (id != "pvp") return;
     CountEvent("Pvp");
 
-    // The game must now show the result. If it doesn't, MustShow lets the bot report a fault. But if the game was
-    // closed during the meeting, the player gets the result later, on the board, and this screen isn't shown.
+    // If the game was closed during the meeting, the player gets the result later, and this screen isn't shown.
     const bool isInMeeting = Engine::Player::Shown("PvpScene");
     if (isInMeeting) MustShow("PvpRewardScreen");
   }

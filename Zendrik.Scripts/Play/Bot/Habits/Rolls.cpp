@@ -10,22 +10,19 @@
 namespace Zendrik::Game {
 namespace {
 
-// Rolls the dice. It also changes the bet, speeds up what happens after a roll, uses auto roll, and waits for new
-// energy.
 class RollHabit : public Habit {
   using Habit::Habit;
 
   static constexpr double LongPressSeconds = 0.6;
 
-  // Is called when nothing happens on the board. The bot rolls the dice, or changes its bet.
+  // Called when nothing happens on the board.
   bool Enter(const Sight& sight) override {
     const Engine::Object* const diceButton = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
     if (!hasEnergy) return TryRollWithoutEnergy(diceButton);
     if (OnlyRolls()) return Press(diceButton);
 
-    // The bot wants to run out of energy once, to see what happens then. A high bet uses up the energy sooner. So until
-    // then, the bot changes the bet more often.
+    // The bot wants to run out of energy once, to see what happens then. A high bet uses up the energy sooner.
     const bool wantsToRunOut = HowOften("OutOfEnergy") == 0 && Counter("rate") < 10;
     const bool changesBet = OneIn(8) || (wantsToRunOut && OneIn(2));
     if (changesBet && Press(sight, "BetButton")) return true;
@@ -34,15 +31,13 @@ class RollHabit : public Habit {
     return Press(diceButton, startsAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
   }
 
-  // The bot has too little energy for a roll. It presses the dice button all the same: the game must refuse the roll,
-  // and the button must work again later. Then it lets some time pass, in which the player gets new energy.
+  // The bot presses the dice button even without energy, which the game must refuse, and then lets time pass.
   bool TryRollWithoutEnergy(const Engine::Object* diceButton) {
     const bool triesAutoRoll = OneIn(2);
     Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
     Wait(0.5);
 
-    // Let up to three hours pass at once while the game stays open, as on a phone that is asleep. If the energy isn't
-    // enough then, the bot does the same again in a later turn.
+    // The game stays open meanwhile, as on a phone that is asleep.
     Game().WaitForServer();
     const std::chrono::minutes time(10 + Below(180));
     Game().Play.Pass(time);
@@ -50,13 +45,12 @@ class RollHabit : public Habit {
     return true;
   }
 
-  // During a roll, the bot now and then presses the dice button, which ends auto roll, or speeds up a single roll.
+  // During a roll, the bot now and then ends auto roll, or speeds up a single roll.
   bool Answer(const Sight& sight) override {
     if (!sight.Find("DiceButton")) return false;
 
     const bool isAutoRoll = Game().Get<ClientData>().IsAutoDiceRoll.Value();
     if (isAutoRoll) {
-      // A bot that has played enough, or does nothing but roll, ends auto roll at once (WantsToLeave).
       const bool endsAutoRoll = WantsToLeave() || (MayDisturb() && OneIn(40));
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
@@ -66,7 +60,7 @@ class RollHabit : public Habit {
     const bool speedsUp = MayDisturb() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
     if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;
 
-    // The roll may have ended before the press. Only count it if the game has really become faster.
+    // The roll may have ended before the press.
     const DiceRollButton* const button = Game().Get<DiceRollUIPresenter>().DiceRollButton();
     if (button->State() == RollButtonState::SpeedUp) CountEvent("Skip");
     return true;

@@ -3,8 +3,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Changes the settings and the player's name. It never changes the language, because other habits know only the English
-// texts.
+// Never changes the language, because other habits know only the English texts.
 class SettingsHabit : public Habit {
   using Habit::Habit;
 
@@ -12,14 +11,13 @@ class SettingsHabit : public Habit {
     return WantsToTry("Renamed", /*oneIn=*/150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
   }
 
-  // If the settings or one of their windows are open, lets the bot press something there.
+  // The bot presses something in the settings, or in one of their windows.
   bool Answer(const Sight& sight) override {
     if (sight.Find("ProfileWindow")) return EditProfile(sight);
 
-    // Some buttons of the settings open another window. These two windows only say something, so close them.
+    // These two windows only say something.
     if (Press(sight, "SdkScreen/Ok") || Press(sight, "DeleteAccountWindow/Success")) return true;
 
-    // In the other windows, now and then press a button, and otherwise close the window.
     const bool wantsToPress = !HasPlayedEnough() && OneIn(2);
     if (wantsToPress && (Press(sight, "AccountWindow/Delete") || Press(sight, "LegalWindow/CopyId"))) return true;
     for (const char* window : {"AccountWindow", "LegalWindow", "LanguageWindow", "GraphicsWindow"}) {
@@ -28,7 +26,7 @@ class SettingsHabit : public Habit {
     return sight.Find("SettingsWindow") && ChangeSetting(sight);
   }
 
-  // The settings are open. The bot closes them, or presses one of their buttons.
+  // The bot presses something in the open settings.
   bool ChangeSetting(const Sight& sight) {
     if (HasPlayedEnough()) return Press(sight, "SettingsWindow/Close");
 
@@ -48,7 +46,7 @@ class SettingsHabit : public Habit {
     if (id == "fb_connected") CountEvent("SocialRewardPaid");
   }
 
-  // The player's profile is open. The bot changes their name or picture, accepts the changes, or closes the window.
+  // The bot changes the player's name or picture.
   bool EditProfile(const Sight& sight) {
     if (HasPlayedEnough()) return Press(sight, "ProfileWindow/Close");
 

@@ -3,16 +3,14 @@
 namespace Zendrik::Game {
 namespace {
 
-// Looks at offers and buys some of them. A payment can succeed, come later, fail or be cancelled, and the bot tries all
-// of these.
+// A payment can succeed, come later, fail or be cancelled, and the bot tries all of these.
 class StoreHabit : public Habit {
   using Habit::Habit;
 
-  // If the store or an offer is open, lets the bot buy something or close it.
+  // The bot presses something in the store, or on the screen of an offer.
   bool Answer(const Sight& sight) override {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
 
-    // Each kind of offer has a screen of its own.
     struct OfferScreen {
       const char* Name;
       const char* BuyButton;
@@ -29,7 +27,7 @@ class StoreHabit : public Habit {
     return sight.Find("StoreScreen") && UseStore(sight);
   }
 
-  // The store is open. The bot takes the free gift there, scrolls, buys something, or closes the store.
+  // The bot uses the open store.
   bool UseStore(const Sight& sight) {
     const bool hasGift = sight.Find("store_gift/PayButton");
     const bool takesGift = !HasPlayedEnough() && hasGift && WantsToTry("StoreGift", /*oneIn=*/2);
@@ -42,7 +40,7 @@ class StoreHabit : public Habit {
     return BuyOrClose(sight, "StoreScreen", button, "Store");
   }
 
-  // The bot has bought something. No real money is paid: a dialog asks how the payment should end. The bot answers it.
+  // No real money is paid: a dialog asks how the payment should end.
   bool AnswerShop(const Sight& sight) {
     // If the payment has failed, the dialog says why, and only has this button.
     if (Press(sight, "LocalShopDialog/Ok")) return true;
@@ -53,8 +51,7 @@ class StoreHabit : public Habit {
     return true;
   }
 
-  // The bot has bought something, and a dialog asks how the payment should end. Returns the first answer that the bot
-  // has never given, such as "Cancel". If it has given all of them, returns a random one.
+  // Returns how a payment should end.
   std::string_view ChooseAnswer() {
     static constexpr std::string_view answers[] = {"Pay", "Cancel", "Fail", "PayLater"};
     for (const std::string_view answer : answers) {
@@ -63,8 +60,7 @@ class StoreHabit : public Habit {
     return answers[Below(std::size(answers))];
   }
 
-  // The screen shows an offer. The bot buys the offer, or closes the screen. `countedAs` is the event that it counts in
-  // both cases, such as "OfferOfPack".
+  // `countedAs` is the event that is counted, such as "OfferOfPack".
   bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button,
                   std::string_view countedAs) {
     const bool wantsToBuy = !WantsToLeave() && OneIn(2);
@@ -74,7 +70,6 @@ class StoreHabit : public Habit {
     return true;
   }
 
-  // Now and then, the bot opens the store, or one of the offers on the board.
   bool Enter(const Sight& sight) override {
     if (WantsToTry("Store", /*oneIn=*/25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
     const bool wantsOffer = WantsToTry("OfferOfPack", /*oneIn=*/40) || WantsToTry("OfferOfChain", /*oneIn=*/40);

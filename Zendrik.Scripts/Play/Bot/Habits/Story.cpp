@@ -5,12 +5,10 @@
 namespace Zendrik::Game {
 namespace {
 
-// Follows the tutorial and other lessons: taps speech bubbles away, and presses where the hand points.
 class StoryHabit : public Habit {
   using Habit::Habit;
 
-  // During a lesson of the tutorial, lets the bot do what the lesson asks for. Often a hand on the screen points at
-  // what the player should press.
+  // During a lesson, a hand on the screen often points at what the player should press.
   bool Answer(const Sight& sight) override {
     const UiBlockController& lock = UiBlockController::Instance();
     if (lock.IsSuspended) return false;  // a popup is shown, and the lesson waits until it is closed
@@ -18,14 +16,13 @@ class StoryHabit : public Habit {
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
 
     // Most lessons lock all buttons except the one at which the hand points. If a lesson locks nothing, a window may be
-    // open in front of the hand. So the bot then follows the hand only half of the time. In the other half, it lets
-    // other habits close the window.
+    // open in front of the hand, and other habits must get their chance to close it.
     const bool areOthersLocked = lock.IsActive();
     const bool followsHand = sight.Find("StoryHand/Finger") && (areOthersLocked || OneIn(2));
     if (followsHand) return PressAt(sight.Find("StoryHand/CursorRect"));
     if (!areOthersLocked) return false;
 
-    // The lesson has locked the buttons, but shows no hand. Perhaps it is waiting until the player builds something.
+    // Perhaps the lesson is waiting until the player builds something.
     return Press(sight, "BuildingCard" + std::to_string(1 + Below(4))) || Wait(0.1);
   }
 

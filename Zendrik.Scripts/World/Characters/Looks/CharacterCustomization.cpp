@@ -11,7 +11,6 @@ CharacterCustomization::CharacterCustomization(const CharacterCustomizeCheatsMod
       _cheated(cheats.SetCheatsCustomizeTrigger.OnCall.Listen(
           Framework::On<&CharacterCustomization::SetCheatsCustomize>(this))) {}
 
-// Calls a function of all observers.
 template <class Operation, class... Arguments>
 void CharacterCustomization::Tell(Operation operation, const Arguments&... arguments) const {
   const auto observers = _observers;  // a copy, because an observer may create or destroy others
@@ -20,8 +19,7 @@ void CharacterCustomization::Tell(Operation operation, const Arguments&... argum
   }
 }
 
-// Adds an observer, and tells it the present look at once, except for the body parts: these follow when the character's
-// clothes are updated.
+// The body parts follow when the character's clothes are updated.
 void CharacterCustomization::AddObserver(ICharacterCustomizationObserver& observer) {
   std::erase_if(_observers, [](const auto& one) { return !one; });  // those that have been destroyed
   _observers.push_back(&observer);
@@ -47,12 +45,10 @@ void CharacterCustomization::TrySetBodyPart(GenderType gender, BodyPartType part
   if (!_cheats.UseCheatsCustomize) SetBodyPart(gender, part, asset);
 }
 
-// Makes the character wear `asset`, such as a jacket, on this part of the body. If `asset` is null, takes off what the
-// character wears there.
+// `asset` is what the character wears there, such as a jacket. Null takes it off.
 void CharacterCustomization::SetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset) {
   Parts& parts = PartsOf(gender);
-  // Forget a beard or a haircut that the new part covers. It is hidden when hair and beard are updated, which happens
-  // after the clothes have been changed.
+  // A beard or a haircut that the new part covers is hidden later, when hair and beard are updated.
   if (asset && asset->DisableBeard) parts.erase(BodyPartType::Beard);
   if (asset && asset->DisableHaircut) parts.erase(BodyPartType::Haircut);
   parts[part] = asset;
@@ -83,8 +79,7 @@ void CharacterCustomization::SetWeapon(WeaponViewDescription* weapon) {
   Tell(&ICharacterCustomizationObserver::OnWeaponChanged, weapon);
 }
 
-// Returns true if nothing that the character wears has this flag. The flag DisableHaircut, for example, means that an
-// item covers the hair.
+// The flag DisableHaircut, for example, means that an item covers the hair.
 bool CharacterCustomization::NoneHas(bool CharacterBodyPartResourcesAsset::* flag) const {
   return std::ranges::none_of(_assets[_gender == GenderType::Female],
                               [flag](const auto& worn) { return worn.second && (*worn.second).*flag; });

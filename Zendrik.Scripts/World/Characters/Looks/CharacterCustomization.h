@@ -11,7 +11,6 @@ namespace Zendrik::Game {
 
 struct WeaponViewDescription;
 
-// A component that shows how the character looks. CharacterCustomization calls it for each change.
 class ICharacterCustomizationObserver {
  public:
   virtual ~ICharacterCustomizationObserver() = default;
@@ -34,33 +33,30 @@ struct CharacterCustomizeCheatsModel {
   void UpdateCharacterCustomize(Parts parts) { SetCheatsCustomizeTrigger.Call(std::move(parts)); }
 };
 
-// Knows how one character looks at the moment: gender, body parts, colours and weapon. It tells its observers whenever
-// one of these is set, even if it was the same before.
+// Knows how one character looks at the moment. It tells its observers whenever something is set, even if it was the
+// same before.
 class CharacterCustomization {
  public:
   explicit CharacterCustomization(const CharacterCustomizeCheatsModel& cheats);
 
-  // Adds an observer, and tells it the present look at once, except for the body parts. An observer may be destroyed
-  // without calling RemoveObserver.
+  // Tells the observer the present look at once, except for the body parts. An observer may be destroyed without
+  // calling RemoveObserver.
   void AddObserver(ICharacterCustomizationObserver& observer);
   void RemoveObserver(ICharacterCustomizationObserver& observer);
 
   void SetGender(GenderType gender);
-  // UpdateBodyPart and TrySetBodyPart make the character wear a part, such as a jacket. They do nothing while a
-  // developer chooses what it wears.
+  // These do nothing while a developer chooses what the character wears.
   void UpdateBodyPart(CharacterBodyPartResourcesAsset& asset) { TrySetBodyPart(asset.Gender, asset.Part, &asset); }
   void TrySetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset);
-  // Forgets the body parts of the other gender: if the character is a man, forgets what they would wear as a woman.
+  // If the character is a man, forgets what they would wear as a woman.
   void ClearGenderCache() { PartsOf(_gender == GenderType::Male ? GenderType::Female : GenderType::Male).clear(); }
   void SetSkinColor(const Color& color);
   void SetHairColor(const Color& color);
   void SetWeapon(WeaponViewDescription* weapon);
 
-  // HairEnable returns false if something that the character wears covers the hair, and BeardEnable if it covers the
-  // beard.
+  // Something that the character wears may cover the hair or the beard.
   bool HairEnable() const { return NoneHas(&CharacterBodyPartResourcesAsset::DisableHaircut); }
   bool BeardEnable() const { return NoneHas(&CharacterBodyPartResourcesAsset::DisableBeard); }
-  // UpdateHairCutState tells the observers whether to show the hair, and UpdateBeardState whether to show the beard.
   void UpdateHairCutState() const;
   void UpdateBeardState() const;
 

@@ -16,14 +16,12 @@ const Engine::Register<CharacterContainerMono, CharacterCustomizationMono, Chara
 
 }  // namespace
 
-// Returns what draws this part of the body, or null if the body doesn't have it.
 Engine::FigureRenderer* CharacterCustomizationMono::Find(BodyPartType part) const {
   const auto& parts = CharacterContainer->CharacterParts;
   const auto index = static_cast<std::size_t>(part);
   return index < parts.size() ? parts[index].Get() : nullptr;
 }
 
-// Shows the new look (`asset`) of a part of the body. If `asset` is null, nothing is shown of this part.
 void CharacterCustomizationMono::BodyPartChanged(BodyPartType part,
                                                  const CharacterBodyPartResourcesAsset* asset) const {
   Engine::FigureRenderer* const renderer = Find(part);
@@ -51,7 +49,7 @@ void CharacterCustomizationMono::HairColorChanged(const Color& color) const {
   Paint({Haircut, Head, Mask, Beard}, ShaderConstants::HaircutColor, color);
 }
 
-// Paints everything that can show skin. The face belongs to the torso.
+// The face belongs to the torso.
 void CharacterCustomizationMono::SkinColorChanged(const Color& color) const {
   using enum BodyPartType;
   Paint({Torso, Legs, Feet}, ShaderConstants::SkinColor, color);
@@ -62,8 +60,7 @@ void CharacterCustomizationObserverMono::OnCreated() {
   if (game && game->ClientData) Init(*game->ClientData);
 }
 
-// Lets the character look like the player, or like another survivor, as `Subject` says. From now on, the service that
-// chooses this look (`facade`) calls this component whenever the clothes, the colours or the weapon change.
+// `facade` calls this component whenever the clothes, the colours or the weapon change.
 void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   CharacterCustomizeBuilderFacade* const facade = GetBuilderFacade(clientData);
   if (!facade) return;  // the player hasn't been loaded yet
@@ -73,8 +70,7 @@ void CharacterCustomizationObserverMono::Init(const ClientData& clientData) {
   if (UpdateEquipOnStartup) Forget(facade->CharacterEquipBuilder.UpdateAllEquipCustomize());
 }
 
-// Returns the service that chooses this character's clothes, colours and weapon. `Subject` says whose look the
-// character shows.
+// `Subject` says whose look the character shows.
 CharacterCustomizeBuilderFacade* CharacterCustomizationObserverMono::GetBuilderFacade(const ClientData& data) const {
   switch (Subject) {
     case CharacterCustomizationSubject::Self:
@@ -95,7 +91,6 @@ CharacterCustomizationMono& CharacterCustomizationObserverMono::Model(GenderType
   return *Genders[index];
 }
 
-// Shows the body (`Model`) of this gender instead of the other.
 void CharacterCustomizationObserverMono::OnGenderChanged(GenderType gender) {
   if (gender == CurrentGender) return;
   Model(CurrentGender).Owner().SetActive(false);
@@ -104,8 +99,7 @@ void CharacterCustomizationObserverMono::OnGenderChanged(GenderType gender) {
   GenderChanged.Raise();
 }
 
-// Called when the character puts on something else, such as a jacket (`asset`). In scenes that have an effect for this,
-// the effect shows the change.
+// `asset` is what the character puts on, such as a jacket.
 void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, BodyPartType part,
                                                            CharacterBodyPartResourcesAsset* asset) {
   const CharacterCustomizationMono& body = Model(gender);
@@ -117,11 +111,9 @@ void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, Bo
   }
 }
 
-// Changes what the character wears on this part of the body, and shows the change by an effect. Only some scenes have
-// this effect.
 void CharacterCustomizationObserverMono::ChangeWithEffect(const CharacterCustomizationMono& body, BodyPartType part,
                                                           const CharacterBodyPartResourcesAsset* asset) {
-  // For so many seconds, IsAnimationPlaying returns true. If an earlier effect still lasts longer, its time counts.
+  // If an earlier effect lasts longer, its time counts.
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
 
   ChangePartEffect->PrepareChangePart(*body.CharacterContainer, part);

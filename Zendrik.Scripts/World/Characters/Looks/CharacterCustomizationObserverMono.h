@@ -11,7 +11,6 @@ namespace Zendrik::Game {
 class CharacterCustomizeBuilderFacade;
 struct ClientData;
 
-// Lists the renderers that draw the parts of a body.
 struct CharacterContainerMono : Engine::Component {
   std::vector<Ref<Engine::FigureRenderer>> CharacterParts;  // in the order of BodyPartType; the beard may be missing
   std::vector<Ref<Engine::FigureRenderer>> CharacterSecondParts;  // draw the old part while a new one appears
@@ -20,7 +19,7 @@ struct CharacterContainerMono : Engine::Component {
   static constexpr Members<&Self::CharacterParts, &Self::CharacterSecondParts> DeclareFields{};
 };
 
-// Shows the body of a character of one gender. If this body doesn't have a part, nothing is shown for it.
+// Shows the body of a character of one gender.
 class CharacterCustomizationMono : public Engine::Component {
  public:
   Ref<CharacterContainerMono> CharacterContainer;
@@ -46,21 +45,18 @@ class IChangePartEffect {
   // Returns false if the part shall change without the effect.
   virtual bool IsReadyChangeAnimation() const = 0;
   virtual float AnimationDuration() const = 0;
-  // PrepareChangePart is called right before the part changes, and AfterChangePart right after it.
   virtual void PrepareChangePart(CharacterContainerMono& container, BodyPartType part) = 0;
   virtual void AfterChangePart() = 0;
 };
 
-// Whose look a character shows. Self is the player, and Enemy is the other player in the arena. Inventory and Trophy
-// are the player on the screens of the inventory and of the power goals. On these two screens, the character can also
-// put on clothes that the player only looks at.
+// Inventory and Trophy are the player on the screens of the inventory and of the power goals, where the character can
+// also put on clothes that the player only looks at.
 enum class CharacterCustomizationSubject { Self, Enemy, Inventory, Trophy };
 
-// Shows the present look of a character: its body, clothes, colours and weapon. `Subject` says whose look that is. Must
-// be created after the player has been loaded, otherwise it does nothing.
+// Must be created after the player has been loaded, otherwise it does nothing.
 //
-// Other components on the same object may listen to the events of this one. They have to come before it, because the
-// first events are raised as soon as it is created.
+// Other components on the same object that listen to its events have to come before it, because the first events are
+// raised as soon as it is created.
 class CharacterCustomizationObserverMono : public Engine::Component, public ICharacterCustomizationObserver {
  public:
   std::vector<Ref<CharacterCustomizationMono>> Genders;  // the bodies, in the order of GenderType
@@ -74,8 +70,7 @@ class CharacterCustomizationObserverMono : public Engine::Component, public ICha
   Framework::Event<BodyPartType, bool> PartChanged;  // is only raised if the effect shows the change
 
   void Init(const ClientData& clientData);
-  // Returns the service that chooses this character's clothes, colours and weapon. Returns null before the player has
-  // been loaded.
+  // Returns null before the player has been loaded.
   CharacterCustomizeBuilderFacade* GetBuilderFacade(const ClientData& clientData) const;
   // Returns true while the effect shows that the character puts on something new.
   bool IsAnimationPlaying() const { return _remainingAnimationTime > 0; }

@@ -14,15 +14,13 @@ namespace {
 
 constexpr std::string_view BackpackItemType = "equipment_backpack";
 
-// Returns what the player has chosen from a list. Throws an IndexError if the list is too short.
 template <class T>
 const T& Chosen(const std::vector<T>& choices, std::size_t index) {
   if (index >= choices.size()) throw Framework::IndexError();
   return choices[index];
 }
 
-// Returns the id of the equipment that is worn on this part of the body: "equipment_backpack" for the back. It is empty
-// for hair and beard.
+// For the back, this is "equipment_backpack". Hair and beard have none.
 std::string_view ItemTypeOf(BodyPartType part) {
   if (part == BodyPartType::Mask) part = BodyPartType::Head;  // a mask belongs to what is worn on the head
   for (const auto& [bodyPart, itemType] : Shared::BodyPartMap) {
@@ -41,7 +39,6 @@ void CharacterStyleBuilder::UpdateHairColor() {
   _customization.SetHairColor(Chosen(_description->HaircutColors, _provider.StyleData().HairColorIndex.Value()));
 }
 
-// Loads the haircut that the player has chosen, and shows it, unless something covers the hair.
 Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
   _customization.UpdateHairCutState();  // hides the present hair if a hat, for example, covers it
   if (!_customization.HairEnable()) co_return;
@@ -51,7 +48,6 @@ Awaiter<> CharacterStyleBuilder::UpdateHairStyle() {
   co_await PutOn(BodyPartType::Haircut, Chosen(styles, style.HairStyleIndex()).StyleReference.Key);
 }
 
-// Loads the beard that the player has chosen, and shows it. Releases it if the character can't show a beard any more.
 Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   _customization.UpdateBeardState();  // hides the present beard if a mask, for example, covers it
   const Shared::CharacterCustomizeData& style = _provider.StyleData();
@@ -64,8 +60,7 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
   }
 }
 
-// Loads a haircut or a beard, and shows it on the character in place of the previous one. `key` is the name under which
-// it can be loaded.
+// `key` is the name under which a haircut or a beard can be loaded.
 Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key) {
   const GenderType gender = _provider.StyleData().GetGender();
   CharacterBodyPartResourcesAsset* const loaded = co_await _bodyPartLoader.LoadAssetAsync(key);
@@ -76,7 +71,6 @@ Awaiter<> CharacterStyleBuilder::PutOn(BodyPartType part, std::string key) {
   ReleaseUnused(previousKey);
 }
 
-// Removes a haircut or a beard from memory, unless the character still wears it.
 void CharacterStyleBuilder::ReleaseUnused(const std::string& key) {
   const bool isWorn = key == _hairStyleRef || key == _beardRef;
   if (!key.empty() && !isWorn) _bodyPartLoader.Release(key);
@@ -93,15 +87,14 @@ bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
   return collectionId != "prison_uniform_collection" && collectionId != "collection_0";
 }
 
-// Notes that the character wears no upgraded item. So the next update puts on all upgraded items again.
 void EquipCustomize::ClearSlotsInfo() {
   _customizeSlots.clear();
   for (const std::string_view type : Shared::Consts::ItemTypesCustomize::CustomizeItemTypes)
     _customizeSlots.emplace(type, 0);
 }
 
-// Returns the items that look different since the last update. An item gets a new look after some upgrades, and
-// IntervalIndex is the number of this look. _customizeSlots holds the number of the look that is shown.
+// An item gets a new look after some upgrades, and IntervalIndex is the number of this look. _customizeSlots holds the
+// number of the look that is shown.
 std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   std::vector<Item> changed;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
@@ -117,8 +110,7 @@ std::vector<EquipCustomize::Item> EquipCustomize::UpdateEquipSlotsInfo() {
   return changed;
 }
 
-// Changes everything that the character wears. If the player has chosen a skin, which is a whole costume, the character
-// wears the skin, and otherwise the player's equipment. Hair and beard come last, because a hat may cover them.
+// A skin is a whole costume. Hair and beard come last, because a hat may cover them.
 Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   Engine::Logger::Log(fmt::format("Customize UpdateAllEquipCustomize {}", _name));
   NoteLooksOfItems();  // so that later updates only change the items that look different from now
@@ -134,13 +126,11 @@ Awaiter<> EquipCustomize::UpdateAllEquipCustomize(CancellationToken token) {
   if (!token.IsCancelled()) co_await _style.UpdateBeardStyle();
 }
 
-// Notes how all items look now. Later updates only change the items that look different from this.
 void EquipCustomize::NoteLooksOfItems() {
   ClearSlotsInfo();
   UpdateEquipSlotsInfo();
 }
 
-// Dresses the character in all items that the player has equipped.
 Awaiter<> EquipCustomize::PutOnEquipment() {
   std::vector<Item> all;
   for (const auto& slot : _provider.EquipCustomizeData().Slots()) {
@@ -149,15 +139,14 @@ Awaiter<> EquipCustomize::PutOnEquipment() {
   return UpdateBodyPartsByItems(std::move(all));
 }
 
-// Updates the items that look different since the last update. Hair and beard are updated too, because a new item may
-// cover them.
+// Hair and beard are updated too, because a new item may cover them.
 Awaiter<> EquipCustomize::UpdateDirtySlotsCustomize() {
   co_await UpdateBodyPartsByItems(UpdateEquipSlotsInfo());
   co_await _style.UpdateHairStyle();
   co_await _style.UpdateBeardStyle();
 }
 
-// Dresses the character in a skin. A part of the skin is only worn if the player has an item for this part of the body.
+// A part of the skin is only worn if the player has an item for this part of the body.
 Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   const auto skin = co_await ViewDescriptionManager::RequireViewDescription<SkinViewDescription>(skinId);
   const GenderType gender = _provider.StyleData().GetGender();
@@ -167,14 +156,13 @@ Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
   }
 }
 
-// Returns true if the player has an item for this part of the body, such as boots for the feet. In _customizeSlots,
-// items that the player doesn't have yet have the number 0.
+// In _customizeSlots, items that the player doesn't have yet have the number 0.
 bool EquipCustomize::HasItemFor(BodyPartType part) const {
   const auto item = _customizeSlots.find(ItemTypeOf(part));
   return item != _customizeSlots.end() && item->second != 0;
 }
 
-// Dresses the character in these items. All are loaded before the first one is put on, so that they change together.
+// All items are loaded before the first one is put on, so that they change together.
 Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, CancellationToken token) {
   std::vector<std::vector<BodyPartResourcesData>> looks;
   for (const Item& item : items) {
@@ -186,7 +174,6 @@ Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, Cancel
   for (const auto& look : looks) UpdateBodyPart(look);
 }
 
-// Makes the character wear an item. `looksByGender` holds the looks of this item, in the order of GenderType.
 void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& looksByGender) {
   const GenderType gender = _provider.StyleData().GetGender();
   const auto genderIndex = static_cast<std::size_t>(gender);
@@ -196,7 +183,7 @@ void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& lo
   if (look) _customization.TrySetBodyPart(gender, look->Part, look.Get());
 }
 
-// Shows the backpack: the backpack skin that the player has chosen, or otherwise the backpack from the equipment.
+// A backpack skin that the player has chosen replaces the backpack from the equipment.
 Awaiter<> EquipCustomize::UpdateBackpackCustomize(CancellationToken token) {
   if (const Shared::BackpackSkinDescription* skin = _provider.CurrentBackPackSkin()) {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<BackpackSkinViewDescription>(skin->Id());
@@ -226,15 +213,13 @@ CharacterCustomizeBuilderFacade::CharacterCustomizeBuilderFacade(std::string_vie
       CharacterEquipBuilder(name, Provider, CharacterBodyPartBuilder, CharacterStyleBuilder, description),
       _name(name) {}
 
-// Makes the character a man or a woman, like the person whom it shows. Returns false if it isn't known yet who this is.
 bool CharacterCustomizeBuilderFacade::TrySetGender() {
   if (!Provider.HasStyleData()) return false;
   CharacterBodyPartBuilder.SetGender(Provider.StyleData().GetGender());
   return true;
 }
 
-// Updates the whole look of the character, one part after the other. The gender comes first, because it decides which
-// body, the man's or the woman's, is shown and gets the weapon.
+// The gender comes first, because it decides which body, the man's or the woman's, is shown and gets the weapon.
 Awaiter<> CharacterCustomizeBuilderFacade::FullRebuildCharacter(CancellationToken token) {
   TrySetGender();
   CharacterStyleBuilder.UpdateSkinColor();
@@ -243,7 +228,6 @@ Awaiter<> CharacterCustomizeBuilderFacade::FullRebuildCharacter(CancellationToke
   CharacterStyleBuilder.UpdateHairColor();
 }
 
-// Gives the character the weapon with this id. An empty id changes nothing.
 Awaiter<> CharacterCustomizeBuilderFacade::UpdateWeapon(std::string weaponId, CancellationToken token) {
   if (weaponId.empty()) co_return;
   Engine::Logger::Log("Customize Update Weapon " + weaponId);

@@ -22,8 +22,7 @@ namespace Zendrik::Game {
 using Framework::Awaiter;
 using Framework::CancellationToken;
 
-// Shows the colours, the hair and the beard that the player has chosen. Throws an IndexError if
-// CharacterStyleViewDescription doesn't list one of these.
+// Shows the colours, the hair and the beard that the player has chosen.
 class CharacterStyleBuilder : public Engine::Service {
  public:
   CharacterStyleBuilder(const SkinStyleDataProvider& provider, CharacterCustomization& customization,
@@ -46,8 +45,8 @@ class CharacterStyleBuilder : public Engine::Service {
   std::string _hairStyleRef, _beardRef;  // the keys of the haircut and the beard that the character wears
 };
 
-// Updates the clothes. If the player has chosen a skin, the character wears this, and otherwise the equipment. The
-// clothes that were loaded stay in memory until the game is loaded again.
+// If the player has chosen a skin, the character wears this, and otherwise the equipment. The clothes that were loaded
+// stay in memory until the game is loaded again.
 class EquipCustomize : public Engine::Service {
  public:
   EquipCustomize(std::string_view name, const SkinStyleDataProvider& provider, CharacterCustomization& customization,
@@ -55,25 +54,23 @@ class EquipCustomize : public Engine::Service {
 
   // Updates everything, including backpack, hair and beard.
   Awaiter<> UpdateAllEquipCustomize(CancellationToken token = {});
-  // Updates the items that look different since the last update, and also hair and beard. An item gets a new look after
-  // some upgrades.
+  // Updates only the items that look different since the last update, and also hair and beard.
   Awaiter<> UpdateDirtySlotsCustomize();
   Awaiter<> UpdateBackpackCustomize(CancellationToken token = {});
-  // Notes that the character already wears this item with its present look. So the next update doesn't load it again.
+  // The next update doesn't load this item again.
   void SetSlot(const EquipSlotData& slot) { _customizeSlots[slot.ItemType] = slot.IntervalIndex.Value(); }
-  // Notes that the character wears no upgraded item. So the next update puts on all upgraded items again.
+  // The next update puts on all upgraded items again.
   void ClearSlotsInfo();
 
   // Returns false for the first sets of equipment, which have no backpack.
   static bool IsBackpackAvailable(std::string_view collectionId);
 
  private:
-  // An item that a character wears, and the set of equipment to which its look belongs.
+  // CollectionId is the set of equipment to which the item's look belongs.
   struct Item {
     std::string Type, CollectionId;
   };
 
-  // Returns the items that look different since the last update, and notes that the character wears them.
   std::vector<Item> UpdateEquipSlotsInfo();
   void NoteLooksOfItems();
   Awaiter<> PutOnEquipment();
@@ -90,7 +87,6 @@ class EquipCustomize : public Engine::Service {
   std::map<std::string, int, std::less<>> _customizeSlots;  // by item, the interval whose look the character wears
 };
 
-// Chooses and loads the whole look of one character: its gender, colours, hair, clothes and weapon.
 class CharacterCustomizeBuilderFacade : public Engine::Service {
  public:
   // `name` appears in the log, and must be a literal. `styleData` is null as long as it isn't known whom the character
@@ -105,14 +101,10 @@ class CharacterCustomizeBuilderFacade : public Engine::Service {
   Game::CharacterStyleBuilder CharacterStyleBuilder;
   EquipCustomize CharacterEquipBuilder;
 
-  // Updates gender, colours, weapon and clothes. Throws an InvalidOperationError if it isn't known yet whom the
-  // character shows.
+  // Throws an InvalidOperationError if it isn't known yet whom the character shows.
   Awaiter<> FullRebuildCharacter(CancellationToken token = {});
-  // Changes the weapon to the one with this id. Does nothing if the id is empty, and logs an error if there is no such
-  // weapon.
   Awaiter<> UpdateWeapon(std::string weaponId, CancellationToken token = {});
-  // Makes the character a man or a woman, like the person whom it shows. Returns false if it isn't known yet who this
-  // is.
+  // Returns false if it isn't known yet whom the character shows.
   bool TrySetGender();
 
  private:

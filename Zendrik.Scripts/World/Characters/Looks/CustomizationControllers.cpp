@@ -23,8 +23,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
                                  const CharacterCustomizeCheatsModel& cheats)
       : _user(user), _clientData(clientData), _cheats(cheats) {}
 
-  // Called when the player is loaded. Creates a builder for the look of each of the four characters, and puts it into
-  // ClientData, where the characters in the scenes find it.
+  // Called when the player is loaded. The characters in the scenes find the builders in ClientData.
   Awaiter<> Load(CancellationToken token) override {
     _description = co_await ViewDescriptionManager::GetViewDescription<CharacterStyleViewDescription>(
         CharacterStyleViewDescription::ViewDescriptionId);
@@ -41,8 +40,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
     CreateObservers(*_clientData.SelfCustomizationBuilder);  // the other characters are updated when they are shown
   }
 
-  // Called when the game is loaded again, or closed. Destroys the builders, which make the looks of the characters.
-  // First removes them from ClientData, so that nobody can use them any more.
+  // The builders are first removed from ClientData, so that nobody can use them any more.
   void Dispose() override {
     _allObservers.clear();
     _clientData.SelfCustomizationBuilder = _clientData.EnemyCustomizationBuilder = nullptr;
@@ -52,8 +50,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   }
 
  private:
-  // Listens to the player's choices, so that a new hair colour, for example, is shown at once. `self` makes the look of
-  // the player's own character.
+  // `self` makes the look of the player's own character.
   void CreateObservers(CharacterCustomizeBuilderFacade& self) {
     Shared::CharacterCustomizeData& style = _user.Customization();
     Shared::EquipmentData& weapon = _user.GetEquipment(WeaponItemType);
@@ -75,8 +72,7 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
   std::list<Shared::SharedDataObserver> _allObservers;
 };
 
-// Updates the clothes of the three characters that show the player, when equipment or skins have changed. The clothes
-// are updated at most once in a tick, however much has changed.
+// Updates the clothes of the three characters that show the player, at most once in a tick.
 class EquipCustomizeCharacterController final : public ISessionPreloader,
                                                 public IScopeLoader<PathInstaller>,
                                                 public IScopeTickable<SessionInstaller>,
@@ -85,8 +81,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   EquipCustomizeCharacterController(ClientData& clientData, Shared::UserClientData& user)
       : _clientData(clientData), _user(user) {}
 
-  // Called when the player is loaded. Three characters show the player: on the board (Self), in the inventory, and at
-  // the power goals (Trophy). From now on, they follow the player's equipment and skins.
+  // Three characters show the player: on the board (Self), in the inventory, and at the power goals (Trophy).
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};
@@ -101,7 +96,6 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     return _clientData.SelfCustomizationBuilder->CharacterEquipBuilder.UpdateDirtySlotsCustomize();
   }
 
-  // Updates the clothes of all characters, if something has changed since the last tick.
   void ScopeTick() override {
     const bool hasSkinChanged = std::exchange(_needUpdateSkin, false);
     const bool hasEquipmentChanged = std::exchange(_needUpdateSlotsCustomize, false);
@@ -121,7 +115,6 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   }
 
  private:
-  // Tells the builders how all items look now, so that only later changes lead to an update.
   void NoteLooks() {
     for (CharacterCustomizeBuilderFacade* facade : _facades) {
       for (const auto& slot : facade->Provider.EquipCustomizeData().Slots())
@@ -129,8 +122,8 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     }
   }
 
-  // Listens to the items of the character on the board, which always wears the player's equipment. The other two
-  // characters may show clothes that the player only looks at.
+  // The character on the board always wears the player's equipment. The other two may show clothes that the player only
+  // looks at.
   void ListenToEquipment() {
     for (const auto& slot : _clientData.SelfCustomizationBuilder->Provider.EquipCustomizeData().Slots()) {
       _slots.push_back(
@@ -138,8 +131,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     }
   }
 
-  // Listens to the skins that the player has chosen, and to those that the player only tries on. The listeners just
-  // note that something has changed, and ScopeTick then updates the characters.
+  // The listeners just note that something has changed, and ScopeTick then updates the characters.
   void ListenToSkins() {
     Shared::CharacterCustomizeData& style = _user.Customization();
     _allObservers.emplace_back(style.SelectedSkin, [this] { _needUpdateSkin = true; });
@@ -148,16 +140,15 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     _allObservers.emplace_back(_user.PreviewSelectedBackpackSkin(), [this] { _needUpdateBackpackSkin = true; });
   }
 
-  // After a change of the gender, the characters need other clothes. ClearSlotsInfo makes the next update load them.
-  // The first character, the one on the board, is left out, because CharacterChangeStyleController updates it.
+  // ClearSlotsInfo makes the next update load the clothes for the new gender. The first character, the one on the
+  // board, is left out, because CharacterChangeStyleController updates it.
   void ListenToGender() {
     _allObservers.emplace_back(_user.Customization().SelectedGender, [this] {
       for (std::size_t i = 1; i < _facades.size(); ++i) _facades[i]->CharacterEquipBuilder.ClearSlotsInfo();
     });
   }
 
-  // Called when one of the player's items gets another look, such as by an upgrade. Notes that ScopeTick has to dress
-  // the characters again.
+  // Called when one of the player's items gets another look, such as by an upgrade.
   void SetSlotsDirty(const int&, const int&) {
     const bool wearsSkin = !_user.Customization().SelectedSkin.IsEmpty();
     if (wearsSkin) {

@@ -18,15 +18,11 @@ void EquipSlotData::Activate() {
   _observer.emplace(*_equipment, [this] { OnDataChanged(); }, Shared::DataObserverOptions::CallOnCreate);
 }
 
-// Copies how the player's item looks now. Once Activate was called, this is done again whenever the item changes, for
-// example by an upgrade.
 void EquipSlotData::OnDataChanged() {
   CollectionId.SetValue(_equipment->GradeInterval().EquipmentCollectionId);
   IntervalIndex.SetValue(_equipment->GetIntervalIndex());
 }
 
-// Returns how the player's equipment looks. Because of Activate, the result also changes when the player upgrades an
-// item later.
 EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
@@ -40,8 +36,8 @@ EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
 
 namespace {
 
-// Returns an item of another player, as it looks now. After some upgrades, an item gets the look of another set of
-// equipment. The configuration lists these looks (`Intervals`), and `interval` is the index of the present one.
+// After some upgrades, an item gets the look of another set of equipment. The configuration lists these looks
+// (`Intervals`), and `interval` is the index of the present one.
 std::unique_ptr<EquipSlotData> SlotOf(const std::string& id, int interval, const Shared::Metadata& metadata) {
   const auto& intervals = metadata.Equipment.Get(id).Intervals;
   if (interval < 0 || interval >= std::ssize(intervals)) throw Framework::IndexError();
@@ -50,7 +46,6 @@ std::unique_ptr<EquipSlotData> SlotOf(const std::string& id, int interval, const
 
 }  // namespace
 
-// Returns another player's equipment, as the server has sent it.
 EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                                   const Shared::Metadata& metadata) {
   EquipCustomizeData data;
@@ -71,14 +66,13 @@ EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared:
   return data;
 }
 
-// Returns the items of a set of equipment, together with the player's own weapon.
 EquipCustomizeData EquipCustomizeData::OfCollection(Shared::IUser& user,
                                                     const Shared::EquipmentCollectionDescription& collection) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
     if (item.Id() == WeaponItemType) continue;  // the weapon is added below
 
-    // An item has several looks (`Intervals`), each of which belongs to another set. Find the look for this set.
+    // An item has several looks (`Intervals`), each of which belongs to another set.
     const auto look =
         std::ranges::find(item.Intervals, collection.Id(), &Shared::GradesInterval::EquipmentCollectionId);
     if (look == item.Intervals.end()) continue;  // the set doesn't have this item

@@ -34,8 +34,7 @@ struct EquipmentView {
   bool IsEmpty = false;  // true if the player doesn't have such an item yet
   std::vector<BodyPartResourcesData> CustomizeAssets = NoBodyParts();
 
-  // Loads the item's icon, shows it in the image, and returns it. The image isn't changed if it is null, or if the call
-  // has been cancelled.
+  // The image isn't changed if it is null, or if the call has been cancelled.
   Framework::Awaiter<Engine::Sprite*> SetupIcon(Ref<Engine::Image> image,
                                                 Framework::CancellationToken token = {}) const;
   void PreloadIcon() const { Framework::Forget(_sprites->PreloadAssetAsync(Icon)); }
@@ -55,7 +54,7 @@ struct EquipmentCollectionViewDescription : ViewDescription {
   std::string Name;
   std::vector<EquipmentView> Views;
 
-  // Returns the look of this item. Throws an ArgumentRangeError if the set doesn't have it.
+  // Throws an ArgumentRangeError if the set doesn't have this item.
   const EquipmentView& GetView(std::string_view equipmentId) const;
 
   using Self = EquipmentCollectionViewDescription;

@@ -13,14 +13,12 @@ namespace {
 
 const Engine::Register<WeaponMonoContainer> classes;
 
-// Returns how many seconds a frame lasts at the frame rate that the game aims at.
 float SecondsPerFrame() {
   const int rate = Engine::Time::TargetFrameRate();
   return 1.0f / static_cast<float>(rate > 0 ? rate : 60);
 }
 
-// Returns a random point in a circle with the radius 1. The square root spreads the points evenly; without it, most
-// would be near the middle.
+// The square root spreads the points evenly; without it, most would be near the middle.
 Vector3 InsideUnitDisc() {
   const float radius = std::sqrt(Engine::Random::Value());
   const float angle = Engine::Random::Range(0.0f, 2 * std::numbers::pi_v<float>);
@@ -29,7 +27,6 @@ Vector3 InsideUnitDisc() {
 
 }  // namespace
 
-// Lists the fields that the JSON file of a weapon can set. The file may leave out any of them.
 void WeaponMonoContainer::DeclareFields(Framework::Fields<WeaponMonoContainer> fields) {
   using Self = WeaponMonoContainer;
   Members<&Self::GameObjectWeapon, &Self::ParentLeftHand, &Self::AdditionalEquipment, &Self::RigidbodyWeapon,
@@ -44,7 +41,7 @@ void WeaponMonoContainer::OnCreated() {
   if (!RigidbodyWeapon) RigidbodyWeapon = Owner().Find<Engine::RigidBody>();
 }
 
-// Shows all spare projectiles, such as the arrows in a quiver. Each is a particle.
+// Spare projectiles, such as the arrows in a quiver, are particles.
 void WeaponMonoContainer::OnEnabled() {
   if (!ReserveProjectileParticles) return;
   ReserveProjectileParticles->Burst = ReserveProjectileParticles->MaxParticles;  // all appear at once
@@ -53,14 +50,12 @@ void WeaponMonoContainer::OnEnabled() {
   ReserveProjectileParticles->Play();
 }
 
-// Destroys the part that hangs on the character's body, such as a quiver. It isn't below the weapon in the scene, and
-// so wouldn't be destroyed with it.
+// A part that hangs on the character's body, such as a quiver, isn't below the weapon in the scene, and so wouldn't be
+// destroyed with it.
 void WeaponMonoContainer::OnDestroyed() {
   if (AdditionalEquipment) Engine::Destroy(*AdditionalEquipment);
 }
 
-// Called at the beginning of an attack. Notes the target, to which the projectiles will fly, and shows the flash and
-// the movement of the weapon.
 void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
   _target = target;
   _isPvp = isPvp;
@@ -68,8 +63,7 @@ void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
   if (WeaponAnimationFire) WeaponAnimationFire->Play();
 }
 
-// Called at the moment of the shot. Shows a projectile that flies to the target. The effect of the hit is shown at
-// once, and not only when the projectile arrives.
+// The effect of the hit is shown at once, and not only when the projectile arrives.
 void WeaponMonoContainer::SpawnVisualProjectile() {
   if (!_target) return;              // it has been destroyed
   if (!_isPvp) ShowHit();            // in the arena, projectiles vanish before they hit the other player's character
@@ -82,7 +76,6 @@ void WeaponMonoContainer::SpawnVisualProjectile() {
   OnSpawnProjectileEvent.Raise();
 }
 
-// Plays the particles of a hit at the place where the target is hit.
 void WeaponMonoContainer::ShowHit() const {
   if (!HitParticles) return;
   HitParticles->Owner().SetPosition(AimPoint());
@@ -90,7 +83,7 @@ void WeaponMonoContainer::ShowHit() const {
   HitParticles->Play();
 }
 
-// Removes one of the spare projectiles that are shown, such as the arrows in a quiver. The last one always stays.
+// The last of the spare projectiles always stays.
 void WeaponMonoContainer::UseReserve() const {
   if (!ReserveProjectileParticles) return;
   std::vector<Engine::Particle>& reserve = ReserveProjectileParticles->Particles;
@@ -98,7 +91,6 @@ void WeaponMonoContainer::UseReserve() const {
   reserve.erase(reserve.begin() + Engine::Random::Range(0, static_cast<int>(reserve.size())));
 }
 
-// Creates a projectile in the muzzle, and stores its flight. Update then moves it to the target.
 void WeaponMonoContainer::LaunchProjectile() {
   const ParticleData flight = PlanFlight();
 
@@ -108,7 +100,6 @@ void WeaponMonoContainer::LaunchProjectile() {
   const bool isFull = particles.size() <= countBefore;
   if (isFull) return;  // too many projectiles are flying already
 
-  // Place the projectile at the start of its flight, and turn it to the end.
   Engine::Particle& projectile = particles.back();
   projectile.Position = flight.StartPosition;
   projectile.Velocity = {};  // MoveProjectile moves it, and not the particle system
@@ -119,23 +110,22 @@ void WeaponMonoContainer::LaunchProjectile() {
   projectile.StartLifetime = lifetime;
   projectile.RemainingLifetime = lifetime;
 
-  // Store the flight under the number of the shot, which the projectile keeps as its Seed.
+  // The projectile keeps the number of the shot as its Seed.
   ++_shots;
   projectile.Seed = _shots;
   _flights[_shots] = flight;
 }
 
-// Returns the flight of a new projectile from the muzzle to the target.
 WeaponMonoContainer::ParticleData WeaponMonoContainer::PlanFlight() const {
-  // So that several projectiles fly side by side, each is moved aside a little, by a random offset.
+  // Several projectiles fly side by side, so each is moved aside a little.
   const Vector3 offset = Muzzle().Rotation() * InsideUnitDisc() * SpawnOffsetRadius;
   const Vector3 start = Muzzle().Position() + offset;
   const Vector3 end = AimPoint() + offset;
   const float distance = Length(end - start);
   const float seconds = SpeedProjectile > 0 ? distance / SpeedProjectile : 0;
 
-  // In the arena, no effect of a hit is shown: the projectile just vanishes a little before the other player's
-  // character. If it vanishes 0.5 before the end, and the distance is 10, this is after 0.95 of the way.
+  // In the arena, the projectile vanishes a little before the other player's character. If it vanishes 0.5 before the
+  // end, and the distance is 10, this is after 0.95 of the way.
   const bool vanishesBeforeEnd = _isPvp && distance > 0;
   const float shareSeen = vanishesBeforeEnd ? 1 - PvpProjectileTargetReachedDistance / distance : 1;
 
@@ -145,8 +135,6 @@ WeaponMonoContainer::ParticleData WeaponMonoContainer::PlanFlight() const {
           .PvpProjectileTargetReachedT = shareSeen};
 }
 
-// Called in each frame. Moves the projectiles towards the target. When all have arrived, shows a projectile that stays
-// stuck in the target.
 void WeaponMonoContainer::Update() {
   if (_flights.empty()) return;
   if (!_target) {  // it has been destroyed
@@ -166,10 +154,8 @@ void WeaponMonoContainer::Update() {
   }
 }
 
-// Called in each frame. Moves a projectile a little further towards the target.
 void WeaponMonoContainer::MoveProjectile(Engine::Particle& projectile) const {
-  // `Seed` holds the number of the shot. LaunchProjectile has stored the shot's flight under this number. The flight is
-  // missing if its target has been destroyed.
+  // `Seed` holds the number of the shot. Its flight is missing if the target has been destroyed.
   const auto found = _flights.find(projectile.Seed);
   if (found == _flights.end()) return;
   const ParticleData& flight = found->second;
@@ -177,11 +163,10 @@ void WeaponMonoContainer::MoveProjectile(Engine::Particle& projectile) const {
   const float secondsFlown = projectile.StartLifetime - projectile.RemainingLifetime;
   const float share = flight.FlightSeconds > 0 ? secondsFlown / flight.FlightSeconds : 1;
 
-  // The target may move during the flight. EndOf returns where it is now.
+  // The target may move during the flight.
   projectile.Position = Lerp(flight.StartPosition, EndOf(flight), std::min(share, 1.0f));
 
-  // In the arena, no effect of a hit is shown. The projectile just vanishes a little before the other player's
-  // character.
+  // In the arena, the projectile vanishes a little before the other player's character.
   const bool hasVanished = _isPvp && share > flight.PvpProjectileTargetReachedT;
   if (hasVanished) projectile.Size = 0;
 }
@@ -194,11 +179,10 @@ void WeaponMonoContainer::ChangeWeaponVisibility(bool isVisible) const {
   if (GameObjectWeapon) GameObjectWeapon->SetActive(isVisible);
 }
 
-// Lets the weapon fall to the ground, and gives it a push to its side.
 void WeaponMonoContainer::EnablePhysics(float floor) const {
   if (!RigidbodyWeapon) return;
   RigidbodyWeapon->IsKinematic = false;
-  RigidbodyWeapon->Floor = floor;
+  RigidbodyWeapon->Floor = floor;  // the height of the ground
   RigidbodyWeapon->Velocity = {};
   RigidbodyWeapon->AddImpulse(Owner().Rotation() * Vector3{1, 0, 0});
 }

@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// A weapon in the hand of a character. Its projectiles, such as bullets and arrows, are particles, and this class moves
-// them to the target. The weapon's JSON file sets the fields for its parts, and may leave out any of them.
+// The projectiles of the weapon, such as bullets and arrows, are particles, and this class moves them to the target.
+// The JSON file may leave out any of the weapon's parts.
 class WeaponMonoContainer : public Engine::Component {
  public:
   Ref<Engine::Object> GameObjectWeapon;         // what one sees of the weapon
@@ -32,16 +32,14 @@ class WeaponMonoContainer : public Engine::Component {
   float SpeedProjectile = 0.3f;         // in units per second
   float DeathProjectileMultiplier = 1;  // for how many frames a projectile can be seen after it has reached the target
 
-  // Raised at each shot.
   Framework::Event<> OnSpawnProjectileEvent;
 
-  // Called at the beginning of an attack. Notes the target, and shows the flash of the shot. SpawnVisualProjectile then
-  // makes the projectile fly to the target.
+  // Called at the beginning of an attack. SpawnVisualProjectile then makes the projectile fly to the target.
   void WeaponAttack(ICharacterObject& target, bool isPvp);
   void SpawnVisualProjectile();
   void ReloadProjectile() const;
   void ChangeWeaponVisibility(bool isVisible) const;
-  // Lets the weapon fall to the ground. `floor` is the height of the ground.
+  // `floor` is the height of the ground.
   void EnablePhysics(float floor) const;
   void DisablePhysics() const;
 
@@ -60,7 +58,7 @@ class WeaponMonoContainer : public Engine::Component {
   };
 
   Vector3 AimPoint() const { return _target->GetPosition() + _target->HitPoint(); }
-  // Returns where the flight ends at the moment. This changes when the target moves.
+  // The end of a flight changes when the target moves.
   Vector3 EndOf(const ParticleData& flight) const { return AimPoint() + flight.RandomSpawnOffset; }
   const Engine::Object& Muzzle() const { return ProjectileTransform ? *ProjectileTransform : Owner(); }
   void ShowHit() const;

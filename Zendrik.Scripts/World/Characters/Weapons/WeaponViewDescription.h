@@ -7,8 +7,8 @@
 
 namespace Zendrik::Game {
 
-// How a weapon looks, sounds and is called. A weapon that belongs to a set of equipment is found by the id of this set.
-// Others are found by the id of the building in which they are made.
+// A weapon that belongs to a set of equipment is found by the id of this set. Others are found by the id of the
+// building in which they are made.
 struct WeaponViewDescription : ViewDescription {
   Ref<WeaponAudioDescriptionSo> AudioDescription;
   std::string LocaleId;
@@ -17,8 +17,7 @@ struct WeaponViewDescription : ViewDescription {
   Ref<Game::ContainerWeaponSettings> ContainerWeaponSettings;
   TemplateReference CraftPrefab;  // shown while the weapon is upgraded
 
-  // Returns the icon of a weapon, or null if there is none. The icon stays loaded for as long as the weapon's
-  // description.
+  // The icon stays loaded for as long as the weapon's description.
   static Framework::Awaiter<Engine::Sprite*> LoadIconWeaponAsync(std::string_view weaponId);
 
   using Self = WeaponViewDescription;

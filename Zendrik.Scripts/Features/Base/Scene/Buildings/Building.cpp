@@ -7,7 +7,6 @@ namespace Zendrik::Game {
 
 const Engine::Register<BuilderSphereBoundsMono, BuildingPartsGroupsMono> classes;
 
-// Lets the JSON files in Content/ set these members by their names.
 void BuildingPartsGroupsMono::DeclareFields(Framework::Fields<BuildingPartsGroupsMono> fields) {
   using Self = BuildingPartsGroupsMono;
   Members<&Self::BuildingFloorNumber, &Self::BuildingPartsGroups, &Self::BuildingRooms, &Self::CompleteActionObject,
@@ -17,16 +16,12 @@ void BuildingPartsGroupsMono::DeclareFields(Framework::Fields<BuildingPartsGroup
           &Self::IsAnotherFloorNeedForCompleeteAction, &Self::CompleteActionFloor>()(fields);
 }
 
-// The player builds by pressing cards on the screen, and each card adds parts of its own. Returns the parts of all
-// cards.
 BuildingPartList BuildingPartsGroupsMono::AllParts() const {
   BuildingPartList parts;
   for (const auto& card : BuildingPartsGroups) std::ranges::copy(card->BuildingParts, std::back_inserter(parts));
   return parts;
 }
 
-// The player builds by pressing cards on the screen, and each upgrade of a card adds a part to the building. Returns
-// one of these parts, or null if there is none with these indices.
 BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partIndex) const {
   const bool hasCard = cardIndex >= 0 && cardIndex < std::ssize(BuildingPartsGroups);
   if (!hasCard) return nullptr;
@@ -35,9 +30,7 @@ BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partI
   return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
-// The player builds by pressing cards on the screen, and each upgrade of a card adds a part to the building. Returns
-// the room in which such a part stands, or null if there is none. Also sets the room's RoomFocusObject, at which the
-// camera has to look to show this part.
+// Returns the room of a part. The room's RoomFocusObject is where the camera has to look to show this part.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
@@ -61,7 +54,6 @@ BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
   return {BuildingFloorNumber, {center.X, center.Z}, BuildingBounds ? BuildingBounds->Radius : defaultRadius};
 }
 
-// Called once, before the base is shown: prepares the parts and rooms of the building, and hides its roof.
 void BuildingPartsGroupsMono::Init() {
   for (const auto& part : AllParts()) part->Init();
   for (const auto& room : BuildingRooms) {
@@ -81,9 +73,7 @@ void BuildingPartsGroupsMono::SetPartsState() const {
   for (const auto& part : AllParts()) part->SetPartState(false);
 }
 
-// Called when the player has upgraded one of the building's cards: shows the part that this adds, with an animation.
-// Also called for each card when the player enters the base. Then `immediately` is true, and the part and all earlier
-// parts of the card are there at once. If they come from the workshop, afterWeaponUpgrade is true, too.
+// Shows the part that an upgrade of this card has added.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
@@ -99,9 +89,8 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   if (isBoxFinished) FinishBox(immediately, isKnown);
 }
 
-// Called when the floor and the walls of a building are finished: plays an animation of the walls, and lets the roof
-// appear. If `immediately` is true, there are no animations. If the player has seen the building like this before
-// (`isKnown`), the roof is there at once in any case, and no sound is played.
+// The floor and the walls (the box) are finished, so the roof appears (CompleteActionObject). If the player has seen
+// the building like this before (`isKnown`), the roof is there at once.
 void BuildingPartsGroupsMono::FinishBox(bool immediately, bool isKnown) {
   _isFinalizeBuildingBoxView = true;  // IsBuildingBoxComplete returns this
   FinishWalls(immediately);
@@ -109,16 +98,15 @@ void BuildingPartsGroupsMono::FinishBox(bool immediately, bool isKnown) {
   if (!isKnown) PlayFinalRoomSoundEvent.Raise();
 }
 
-// Called when the walls of a building are finished. In each room, a wave runs through the walls: one wall after the
-// other rises and sinks again. If `immediately` is true, there are no waves, and the walls look finished at once.
+// In each room, a wave runs through the walls: one wall after the other rises and sinks again.
 void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
   // OnCompleteWallAnimation is called at the end of each wave, and counts down to the last one.
   const auto hasWave = [](const auto& room) { return room->HasWallsAnimation(); };
   _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
 
   for (const auto& room : BuildingRooms) {
-    // `calls` is only used if there is a wave. The newest wall stands in the last room, and may still be appearing.
-    // IsLastWallSection marks this room, so that StartWave lets the wall appear faster, before the wave begins.
+    // The newest wall stands in the last room, and may still be appearing. IsLastWallSection marks this room, so that
+    // StartWave lets the wall appear faster, before the wave begins.
     WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
                              .IsLastWallSection = room == BuildingRooms.back()};
 
@@ -129,24 +117,19 @@ void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
   }
 }
 
-// Moves the camera back until the player sees the whole building.
 void BuildingPartsGroupsMono::ShowWholeBuilding() {
   UpdateFocusPointTransformEvent.Raise(*GeneralFocusPoint);
 }
 
-// When a building's walls are finished, they move like a wave: in each room, one wall after the other rises and sinks
-// again. This is called when the wave of a room has ended. After the last room, cuts away a part of the walls, so that
-// the player can look into the building.
+// After the last room, a part of the walls is cut away, so that the player can look into the building.
 void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   --_wallAnimationsAmount;  // the number of rooms whose walls are still moving
   if (_wallAnimationsAmount > 0) return;
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Called when the player goes to another floor of the base. Each building is one storey with a roof of its own, and
-// another storey may stand on it. While the player looks at a higher storey, this roof would be in the way, so it is
-// hidden, and the walls are whole. Otherwise, the building has its roof, and a part of the walls is cut away, so that
-// the player can look into the rooms from the side.
+// Each building is one storey with a roof of its own, and another storey may stand on it. While the player looks at a
+// higher storey, the roof would be in the way, so it is hidden, and the walls are whole.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 

@@ -54,14 +54,11 @@ class BuildingPartsGroupsMono : public Engine::Component {
   bool IsAnotherFloorNeedForCompleeteAction = false;
   int CompleteActionFloor = 0;
 
-  // Raised when the walls have to be cut away around another point, when the camera has to look at another point, and
-  // when the sound of a finished house has to be played.
   Framework::Event<Engine::Object&, const Vector3&> UpdateSlicePointTransformEvent;
   Framework::Event<Engine::Object&> UpdateFocusPointTransformEvent;
   Framework::Event<> PlayFinalRoomSoundEvent;
 
-  // Returns whether the building's floor and walls are finished.
-  bool IsBuildingBoxComplete() const { return _isFinalizeBuildingBoxView; }
+  bool IsBuildingBoxComplete() const { return _isFinalizeBuildingBoxView; }  // floor and walls are finished
   // Returns the part that an upgrade of this card adds, or null if there is none. Part 0 comes with the first upgrade.
   BuildingAbstractPartMono* Part(int cardIndex, int partIndex) const;
   // Returns the room in which a part stands, or null if there is none. Also sets the room's RoomFocusObject, at which

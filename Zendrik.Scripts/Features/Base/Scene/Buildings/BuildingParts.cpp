@@ -20,16 +20,13 @@ void BuilderAnimationParams::PlayPartAnimationParamsSound() const {
   GameManager::AudioManager->Play(AudioGroupType::Builder, AudioElement);
 }
 
-// Shows one moment of the clip with which the part appears: 0 is its beginning, when the part is hidden, and 1 its end.
-// If the part has several such clips, chooses one at random.
+// 0 is the beginning of the clip, when the part is hidden, and 1 its end.
 void BuildingPartState::SetAnimationFrame(float share) {
   if (!PartAnimation || AppearAnimations.empty()) return;
   _animationClip = AppearAnimations[Engine::Random::Range(0, static_cast<int>(AppearAnimations.size()))];
   PartAnimation->Show(PartAnimation->State(*_animationClip).Name, share);
 }
 
-// Called when the base is shown. Hides the part, unless it was shown at an earlier visit. If `reset` is true, hides the
-// part in any case.
 void BuildingPartState::SetInitialPartState(bool reset) {
   const bool isFirstTime = PartStateIndex == -1;
   if (isFirstTime || reset) {
@@ -44,7 +41,6 @@ void BuildingPartState::ImmediateAppear() {
   SetAnimationFrame(1);
 }
 
-// Lets the part appear with an animation.
 void BuildingPartState::PlayAppearAnimation(float speed) {
   PartStateIndex = 1;                                    // shown
   const bool hasClip = PartAnimation && _animationClip;  // SetAnimationFrame has chosen the clip, if there is any
@@ -56,7 +52,6 @@ void BuildingPartState::PlayAppearAnimation(float speed) {
   PartAnimation->Play(*_animationClip);
 }
 
-// If the part is just appearing, ends its clip, so that the part is there at once.
 void BuildingPartState::ForceSkipAnimation() {
   const bool isShown = PartStateIndex == 1;
   if (isShown) SetAnimationFrame(1);
@@ -67,8 +62,7 @@ void BuildingPartState::StartParticles() const {
   if (EffectObject) EffectObject->Play();
 }
 
-// Some parts belong to another floor of the base as soon as they are built. Makes such a part a child of this floor's
-// object, so that both are hidden and shown together.
+// Some parts belong to another floor of the base as soon as they are built.
 void BuildingPartState::CheckFloorOverride(Engine::Object& part) const {
   const bool isThereAlready = OverrideFloorTransform == part.Parent();
   if (!OverrideFloorTransform || isThereAlready) return;
@@ -85,8 +79,7 @@ void BuildingAbstractPartMono::DeclareMethods(Engine::Methods<BuildingAbstractPa
   methods("StartParticles", &BuildingAbstractPartMono::StartParticles);
 }
 
-// Finds the sound, the particles and the clips with which the part appears. If the part doesn't name them, they are
-// taken from its own object.
+// What the part doesn't name is taken from its own object.
 void BuildingAbstractPartMono::OnCreated() {
   Game::BuildingPartState& state = BuildingPartState;
   if (!PartAnimationParams) PartAnimationParams = Owner().Find<BuilderAnimationParams>();
@@ -101,8 +94,6 @@ void BuildingAbstractPartMono::SetPartState(bool reset) {
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->SetInitialCutSceneState(reset);
 }
 
-// Shows the part and everything that comes with it: a sound, people and cut scenes. isObjectPart says that this is only
-// a piece of another part, and doesn't count as a part of the room.
 void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   BuildingPartState.CheckFloorOverride(Owner());  // from now on, some parts are shown and hidden with another floor
   if (immediately) {
@@ -131,7 +122,6 @@ void BuildingAbstractPartMono::PlayPartAnimationParamsSound() const {
   Engine::Logger::LogWarning("Part animation params for building part - " + Name() + " is null! Cannot play sound!");
 }
 
-// Lets this person come to the base together with the part. If the part is shown already, the person comes now.
 void BuildingAbstractPartMono::AddLinkedNpc(NpcContainerMono& npc) {
   const bool isShown = BuildingPartState.PartStateIndex > 0;
   if (isShown) npc.StartNpcBehaviour(/*immediately=*/false);
@@ -143,7 +133,6 @@ Vector3 BuildingAbstractPartMono::GetTrophyPointSpawnPosition() const {
   return (TrophyPointSpawnPosition ? *TrophyPointSpawnPosition : Owner()).Position();
 }
 
-// Returns the parts of a base that lie on the children of this object. Children without a part are left out.
 BuildingPartList PartsOfChildren(const Engine::Object& object) {
   BuildingPartList parts;
   for (const auto& child : object.Children()) {
@@ -165,8 +154,6 @@ void BuildingCompositePartMono::SetPartState(bool reset) {
   for (const auto& part : BuildingParts) part->SetPartState(reset);
 }
 
-// Shows a part of the base that consists of several pieces. The pieces appear one after the other, or all at once if
-// `immediately` is true.
 void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   BuildingPartState.CheckFloorOverride(Owner());  // from now on, some parts are shown and hidden with another floor
   StopAllRoutines();                              // an earlier call may still be showing the pieces
@@ -177,12 +164,10 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tell the room that this part has been shown. If it was the last part of the room, the room now gets its roof. Here,
-  // `immediately` is about this roof, which appears with an animation.
+  // Here, `immediately` is about the roof that the room gets after its last part. The roof appears with an animation.
   CountForRoom(/*immediately=*/false, isObjectPart);
 }
 
-// Shows the pieces of this part one after the other.
 Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
   for (const auto& piece : BuildingParts) {
     piece->StartPartAnimation(/*immediately=*/false, /*isObjectPart=*/true);
@@ -190,8 +175,7 @@ Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
   }
 }
 
-// Called when the base is shown: prepares the pieces of this part. The part itself always counts as shown (1), because
-// the player doesn't have to build it.
+// The part itself always counts as shown (1), because the player doesn't have to build it.
 void BuildingReplacePartMono::SetPartState(bool reset) {
   BuildingPartState.PartStateIndex = 1;
   BuildingCompositePartMono::SetPartState(reset);
@@ -207,7 +191,6 @@ void BuildingPartsMono::OnCreated() {
   if (BuildingParts.empty()) BuildingParts = PartsOfChildren(Owner());
 }
 
-// Shows the part that an upgrade of this card adds. If `immediately` is true, shows all earlier parts of the card, too.
 void BuildingPartsMono::UpdatePartView(int partIndex, bool immediately) const {
   const bool exists = partIndex >= 0 && partIndex < std::ssize(BuildingParts);
   if (!exists) return;

@@ -43,13 +43,9 @@ class BuildingPartState {
   Ref<BuildingMaterialTweenAnimation> EffectAnimation;
   Ref<Engine::Object> OverrideFloorTransform;  // the part is moved below this object when it appears
 
-  // Called whenever the base is shown. The first call hides the part. Later calls hide it only if `reset` is true.
   void SetInitialPartState(bool reset);
-  // Shows the part at once.
   void ImmediateAppear();
-  // Shows the part with its clip.
   void PlayAppearAnimation(float speed);
-  // Ends the clip of a part that is appearing.
   void ForceSkipAnimation();
   // Returns the length of the clip with which the part appears, in seconds.
   float GetAnimationTime() const { return _animationClip ? _animationClip->Length : 0; }
@@ -104,7 +100,6 @@ class BuildingAbstractPartMono : public Engine::Component {
 };
 using BuildingPartList = std::vector<Ref<BuildingAbstractPartMono>>;
 
-// Returns the parts of a base that lie on the children of this object.
 BuildingPartList PartsOfChildren(const Engine::Object& object);
 
 struct BuildingFoundationPartMono : BuildingAbstractPartMono {};
@@ -144,8 +139,7 @@ class BuildingPartsMono : public Engine::Component {
  public:
   BuildingPartList BuildingParts;  // if this is empty, the parts on the object's children
 
-  // Shows the part that an upgrade of this card adds. If `immediately` is true, shows all earlier parts of the card,
-  // too.
+  // If `immediately` is true, shows all earlier parts of the card, too.
   void UpdatePartView(int partIndex, bool immediately) const;
 
   void OnCreated() override;

@@ -9,7 +9,6 @@ namespace {
 
 const Engine::Register<CargoCraneComponentContainer, BuildingCranePartMono> classes;
 
-// Removes a random element from the list, and returns it.
 template <class T>
 T TakeAny(std::vector<T>& list) {
   const auto drawn = list.begin() + Engine::Random::Range(0, static_cast<int>(list.size()));
@@ -38,10 +37,8 @@ CraneComponent::CraneComponent(const CraneComponentContainer& container)
       _ropeScaleOfLength(container.Rope->Local().Scale.Y /
                          std::abs(container.Rope->Position().Y - container.RopeLimit->Position().Y)) {}
 
-// Chooses the next crate and its place at random. Returns false if there is nothing to move.
 bool CraneComponent::SetNextCargoContainerData() {
-  // _manipulatorMovesCount is the number of crates that the crane still has to move. If no crates or no free places are
-  // left, there is nothing more to do.
+  // _manipulatorMovesCount is the number of crates that the crane still has to move.
   if (_crane.CargoContainers.empty() || _crane.FinalCargoPlaces.empty()) _manipulatorMovesCount = 0;
   if (_manipulatorMovesCount < 1) return false;
   --_manipulatorMovesCount;
@@ -53,16 +50,14 @@ bool CraneComponent::SetNextCargoContainerData() {
   return true;
 }
 
-// Returns whether the crane can later put another crate on top of this one (`_cargo`). For this, two crates on top of
-// each other must be lower than the hook.
+// Two crates on top of each other must be lower than the hook.
 bool CraneComponent::CanStackOnCargo() const {
   const float crateHeight = _cargo->CargoTop->Local().Position.Y;
   const float topOfTwoCrates = _place->Position().Y + 2 * crateHeight;
   return topOfTwoCrates < _hookHeight;
 }
 
-// Called in every frame: moves a crane in the base a bit further. The crane moves each crate in several steps. When a
-// step has ended, the next one begins.
+// The crane moves each crate in several steps.
 void CraneComponent::UpdateComponent() {
   const bool hasWork = _cargo || SetNextCargoContainerData();  // chooses the next crate, if there is none now
   if (!hasWork) return;
@@ -81,7 +76,6 @@ void CraneComponent::UpdateComponent() {
   Enter(isLastStep ? State::Idle : static_cast<State>(static_cast<int>(_state) + 1));
 }
 
-// Moves the hook to this position, and makes the beams above it and the rope follow.
 void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.CraneManipulator->SetPosition(hook);
 
@@ -97,9 +91,7 @@ void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.Rope->SetLocalScale(scale);
 }
 
-// Begins one of the steps in which the crane moves a crate: the hook goes to the crate, catches it, lifts it, carries
-// it to its new place, puts it down, and goes up again. Until the step ends, UpdateComponent moves the hook from
-// `_source` to `_destination`.
+// Until the step ends, UpdateComponent moves the hook from `_source` to `_destination`.
 void CraneComponent::Enter(State state) {
   _state = state;
   _share = 0;
@@ -113,7 +105,6 @@ void CraneComponent::Enter(State state) {
   SetPace();
 }
 
-// Returns where the hook has to be at the end of the present step.
 Vector3 CraneComponent::EndOfStep() const {
   // The hook holds the crate by its top. It first works at the crate's old place. From the step ToFinalPlace on, it
   // works at the new place (`_place`).
@@ -127,21 +118,17 @@ Vector3 CraneComponent::EndOfStep() const {
   return end;
 }
 
-// Decides how long the present step takes, and by which curve the hook speeds up and slows down.
 void CraneComponent::SetPace() {
   const bool goesSideways = _state == State::ToCargo || _state == State::ToFinalPlace;
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // The curve `_rule` says how the hook speeds up and slows down. There is one curve for movements sideways, and one
-  // for movements up and down. But on its whole way to the crate, first sideways and then down (CatchCargo), the hook
-  // uses the first curve.
+  // There is one curve for movements sideways, and one for movements up and down. But on its whole way to the crate,
+  // first sideways and then down (CatchCargo), the hook uses the first curve.
   const bool usesHorizontalRule = goesSideways || _state == State::CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
 
-// Called at the beginning of each step in which the crane moves a crate. Hangs the crate from the hook before the hook
-// lifts it, and takes the crate off the hook when it has been put down. In all other steps, nothing changes.
 void CraneComponent::CatchOrReleaseCargo() const {
   const bool wasCaught = _state == State::WorkReadyPosition;  // in this step, the hook lifts the crate
   const bool wasPutDown = _state == State::ToIdle;            // in this step, the hook goes up without the crate
@@ -159,15 +146,12 @@ void BuildingCranePartMono::DeclareFields(Framework::Fields<BuildingCranePartMon
                &Self::SparksParticles, &Self::CallCountInOneAction>()(fields);
 }
 
-// Called once, when the scene is loaded: shows the crane as it is before it is built.
 void BuildingCranePartMono::Init() {
   _craneComponent.emplace(ComponentContainer);
   if (BuildingRoof) BuildingRoof->Init();
   AwaitTweenAnimation->StopAndReset();
 }
 
-// Shows how the crane is built, or shows the finished crane at once if `immediately` is true. When the crane is ready,
-// it begins to move a few crates.
 void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   if (!immediately) {
     PlayPartAnimationParamsSound();
@@ -185,8 +169,7 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 }
 
-// Called when the crane is ready. The first time, gives the crane a few crates to move (CallCountInOneAction).
-// Afterwards, this number is 0, so later calls add no more crates.
+// After the first call, CallCountInOneAction is 0, so later calls give the crane no more crates to move.
 void BuildingCranePartMono::OnBuilt() {
   if (BuildingRoof) BuildingRoof->UpdateView(/*state=*/true, /*immediately=*/false);
   for (; CallCountInOneAction > 0; --CallCountInOneAction) _craneComponent->CallComponent();

@@ -20,7 +20,6 @@ struct CargoCraneComponentContainer : Engine::Component {
   static void DeclareFields(Framework::Fields<CargoCraneComponentContainer> fields);
 };
 
-// The moving pieces of a crane, the crates, and the places where the crates can go.
 struct CraneComponentContainer {
   Ref<Engine::Object> CraneManipulator, LongitudinalBeam, CrossBeam, CargoHolder, Rope, RopeLimit;
   std::vector<Ref<CargoCraneComponentContainer>> CargoContainers;
@@ -36,7 +35,7 @@ class CraneComponent {
 
   // Lets the crane move one more crate.
   void CallComponent() { ++_manipulatorMovesCount; }
-  // Continues the crane's movement. Call this in every frame.
+  // Call this in every frame.
   void UpdateComponent();
 
  private:
@@ -51,7 +50,6 @@ class CraneComponent {
     ToIdle,             // the hook goes up without the crate
   };
 
-  // Chooses the next crate and its place. Returns false if there is nothing to move.
   bool SetNextCargoContainerData();
   bool CanStackOnCargo() const;
   void Enter(State state);
@@ -72,7 +70,6 @@ class CraneComponent {
   float _seconds = 0, _share = 0;  // how long the present movement takes, and how much of it is done, from 0 to 1
 };
 
-// The part of a base that is a crane.
 class BuildingCranePartMono : public BuildingAbstractPartMono {
  public:
   Ref<DataBinding::TweenAnimation> AwaitTweenAnimation;  // shows how the crane is built

@@ -25,7 +25,6 @@ class BuilderDoorPorterMono : public Engine::Component {
       DeclareFields;
 
  private:
-  // Called when somebody comes into the zone: opens the door away from them.
   void Open(Engine::BoxCollider& other) {
     const Vector3 toVisitor = other.Owner().Position() - Owner().Position();
     const Vector3 forward = Owner().Rotation() * Vector3{0, 0, 1};

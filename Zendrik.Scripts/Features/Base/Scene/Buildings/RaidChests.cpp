@@ -22,8 +22,6 @@ void BuilderChestInteriorPartMono::OnCreated() {
   for (const auto& renderer : ChestRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
-// Opens the chest, and lets its rewards fly out. A chest that explodes is black with soot from then on. If
-// `immediately` is true, the lid is open at once.
 void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera, bool immediately) {
   if (exploded) ChestExplode();
 
@@ -43,7 +41,6 @@ void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera
   ChestOpened.Raise(*this);
 }
 
-// Waits until all rewards have flown out of the chest, and then raises AwardAnimated.
 Framework::Awaiter<> BuilderChestInteriorPartMono::AnimateReward() {
   co_await Engine::Until([rewards = RewardsAnimationMono] { return !rewards || !rewards->IsAnimating(); });
   AwardAnimated.Raise(*this);
@@ -54,8 +51,7 @@ void BuilderChestInteriorPartMono::ChestExplode() const {
   for (const auto& renderer : ChestRenderers) renderer->SharedMaterial = ChestExplodedMaterial;
 }
 
-// Shows the chest. If the chest appears with an animation, its owner has just repaired it, and the soot of an explosion
-// disappears.
+// If the chest appears with an animation, its owner has just repaired it, and the soot of an explosion disappears.
 void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   if (!immediately) {
     ChestExplosionObject->SetActive(false);
@@ -64,7 +60,7 @@ void BuilderChestInteriorPartMono::StartPartAnimation(bool immediately, bool isO
   BuildingInteriorPartMono::StartPartAnimation(immediately, isObjectPart);
 }
 
-// Lets these rewards fly out of the chest when it is opened. This only shows them: the player gets them elsewhere.
+// This only shows the rewards: the player gets them elsewhere.
 void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwardResult& award,
                                                              const Shared::CollectionsService& collections) const {
   for (const auto* const counter : UniversalRewardsHelper::GetRaidUniversalRewards(award)) {
@@ -72,7 +68,6 @@ void BuilderChestInteriorPartMono::AddItemsToRewardAnimation(const Shared::IAwar
   }
 }
 
-// Decides whether the raid succeeds if the player picks this chest. Raises OnRaidSuccess if the raid will succeed.
 void RaidChestInformation::SetSuccess(bool isSuccess) {
   const bool wasSuccess = std::exchange(_isSuccess, isSuccess);
   if (isSuccess && !wasSuccess) OnRaidSuccess.Raise(*this);

@@ -16,7 +16,6 @@ class CameraObject;
 class RewardsAnimationMono;
 class VibrationFeedbackComponent;
 
-// A chest.
 class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
  public:
   Ref<Engine::Object> ChestTransform;
@@ -41,7 +40,6 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
   void AddItemsToRewardAnimation(const Shared::IAwardResult& award,
                                  const Shared::CollectionsService& collections) const;
 
-  // Shows the chest. If the chest appears with an animation, it has just been repaired, and so loses its soot.
   void StartPartAnimation(bool immediately, bool isObjectPart) override;
 
   void OnCreated() override;
@@ -63,12 +61,11 @@ struct RaidChestInformation : Engine::Component {
   Framework::Event<RaidChestInformation&> Raided;  // raised when the player has picked this chest
   Framework::Event<RaidChestInformation&> OnRaidSuccess;
 
-  // Raises Raided. Call this when the player picks the chest.
+  // Call this when the player picks the chest.
   void Raid() { Raided.Raise(*this); }
   // Decides whether the raid succeeds if the player picks this chest. If it doesn't, the chest is a trap.
   void SetSuccess(bool isSuccess);
-  // Returns true if the raid succeeds at this chest. The function has this name because the raider's animator calls
-  // this value "Alert".
+  // The raider's animator calls this value "Alert".
   bool IsAlert() const { return _isSuccess; }
   bool IsTrap() const { return !_isSuccess; }
 

@@ -16,7 +16,6 @@ void BuildingRoofPartMono::Show(bool isOn, bool) {
   object.SetActive(isOn);
 }
 
-// Prepares the pieces of the roof, and hides them.
 void BuildingRoofMono::Init() const {
   for (const auto& part : AppearObjects) part->Init();
   UpdateView(/*state=*/false, /*immediately=*/false);
@@ -31,8 +30,7 @@ void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPar
   methods("ShowReplaceParts", &BuildingRoofPartAnimateMono::ShowReplaceParts);
 }
 
-// Called when the roof of a building appears (`isOn`) or disappears. This piece of the roof appears with animations. If
-// `immediately` is true, only shows the end of these animations.
+// Called when the roof of a building appears (`isOn`) or disappears.
 void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   _isOn = isOn;  // OnDisabled reads this
 
@@ -49,8 +47,7 @@ void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   }
 }
 
-// Plays an animation of this piece of the roof. The objects that the piece replaces are hidden now, unless an event in
-// the clip hides them later.
+// The objects that this piece replaces are hidden now, unless an event in the clip hides them later.
 void BuildingRoofPartAnimateMono::Play(Engine::Animation& animation) {
   const auto& events = animation.Find()->Events;
   const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;
@@ -59,8 +56,7 @@ void BuildingRoofPartAnimateMono::Play(Engine::Animation& animation) {
   animation.Sample();  // shows the first frame now, or the piece would be seen in its old place for a moment
 }
 
-// Called when the roof is hidden together with its floor or its scene. The animations would stop halfway, so they end
-// at once.
+// The animations would stop halfway, so they end at once.
 void BuildingRoofPartAnimateMono::OnDisabled() {
   if (_isOn && !IsDestroyed()) Finish();
 }
@@ -91,8 +87,6 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
-// Called when this piece of the roof is shown. From now on, whenever the camera looks at something below the piece,
-// only the shadow of the piece is drawn, so that the player can see what is there.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);
@@ -108,8 +102,7 @@ void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   if (CameraSystemController) CheckInside(*CameraSystemController);
 }
 
-// Called whenever the camera has moved. While it looks at something below the roof, the roof is only a shadow, and the
-// lights below it are on.
+// While the camera looks at something below the roof, the roof is only a shadow, and the lights below it are on.
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
   const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {
@@ -128,8 +121,7 @@ void BuilderRoofBasePartsHiderMono::Show(bool isOn, bool) {
   for (const auto& object : DisappearObjects) object->SetActive(!isOn);
 }
 
-// Called when the roof of a building appears (`isOn`) or disappears. Starts or stops the particles that belong to the
-// roof. While there is a roof, they also start by themselves whenever the base is shown again (PlaysAutomatically).
+// With PlaysAutomatically, the particles start by themselves whenever the base is shown again.
 void BuildingRoofPartParticlesTriggerMono::Show(bool isOn, bool) {
   for (const auto& particles : ParticleSystems) {
     particles->PlaysAutomatically = isOn;

@@ -16,16 +16,13 @@ void BuildingWallPartMono::DeclareFields(Framework::Fields<BuildingWallPartMono>
                &Self::BlockerDefaultMaterial, &Self::BlockerSelectedMaterial>()(fields);
 }
 
-// Gives the wall its material. On the floor that the player looks at, this material lets a part of the wall disappear,
-// so that the player can look into the room. On other floors, the whole wall is seen.
 void BuildingWallPartMono::UpdateWallMaterials(bool isCurrentFloor) {
   if (!CanBeSliced) return;
   if (BuildingPartState.EffectAnimation) BuildingPartState.EffectAnimation->StopAndReset();
   UpdateWallAndBlockerMaterials(isCurrentFloor);
 }
 
-// Changes the materials of the wall, of the low ledge on which the wall stands (its blocker), and of its additional
-// walls.
+// The blocker is the low ledge on which the wall stands.
 void BuildingWallPartMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
   // WallSliceMaterial is the material for the floor that the player looks at, and WallDefaultMaterial the one for all
   // other floors.
@@ -42,7 +39,6 @@ void BuildingWallPartMono::SetCurrentBlockerMaterial() const {
   if (CanBeSliced && BlockerMeshRenderer) BlockerMeshRenderer->SharedMaterial = BlockerSelectedMaterial;
 }
 
-// Lets the JSON files in Content/ set these members by their names.
 void BuildingRoomControllerMono::DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields) {
   using Self = BuildingRoomControllerMono;
   Members<&Self::Walls, &Self::AdditionalWalls, &Self::Parts, &Self::ObjectsHideOnRoomSelected,
@@ -51,22 +47,19 @@ void BuildingRoomControllerMono::DeclareFields(Framework::Fields<BuildingRoomCon
           &Self::RaidDoorstepSplineContainer, &Self::RaidFocusPoint, &Self::RaidZoomInCoefficient>()(fields);
 }
 
-// Called once, before the base is shown: hides the roof of the room.
 void BuildingRoomControllerMono::InitWalls() const {
-  if (RoomRoofObject) RoomRoofObject->Init();
+  if (RoomRoofObject) RoomRoofObject->Init();  // hides the roof of the room
 }
 
-// Called whenever a part of the room is shown. When all parts have been shown once, the room gets its roof.
 void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately) {
   const bool isNew = _builtParts.insert(part.InstanceId()).second;
   const bool isComplete = isNew && _builtParts.size() == Parts.size();
   if (isComplete && RoomRoofObject) RoomRoofObject->UpdateView(/*state=*/true, immediately);
 }
 
-// On the floor that the player looks at, a part of the walls is cut away, so that the player can look into the room. On
-// other floors, the walls are whole. `immediately` is only false when the player has just built the last wall. To
-// celebrate this, a wave runs through the walls first: one wall after the other rises and sinks again. Rooms without
-// settings for the wave (WallAnimationParameters) then stay as they are.
+// On the floor that the player looks at, a part of the walls is cut away, so that the player can look into the room.
+// `immediately` is only false when the player has just built the last wall. Then a wave runs through the walls first:
+// one wall after the other rises and sinks again.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // so that the present wave doesn't undo the change at its end
@@ -76,8 +69,7 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
   }
 }
 
-// Called when the player has built the last wall of a building. In each room, a wave then runs through the walls: one
-// wall after the other rises and sinks again. Prepares the wave of this room, which `Update` shows.
+// In the wave, one wall after the other rises and sinks again. `Update` shows it.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
   // The newest wall is the last one of the last room, and may still be appearing. Let it appear three times as fast as
   // usual, and begin the wave afterwards. In the other rooms no wall appears, but their waves wait just as well.
@@ -95,8 +87,7 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
            .WaitLeft = secondsToWait};
 }
 
-// Called in every frame. When a building's walls are finished, they move like a wave after a short wait: one wall after
-// the other rises and sinks again.
+// When a building's walls are finished, they move like a wave after a short wait.
 void BuildingRoomControllerMono::Update() {
   if (!_wave) return;
   const bool hasBegun = !_wave->WaitLeft;
@@ -107,8 +98,6 @@ void BuildingRoomControllerMono::Update() {
   }
 }
 
-// Called in every frame before the walls of a room move like a wave, one after the other. Begins this wave when the
-// wait is over.
 void BuildingRoomControllerMono::WaitForWave() {
   *_wave->WaitLeft -= Engine::Time::Delta();
   if (*_wave->WaitLeft > 0) return;
@@ -116,8 +105,7 @@ void BuildingRoomControllerMono::WaitForWave() {
   if (_wave->Calls.OnBegin) _wave->Calls.OnBegin();
 }
 
-// When the walls of a building are finished, a wave runs through them: one wall after the other rises and sinks again.
-// This is called in every frame of the wave, and moves the walls a bit further.
+// In the wave, one wall after the other rises and sinks again.
 void BuildingRoomControllerMono::ContinueWave() {
   _wave->Elapsed += Engine::Time::Delta();
   ShowWave(_wave->Elapsed);
@@ -130,7 +118,6 @@ void BuildingRoomControllerMono::ContinueWave() {
   if (onComplete) onComplete();
 }
 
-// Returns how many seconds it takes until all walls of a room have moved up and down, one after the other like a wave.
 // Each wall begins to move when the wall before it has made a third of its movement. So 4 walls need twice as long as a
 // single wall.
 float BuildingRoomControllerMono::WaveDuration() const {
@@ -139,13 +126,11 @@ float BuildingRoomControllerMono::WaveDuration() const {
   return WallAnimationParameters->PositionAnimationDuration * thirds / 3;
 }
 
-// Called when the base is hidden. If the walls are just moving like a wave, this ends at once.
 void BuildingRoomControllerMono::OnDisabled() {
   if (_wave && !IsDestroyed()) EndWave();
 }
 
-// Shows one moment of the wave in which one wall after the other rises and sinks again. `seconds` is the time since the
-// wave began.
+// `seconds` is the time since the wave began.
 void BuildingRoomControllerMono::ShowWave(float seconds) const {
   // Usually, three walls move at the same time (WallColorEffectFlowCount). So when the first wall has made its whole
   // movement, the second wall has made 2/3 of it, and the third wall 1/3.
@@ -157,8 +142,8 @@ void BuildingRoomControllerMono::ShowWave(float seconds) const {
   }
 }
 
-// Shows one moment of a wall's movement in the wave: how high the wall has risen, and how the low ledge below it (the
-// blocker) flashes. `share` says how much of the movement is over: 0 is its beginning, and 1 its end.
+// `share` says how much of the wall's movement is over, from 0 to 1. The low ledge below the wall (the blocker)
+// flashes.
 void BuildingRoomControllerMono::ShowWallInWave(const BuildingWallPartMono& wall, float share) const {
   const Game::WallAnimationParameters& settings = *WallAnimationParameters;
   const float height = settings.PositionAnimationCurve.At(share) * settings.MaxHeight;
@@ -171,20 +156,15 @@ void BuildingRoomControllerMono::ShowWallInWave(const BuildingWallPartMono& wall
   wall.BlockerMeshRenderer->OwnMaterial().SetColor(ShaderConstants::DummyColor, color);
 }
 
-// Called when all walls of a room have moved up and down, one after the other like a wave. Puts the walls in their
-// places. If the player looks at this floor, a part of the walls is then cut away.
 void BuildingRoomControllerMono::EndWave() {
   ShowWave(/*seconds=*/INFINITY);  // long after the end, so all walls stand in their places
   const bool isCurrentFloor = _wave->IsCurrentFloor;
   _wave.reset();
-  UpdateWallsMaterial(/*immediately=*/true, isCurrentFloor);
+  UpdateWallsMaterial(/*immediately=*/true, isCurrentFloor);  // may cut a part of the walls away
 }
 
-// Called when the player begins or stops looking at this room. While the player looks at it, objects that would be in
-// the way are hidden.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
-  // In both cases, give the low ledges below the walls (the blockers) the material that they have on the floor that the
-  // player looks at.
+  // The blockers are the low ledges below the walls. They get the material for the floor that the player looks at.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }

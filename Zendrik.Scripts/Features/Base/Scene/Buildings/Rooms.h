@@ -22,7 +22,6 @@ struct BuildingWallMaterialAssociation {
   static constexpr Members<&Self::WallMeshRenderer, &Self::WallDefaultMaterial, &Self::WallSliceMaterial> DeclareFields;
 };
 
-// A wall and its blocker, the low ledge on which the wall stands.
 class BuildingWallPartMono : public BuildingFoundationPartMono {
  public:
   bool CanBeSliced = true;            // whether the wall can be cut away
@@ -70,15 +69,13 @@ struct WallAnimationParameters : DataAsset {
       DeclareFields;
 };
 
-// When a building is finished, the walls of each room move like a wave: one after the other rises and sinks again.
-// These functions are called when the wave of a room begins and when it has ended.
+// Functions that are called when the wave of a room begins and when it has ended.
 struct WallAnimationCalls {
   std::function<void()> OnComplete = {};
   std::function<void()> OnBegin = {};
   bool IsLastWallSection = false;  // whether this is the building's last room, whose last wall may still be appearing
 };
 
-// A room of a building.
 class BuildingRoomControllerMono : public Engine::Component {
  public:
   std::vector<Ref<BuildingWallPartMono>> Walls;            // in the order in which they move in the wave
@@ -119,8 +116,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   static void DeclareFields(Framework::Fields<BuildingRoomControllerMono> fields);
 
  private:
-  // The wave that runs through the walls of the room: one after the other rises and sinks again. It begins when
-  // WaitLeft seconds have passed.
+  // The wave begins when WaitLeft seconds have passed.
   struct WallAnimation {
     WallAnimationCalls Calls;
     bool IsCurrentFloor;
@@ -132,7 +128,6 @@ class BuildingRoomControllerMono : public Engine::Component {
   void WaitForWave();
   void ContinueWave();
   float WaveDuration() const;
-  // Puts the walls where they are in their wave, this many seconds after its beginning.
   void ShowWave(float seconds) const;
   void ShowWallInWave(const BuildingWallPartMono& wall, float share) const;
   void EndWave();

@@ -6,10 +6,9 @@ const Engine::Register<BuildingFoundationUndergroundMonoPart, BuildingWallUnderg
                        BuildingUndergroundDrillPartMono, WiresAnimationController, BuildingTransformatorPartMono>
     classes;
 
-// Gives the finished wall its materials. Also removes the ground that has covered the wall, if it is still there.
 void BuildingWallUndergroundMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
   BuildingWallPartMono::UpdateWallAndBlockerMaterials(isCurrentFloor);
-  HideGround();
+  HideGround();  // it may still cover the finished wall
   if (BuildingPartState.EffectObject) BuildingPartState.EffectObject->Stop();
 }
 
@@ -18,16 +17,14 @@ void BuildingUndergroundDrillPartMono::DeclareMethods(Engine::Methods<BuildingUn
   methods("FinishAnimation", &BuildingUndergroundDrillPartMono::FinishAnimation);
 }
 
-// Called when the base is shown. The player has built the drill in several steps, and StartPartAnimation is now called
-// again for each of them. `_stateIndex` counts these calls, so it has to begin at 0.
+// StartPartAnimation is now called again for each step that the player has built, and `_stateIndex` counts these calls.
 void BuildingUndergroundDrillPartMono::SetPartState(bool) {
   ShowAtRest();
   _stateIndex = 0;
   PartAnimator->SetInteger("PartState", _stateIndex);
 }
 
-// Shows how the player builds or improves a drill. They do so in several steps, and this is called once for each step.
-// If `immediately` is true, only shows the end of the step.
+// The player builds and improves the drill in several steps, and this is called once for each of them.
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
@@ -53,15 +50,12 @@ void BuildingUndergroundDrillPartMono::ShowAtRest() {
   if (isBuilt) FinishAnimation();
 }
 
-// Called when the drill's animation has ended. Calls the function that was passed to CheckForAnimationFinished, if
-// there is one.
 void BuildingUndergroundDrillPartMono::FinishAnimation() {
   _isAnimationFinished = true;
   const auto call = std::exchange(_animateFinished, {});
   if (call) call();
 }
 
-// Calls `call` when the drill's animation has ended, or now if none is running.
 void BuildingUndergroundDrillPartMono::CheckForAnimationFinished(std::function<void()> call) {
   _animateFinished = std::move(call);
   if (_isAnimationFinished) FinishAnimation();

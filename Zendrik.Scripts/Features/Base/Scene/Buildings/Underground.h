@@ -71,7 +71,6 @@ class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
   static void DeclareMethods(Engine::Methods<BuildingUndergroundDrillPartMono> methods);
 
  private:
-  // Shows the present step without movement.
   void ShowAtRest();
 
   // _shownIndex is the step of the drill that the player sees. When the base is shown again, StartPartAnimation is

@@ -20,13 +20,12 @@ namespace Clips = DataBinding::AnimationExtension;
 const Register<BossFightScreenUIComponent, BossRewardAnimationEventEmitter> classes;
 const Services<BossFightScreenViewFactory> services;
 
-// Prepares a number on the screen: for now it shows `from`, and the next call of its function Play lets it count up to
-// `to`.
+// The number shows `from`, until the next call of Play lets it count up to `to`.
 template <class TCounter, class T>
 void PrepareCounter(TCounter& counter, T from, T to) {
   counter.From = from;
   counter.To = to;
-  // The counter reads From and To only in Play. So call Play now, and then stop the counter at `from`.
+  // The counter reads From and To only in Play.
   counter.Play();
   counter.StopAndReset();
 }
@@ -39,18 +38,15 @@ BossFightScreenViewModel::BossFightScreenViewModel(BossFightScreenData data, Blu
   Listen(TapToContinue.CloseTrigger, [this] { Continue(); });
 }
 
-// Returns the player's average bet since the previous boss, or 1 if the player hasn't rolled since then.
+// The player may not have rolled since the previous boss.
 double BossFightScreenViewModel::AverageRate() const {
   return Model().StatisticSnapshot.AvgRate > 0 ? Model().StatisticSnapshot.AvgRate : 1;
 }
 
-// Returns the reward as it would be for a bet of 1.
 std::int64_t BossFightScreenViewModel::BaseRewardAmount() const {
   return Framework::ToInteger<std::int64_t>(static_cast<double>(MultipliedRewardAmount()) / AverageRate());
 }
 
-// Shows the screen that follows a boss fight. During auto roll, also starts the countdown after which the screen closes
-// by itself.
 Awaiter<> BossFightScreenViewModel::Activate() {
   IsAutoRoll.SetValue(_isAutoDiceRoll.Value());
   co_await BlurViewModel::Activate();
@@ -59,7 +55,7 @@ Awaiter<> BossFightScreenViewModel::Activate() {
   const bool needsCountdown = IsShown().Value() && IsAutoRoll.Value();
   if (!needsCountdown) co_return;
   co_await TapToContinue.Activate();
-  TapToContinue.Start();
+  TapToContinue.Start();  // closes the screen after a countdown
 }
 
 Awaiter<> BossFightScreenViewModel::Deactivate() {
@@ -67,8 +63,7 @@ Awaiter<> BossFightScreenViewModel::Deactivate() {
   return BlurViewModel::Deactivate();
 }
 
-// Called by the button, by the back key, and when the countdown of auto roll ends. Only the first call closes the
-// screen.
+// Called by the button, by the back key, and when the countdown of auto roll ends.
 void BossFightScreenViewModel::Continue() {
   if (!IsShown().Value() || _isContinued) return;
   _isContinued = true;
@@ -85,7 +80,6 @@ void BossFightScreenUIComponent::DeclareMethods(Engine::Methods<BossFightScreenU
   methods("BossRewards", &BossFightScreenUIComponent::BossRewards);
 }
 
-// Fills the screen with what stays the same while it is open, and connects its button and its animations.
 void BossFightScreenView::BindViewModel() {
   BossFightScreenUIComponent& screen = Instance();
   const BossFightScreenData& data = ViewModel().Model();
@@ -104,8 +98,7 @@ void BossFightScreenView::BindViewModel() {
   ConnectAnimations();
 }
 
-// The screen appears piece by piece: first the window, then the result of the fight, and then one number after the
-// other. Each animation says by an event when the next piece is due. This function listens to these events.
+// The screen appears piece by piece. Each animation says by an event when the next piece is due.
 void BossFightScreenView::ConnectAnimations() {
   // The animation of the window starts two others: a stamp with the result ("Defeated" or "Escaped"), and the list of
   // numbers.
@@ -121,7 +114,7 @@ void BossFightScreenView::ConnectAnimations() {
   Listen(list.RewardEvent, [this](bool isMultiplied) { ApplyReward(isMultiplied); });
 }
 
-// Shows the screen that follows a boss fight. All its numbers begin at 0, and count up later (ConnectAnimations).
+// All numbers begin at 0, and count up later (ConnectAnimations).
 void BossFightScreenView::Activate() {
   BossFightScreenUIComponent& screen = Instance();
   const Shared::StatisticSnapshot& statistics = ViewModel().Model().StatisticSnapshot;
@@ -139,25 +132,21 @@ void BossFightScreenView::Activate() {
   Clips::PlayFromStart(*screen.AnimationRootWindow, "Show");
 }
 
-// Hides the screen that follows a boss fight. If the player can see it, it fades out. Otherwise it is switched off at
-// once.
 void BossFightScreenView::Deactivate() {
   const bool isVisible = Root() && Root()->IsActiveInScene();
   if (isVisible) {
-    _hiding.Start(Hide());
+    _hiding.Start(Hide());  // plays the clip "Hide" first
   } else {
     BlurView::Deactivate();
   }
 }
 
-// Lets the screen fade out, and then switches it off.
 Awaiter<> BossFightScreenView::Hide() {
   co_await Clips::PlayFromStartAsync(Instance().AnimationRootWindow, "Hide");
   BlurView::Deactivate();
 }
 
-// Lets one number of the statistics count up. The animation of the screen calls this once for each number, with the
-// number's index.
+// The animation of the screen calls this once for each number.
 void BossFightScreenView::PlayStatistic(int index) const {
   switch (index) {
     case 0:

@@ -29,8 +29,8 @@ struct BossFightScreenData {
   Ref<Engine::Sprite> BossAvatar = {};  // null if the boss has none
 };
 
-// The view model of the boss fight screen. The player closes the screen with its button or with the back key. During
-// auto roll, a tap anywhere also closes it, and it closes by itself after a countdown.
+// The player closes the screen with its button or with the back key. During auto roll, a tap anywhere also closes it,
+// and it closes by itself after a countdown.
 class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
  public:
   BossFightScreenViewModel(BossFightScreenData data, BlurController& blur, const Property<bool>& isAutoDiceRoll);
@@ -38,21 +38,19 @@ class BossFightScreenViewModel : public BlurViewModel<BossFightScreenData> {
   TapToContinueViewModel TapToContinue;
   Property<bool> IsAutoRoll;
 
-  // Returns the player's average bet since the previous boss, or 1 if the player hasn't rolled since then.
+  // Returns the player's average bet since the previous boss.
   double AverageRate() const;
   // Returns the reward as it would be for a bet of 1.
   std::int64_t BaseRewardAmount() const;
-  // Returns what the player really gets: the reward multiplied by the average bet.
   std::int64_t MultipliedRewardAmount() const { return Model().SupplyReceived; }
 
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
-  // Closes the screen. Only the first call has an effect, because the button can still be tapped while the screen fades
-  // out.
+  // Only the first call closes the screen, because its button can still be tapped while the screen fades out.
   void Continue();
   bool IsContinued() const { return _isContinued; }
   void HandleBackButton() override { Continue(); }
-  // Lets the countdown of auto roll run. Call Tick in every frame.
+  // Call this in every frame, for the countdown of auto roll.
   void Tick() { TapToContinue.Update(); }
 
  private:

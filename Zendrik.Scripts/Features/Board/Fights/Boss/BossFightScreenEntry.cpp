@@ -59,27 +59,22 @@ BossFightScreenEntryService::BossFightScreenEntryService(
 
 BossFightScreenEntryService::~BossFightScreenEntryService() = default;
 
-// Returns a scenario that opens the boss fight screen right after the fight.
 ScenarioPtr BossFightScreenEntryService::CreateEnterScenario(const Shared::BossDescription& boss) {
   return CreateScenario(&BossFightScreenEntryService::EnterAfterFight, boss);
 }
 
-// Opens the boss fight screen again, if the game was closed before the player got the reward. Does nothing if the
-// screen is already open, or is about to open.
 void BossFightScreenEntryService::Enter(const Shared::BossDescription& boss) {
   if (_screen || _isScenarioEnqueued) return;
   _isScenarioEnqueued = true;
   _scenarios.Enqueue(CreateScenario(&BossFightScreenEntryService::EnterAgain, boss));
 }
 
-// Called when the player enters the board. If the player has left the board without closing the boss fight screen, the
-// screen is shown again.
+// The player may have left the board without closing the boss fight screen.
 Awaiter<> BossFightScreenEntryService::StateActivateAsync(CancellationToken) {
   if (_screen && !_screen->IsContinued()) co_await _screen->Activate();
 }
 
-// Hides the boss fight screen while the player is elsewhere. StateActivateAsync shows it again when the player comes
-// back.
+// StateActivateAsync shows the screen again when the player comes back.
 void BossFightScreenEntryService::StateDeactivate() {
   if (_screen) _screen->Close();
 }
@@ -92,8 +87,7 @@ void BossFightScreenEntryService::Dispose() {
   if (_screen) _screen->Dispose();
 }
 
-// Returns a scenario that runs `task`, which is EnterAfterFight or EnterAgain. If the board is unloaded before the
-// scenario begins, this service no longer exists, and the scenario does nothing.
+// If the board is unloaded before the scenario begins, this service no longer exists, and the scenario does nothing.
 ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared::BossDescription& description) {
   const Shared::BossData& boss = _user.GetBoss(description.Id());
   const auto start = [self = ServiceRef(*this), task, &boss](CancellationToken token) {
@@ -103,8 +97,6 @@ ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared:
   return std::make_shared<AwaitTaskScenario>(start, /*needWait=*/true);
 }
 
-// Runs right after a fight against a boss: shows the screen with the reward, revives the character after a lost fight,
-// and gives the player the reward.
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
   constexpr float SecondsLyingDead = 1;
   _bottomPanel.HideView();  // ShowScreen shows it again when the player closes the screen
@@ -120,11 +112,9 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
   co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
 }
 
-// Runs if an earlier run of the game ended before the player got the reward: shows the boss fight screen again, without
-// a fight.
+// Runs if an earlier run of the game ended before the player got the reward.
 Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, CancellationToken token) {
-  // As long as this flag exists, which is until the end of this function, the board behaves as if a step were shown: no
-  // popups open, for example.
+  // As long as this flag exists, the board behaves as if a step were shown: no popups open, for example.
   Shared::ConstFlag stepFlag(true);
   _scene.Root()->IsStepPlaying.AddFlag(stepFlag);
 
@@ -136,8 +126,6 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
 }
 
-// Shows the screen after a fight against this boss, and completes when it is closed. The player closes it or, during
-// auto roll, the screen closes by itself after some seconds.
 Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, CancellationToken token) {
   BossFightScreenData data = co_await LoadData(boss);
   _screen = std::make_unique<BossFightScreenViewModel>(std::move(data), _blur, _clientData.IsAutoDiceRoll);
@@ -146,7 +134,6 @@ Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, 
   _screen.reset();
 }
 
-// Returns what the screen shows: the result of the fight, the reward, and the boss with its avatar.
 Awaiter<BossFightScreenData> BossFightScreenEntryService::LoadData(const Shared::BossData& boss) {
   // GrabAction gives the player the reward only when the screen is closed. But the screen already shows how many
   // supplies this will be.
@@ -163,8 +150,7 @@ Awaiter<BossFightScreenData> BossFightScreenEntryService::LoadData(const Shared:
   co_return data;
 }
 
-// Shows the boss fight screen (`_screen`) until the player has closed it. If its view can't be loaded, nothing is
-// shown, and the player still gets the reward.
+// If the view of the screen can't be loaded, nothing is shown, and the player still gets the reward.
 Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) {
   constexpr double PauseBeforeReward = 0.1;  // in seconds
   const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
@@ -175,8 +161,7 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
     while (!_screen->IsContinued()) co_await Engine::NextFrame(token);  // the player reads the screen
   }
 
-  // The screen fades out now. Meanwhile, the player can already roll (CanExecute). The button for this is on the bottom
-  // panel.
+  // The screen fades out now. Meanwhile, the player can already roll with the button on the bottom panel.
   _board.Resolve<IDiceRollProvider>().CanExecute = true;
   _bottomPanel.ShowView();
   while (_screen->IsShown().Value()) co_await Engine::NextFrame(token);
@@ -190,7 +175,7 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   // If the player has declined to travel to a new location, the game offers it again after each boss.
   _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 
-  // Hide the panels around the board. Finish shows them again.
+  // Finish shows these panels again.
   constexpr Views AllExceptBottomPanel = Views::BossFight;
   _uiManager.HideViews(AllExceptBottomPanel);
 
@@ -198,12 +183,10 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   _dungeonScreen.UpdatePathProgress(0);
 }
 
-// Called when the player has closed the screen: shows the panels around the board again, and gives the player the
-// reward.
 void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 
-  // A boss that has won comes again, and should look the same then. So only forget how a killed boss looked.
+  // A boss that has won comes again, and should look the same then.
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
 
   Shared::IMakeResult made = GrabAction(boss).Make(_user);
@@ -215,8 +198,7 @@ const Shared::ActionDescription& BossFightScreenEntryService::GrabAction(const S
   return _user.Metadata().Actions.Get(boss.Description.GrabAction);
 }
 
-// Returns the look that the boss had in the fight. If this device doesn't remember that look, returns any look that
-// this boss may have.
+// If this device doesn't remember the look that the boss had in the fight, returns any look that it may have.
 const NpcViewConfiguration* BossFightScreenEntryService::LookOf(const Shared::BossDescription& boss) const {
   const std::string* const savedLook = _clientData.ZombiesData.TryGetSavedBoss(_user.CurrentPath().Path().Id());
   const NpcViewConfiguration* const known = savedLook ? _enemies.TryGetNpcViewConfiguration(*savedLook) : nullptr;
@@ -235,7 +217,6 @@ class BossFightScreenRestoreStateController : public IStateActivatable<PathState
   BossFightScreenRestoreStateController(Shared::IUser& user, BossFightScreenEntryService& entry)
       : _user(user), _entry(entry) {}
 
-  // Called when the player enters the board: opens the screen for each boss whose reward the player hasn't got yet.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     // A boss is active from the fight until the player has got the reward.
     for (const auto& [description, boss] : _user.CurrentPath().Bosses) {

@@ -50,8 +50,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   // Returns a scenario that opens the boss fight screen right after the fight, and ends when the player is back on the
   // board.
   ScenarioPtr CreateEnterScenario(const Shared::BossDescription& boss);
-  // Opens the boss fight screen again if an earlier run of the game ended before the player got the reward. Does
-  // nothing if the screen is already open.
+  // Opens the boss fight screen again if an earlier run of the game ended before the player got the reward.
   void Enter(const Shared::BossDescription& boss);
   Awaiter<> StateActivateAsync(CancellationToken) override;
   void StateDeactivate() override;
@@ -64,8 +63,6 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   Awaiter<> EnterAfterFight(const Shared::BossData& boss, CancellationToken token);
   Awaiter<> EnterAgain(const Shared::BossData& boss, CancellationToken token);
 
-  // Shows the boss fight screen, and completes when the player has closed it. If the player leaves the board before
-  // that, the screen is there again when the player comes back.
   Awaiter<> ShowScreen(const Shared::BossData& boss, CancellationToken token);
   Awaiter<BossFightScreenData> LoadData(const Shared::BossData& boss);
   Awaiter<> ShowUntilClosed(CancellationToken token);
@@ -73,8 +70,6 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   void Finish(const Shared::BossData& boss);
   const Shared::ActionDescription& GrabAction(const Shared::BossData& boss) const;
 
-  // Returns the look that the boss had in the fight. If this device doesn't remember it, returns any look that this
-  // boss may have.
   const NpcViewConfiguration* LookOf(const Shared::BossDescription& boss) const;
 
   Shared::IUser& _user;
@@ -91,8 +86,8 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   LandingCombatScreenUIPresenter& _combatScreen;
   NewLocationModel& _newLocation;
   BossFightScreenViewFactory& _factory;
-  // The scope of the board. Some services, such as the dice, need BossFightScreenEntryService themselves, so they can't
-  // be passed to its constructor. They are found through this scope.
+  // Some services, such as the dice, need BossFightScreenEntryService themselves, so they can't be passed to its
+  // constructor. They are found through the scope of the board.
   Engine::Scope& _board;
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;

@@ -21,8 +21,7 @@ const Services<LandingCombatScreenUIPresenter> services;
 
 }  // namespace
 
-// Returns the character's health bar. If there is none, logs a warning and returns null. `verb` says in the warning
-// what the caller wanted to do with the health: "set" or "modify".
+// For the warning, `verb` says what the caller wanted to do.
 ICombatScreenHealthBar* CombatScreenUIPresenter::FindBar(ICharacterObject& character, std::string_view verb) const {
   const auto found = _healthBars.find(&character);
   if (found != _healthBars.end()) return found->second.get();
@@ -31,13 +30,11 @@ ICombatScreenHealthBar* CombatScreenUIPresenter::FindBar(ICharacterObject& chara
   return nullptr;
 }
 
-// Shows this health in the character's health bar at once.
 void CombatScreenUIPresenter::SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) {
   ICombatScreenHealthBar* const bar = FindBar(character, "set");
   if (bar) bar->SetHealth(static_cast<float>(health), static_cast<float>(maxHealth));
 }
 
-// Called when the character was hit: lets its health bar shrink to this health.
 void CombatScreenUIPresenter::ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth) {
   ICombatScreenHealthBar* const bar = FindBar(character, "modify");
   if (!bar) return;
@@ -69,8 +66,7 @@ void LandingCombatScreenUIPresenter::ShowView(bool useAnimation, Completion comp
   CombatScreenUIPresenter::ShowView(useAnimation, std::move(completion));
 }
 
-// Hides the screen after a fight. The player's health bar stays a little longer and fills up, unless everything has to
-// be hidden at once (without `useAnimation`).
+// The player's health bar stays a little longer and fills up, unless everything has to be hidden at once.
 void LandingCombatScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   const bool canFillUp = useAnimation && _playerHealthBar.IsShowed();
   if (canFillUp) {
@@ -81,19 +77,16 @@ void LandingCombatScreenUIPresenter::HideView(bool useAnimation, Completion comp
   CombatScreenUIPresenter::HideView(useAnimation, std::move(completion));
 }
 
-// Adds a health bar over an enemy. It stays hidden until the enemy is hit. `increasedHpBar` makes it larger, for a
-// boss.
 void LandingCombatScreenUIPresenter::CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t,
                                                         const Vector3& additionalOffset) {
   if (!View() || _healthBars.contains(&character)) return;
 
-  // Copy the template of a health bar, and let the copy follow the enemy on the screen.
   Engine::Object& object = View()->Root->AddChild(View()->HealthBarTemplate->Owner().Clone());
   auto& view = *object.Find<HealthBarUIView>();
   auto bar = std::make_unique<HealthBarUIPresenter>();
   bar->SetView(view);
-  bar->Hide();
-  view.Init(character.LandingObjectTransform(), additionalOffset);
+  bar->Hide();                                                      // until the enemy is hit for the first time
+  view.Init(character.LandingObjectTransform(), additionalOffset);  // lets the bar follow the enemy
   view.SetSize(increasedHpBar);
   _healthBars.emplace(&character, std::move(bar));
 }
@@ -103,8 +96,7 @@ void LandingCombatScreenUIPresenter::ShowZombieName(std::string_view term) {
   View()->ZombieNameRoot->SetActive(true);
 }
 
-// While the camera introduces an enemy, the lower edge of the screen glows. For a boss, the glow has another colour,
-// and the upper edge glows, too.
+// While the camera introduces an enemy, the lower edge of the screen glows. For a boss, the upper edge glows, too.
 void LandingCombatScreenUIPresenter::SetBossFlag(bool isBoss) {
   const CombatScreenUIView& view = *View();
   const Color& color = isBoss ? view.BottomGlowBossColor : view.BottomGlowNormalColor;
@@ -117,8 +109,6 @@ void LandingCombatScreenUIPresenter::HideZombieName() {
   if (View()) View()->ZombieNameRoot->SetActive(false);
 }
 
-// Called when the player enters the board. If the player comes from a fight against another player, shows how much
-// health is left.
 Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken token) {
   // PvpHealth is the health that a fight against another player has left. Without such a fight, it is -1.
   const bool comesFromPvp = _clientData.PvpHealth != -1;
@@ -126,7 +116,6 @@ Awaiter<> LandingCombatScreenUIPresenter::StateActivateAsync(CancellationToken t
   return Framework::ToAsync();
 }
 
-// Waits until the board can be seen, and then shows how much health the fight against another player has left.
 Awaiter<> LandingCombatScreenUIPresenter::ShowPlayerHealthAfterPvp(CancellationToken token) {
   while (!_screenFader.FadeIsComplete()) co_await Engine::NextFrame(token);
   co_await _playerHealthBar.ShowRestoreAfterPvp(_clientData.PvpHealth);

@@ -16,7 +16,7 @@ class TweenAnimation;
 }  // namespace DataBinding
 
 // The screen that is shown over a fight. It has a health bar for each fighter, and the name of an enemy that the camera
-// introduces because the player sees it for the first time.
+// introduces.
 namespace Zendrik::Game {
 
 class HealthBarUIView;
@@ -43,25 +43,23 @@ struct CombatScreenUIView : UIView {
       DeclareFields{};
 };
 
-// The screen of a fight. All health bars are removed when the screen is hidden.
+// All health bars are removed when the screen is hidden.
 class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> {
  public:
-  // Hides the name of the enemy that was introduced last. Call this each time before ShowView. The view must have been
-  // loaded by then.
+  // Call this each time before ShowView. The view must have been loaded by then.
   void Init() { View()->ZombieNameRoot->SetActive(false); }
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
-  // Adds a health bar for an enemy, unless it already has one. With `increasedHpBar`, the bar is larger.
+  // Does nothing if the enemy already has a health bar.
   virtual void CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t power,
                                   const Vector3& additionalOffset) = 0;
-  // SetHealth changes the character's health bar at once, and ModifyHealth changes it with an animation. If the
-  // character has no health bar, both only log a warning.
+  // SetHealth changes the character's health bar at once, and ModifyHealth changes it with an animation.
   void SetHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
   void ModifyHealth(ICharacterObject& character, std::int64_t health, std::int64_t maxHealth);
   void ClearHealthBars();
 
-  // These functions show an enemy that the camera introduces: its name, and a glow at the edge of the screen, which is
-  // different for a boss. TweenAnimations returns the animations that are played meanwhile.
+  // For an enemy that the camera introduces: its name, a glow at the edge of the screen, which is different for a boss,
+  // and the animations that are played meanwhile.
   virtual void ShowZombieName(std::string_view term) = 0;
   virtual void SetBossFlag(bool isBoss) = 0;
   virtual void HideZombieName() = 0;
@@ -77,8 +75,7 @@ class CombatScreenUIPresenter : public SingletonUIPresenter<CombatScreenUIView> 
   ICombatScreenHealthBar* FindBar(ICharacterObject& character, std::string_view verb) const;
 };
 
-// The screen of a fight on the board. It also shows the player's own health bar. After the fight, this bar fills up
-// again, unless the screen is hidden without an animation.
+// The screen of a fight on the board. It also shows the player's own health bar.
 class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
                                        public IAvailableForPopupView,
                                        public IStateActivatable<PathState> {
@@ -90,14 +87,12 @@ class LandingCombatScreenUIPresenter : public CombatScreenUIPresenter,
   void ShowView(bool useAnimation = true, Completion completion = {}) override;
   void HideView(bool useAnimation = true, Completion completion = {}) override;
 
-  // Adds a health bar for an enemy. It stays hidden until the enemy is hit for the first time.
   void CreatePveHealthBar(ICharacterObject& character, bool increasedHpBar, std::int64_t power,
                           const Vector3& additionalOffset) override;
   void ShowZombieName(std::string_view term) override;
   void SetBossFlag(bool isBoss) override;
   void HideZombieName() override;
 
-  // If the player comes back from a fight against another player, shows how much health is left, and fills it up.
   Awaiter<> StateActivateAsync(CancellationToken token) override;
   void StateDeactivate() override {}
 

@@ -20,7 +20,6 @@ void HealthBarUIView::OnCreated() {
   _bars.emplace(_healthBar, _damageBar).SetSpeed(_damageSpeed);
 }
 
-// Lets the health bar follow this enemy on the screen.
 void HealthBarUIView::Init(Engine::Object& followTarget, const Vector3& additionalOffset) {
   _following.SetFollower(Engine::Rectangle::Of(Owner())).SetTarget(followTarget).SetOffset(additionalOffset + _offset);
 }
@@ -35,14 +34,12 @@ void HealthBarUIView::Show(bool useAnimation, Completion completion) {
   _following.Reposition();
 }
 
-// After a hit, the damage bar behind the health bar shrinks slowly. Returns whether it is as short as the health bar by
-// now.
+// After a hit, the damage bar behind the health bar shrinks slowly, until it is as short as the health bar.
 bool HealthBarUIView::HasCaughtUp() const {
   return _damageBar->FillAmount() - _healthBar->FillAmount() < 0.01f;
 }
 
-// Hides the health bar. After a hit, the damage bar behind the health bar shrinks slowly. With `useAnimation`, the
-// function first waits until the damage bar is as short as the health bar.
+// After a hit, the damage bar behind the health bar shrinks slowly.
 void HealthBarUIView::Hide(bool useAnimation, Completion completion) {
   _requestedHide.reset();  // an earlier Hide that still waits is replaced by this one
   if (!useAnimation || HasCaughtUp()) {
@@ -52,19 +49,16 @@ void HealthBarUIView::Hide(bool useAnimation, Completion completion) {
   }
 }
 
-// Called in each frame: keeps the health bar over its enemy, and lets the damage bar behind it shrink. If Hide has been
-// called (_requestedHide), hides both as soon as the damage bar is short enough.
 void HealthBarUIView::LateUpdate() {
   _following.Reposition();
   _bars->Animate();
-  if (_requestedHide && HasCaughtUp()) Hide(/*useAnimation=*/true, *_requestedHide);
+  if (_requestedHide && HasCaughtUp()) Hide(/*useAnimation=*/true, *_requestedHide);  // Hide has waited for this
 }
 
 void HealthBarUIPresenter::SetHealth(float health, float maxHealth) {
   View()->SetHealth(health / maxHealth);
 }
 
-// Called when the enemy is hit: shows how much health it has left. The bar of a dead enemy disappears.
 void HealthBarUIPresenter::ModifyHealth(float health, float maxHealth) {
   View()->ModifyHealth(health / maxHealth);
   const bool isDead = health <= 0;

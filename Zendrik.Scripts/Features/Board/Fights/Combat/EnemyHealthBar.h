@@ -19,13 +19,12 @@ class HealthBarUIView : public UIView {
  public:
   void Init(Engine::Object& followTarget, const Vector3& additionalOffset);
   void SetSize(bool increased);
-  // SetHealth and ModifyHealth take the part of the health that is left, from 0 to 1. SetHealth changes both bars at
-  // once. After ModifyHealth, the damage bar shrinks slowly.
+  // These take the part of the health that is left, from 0 to 1.
   void SetHealth(float percentage) { _bars->SetProgress(percentage); }
   void ModifyHealth(float percentage) { _bars->ModifyProgress(percentage); }
 
   void Show(bool useAnimation, Completion completion = {}) override;
-  // Hides the health bar. With an animation, this waits until the damage bar is as short as the health bar.
+  // With an animation, this waits until the damage bar is as short as the health bar.
   void Hide(bool useAnimation, Completion completion = {}) override;
 
   void OnCreated() override;
@@ -45,8 +44,7 @@ class HealthBarUIView : public UIView {
   std::optional<Completion> _requestedHide;  // set while Hide waits for the damage bar
 };
 
-// Shows an enemy's health. The health bar hides itself when the enemy has no health left. Its view is destroyed
-// together with this presenter.
+// The view is destroyed together with this presenter.
 class HealthBarUIPresenter : public UIViewPresenter<HealthBarUIView>,
                              public ICombatScreenHealthBar,
                              public IAvailableForPopupView {

@@ -33,18 +33,16 @@ Awaiter<> PlayerHealthBarViewModel::StartAsync(CancellationToken) {
       co_await ViewDescriptionManager::GetViewDescription<PlayerHealthBarViewDescription>("character_health_bar");
 }
 
-// Returns the part of the health that is left, from 0 to 1.
 float PlayerHealthBarViewModel::HealthPercentage() const {
   if (_currentMaxHealth <= 0) return 1;  // the health bar hasn't been shown yet
   return static_cast<float>(_currentHealth) / static_cast<float>(_currentMaxHealth);
 }
 
-// Shows the health bar with full health, because the character is healthy before each fight.
+// The character is healthy before each fight.
 void PlayerHealthBarViewModel::Show(Completion completion) {
   ShowWith(_user.GetStat("health").GetAmount(), std::move(completion));
 }
 
-// Shows the health bar with this much health.
 void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completion) {
   CancelRestore();  // the bar may still be filling up after the fight before
   _currentHealth = health;
@@ -54,7 +52,7 @@ void PlayerHealthBarViewModel::ShowWith(std::int64_t health, Completion completi
   SingletonViewModel::Show(std::move(completion));
 }
 
-// From now on, the health bar reacts to hits, and stays over the character. EndFight ends this.
+// From now on, the health bar reacts to hits, and stays over the character.
 void PlayerHealthBarViewModel::FollowFight() {
   _fight.ClearBindings();  // stops what the bar has listened to in the fight before
 
@@ -74,8 +72,7 @@ void PlayerHealthBarViewModel::FollowFight() {
   });
 }
 
-// Places the health bar over the character, and lets it show the present health. Does nothing while the bar is still
-// being loaded. Prepare is called again when the bar is there.
+// Does nothing while the bar is still being loaded. Prepare is called again when the bar is there.
 void PlayerHealthBarViewModel::Prepare() {
   if (!HasTemplateInstance() || !_settings) return;
 
@@ -84,7 +81,6 @@ void PlayerHealthBarViewModel::Prepare() {
   _bars->SetSpeed(_settings->DamageAnimationSpeed);
   _bars->SetProgress(HealthPercentage());
 
-  // Place the two bars over the character, wherever the character is on the screen.
   _follower.SetFollower(Model().RectTransform.Value()).SetOffset(_settings->Offset);
   const Ref<UserCharacterMono> character = _pathSceneProvider.Character();
   if (character) _follower.SetTarget(character->LandingObjectTransform());
@@ -97,28 +93,25 @@ void PlayerHealthBarViewModel::Hide(Completion completion) {
   SingletonViewModel::Hide(std::move(completion));
 }
 
-// Called when the view of the health bar is unloaded: ends everything that uses the view.
 void PlayerHealthBarViewModel::HandleInstanceRelease() {
   CancelRestore();
   EndFight();
   _bars.reset();
 }
 
-// Called when a fight is over: the health bar no longer follows the character or reacts to hits, and the character
-// counts as healthy again.
+// After a fight, the character counts as healthy again.
 void PlayerHealthBarViewModel::EndFight() {
   _fight.ClearBindings();
   _currentHealth = _currentMaxHealth;
 }
 
-// If the health bar is filling up after a fight (PlayHealthRestoreAsync), ends this.
+// The health bar may be filling up after a fight (PlayHealthRestoreAsync).
 void PlayerHealthBarViewModel::CancelRestore() {
   StopHealingEffect();
   // A cancellation source can't be used again after Cancel, so the next run gets a new one.
   std::exchange(_restore, {}).Cancel();
 }
 
-// Ends the character's healing effect, if it is playing.
 void PlayerHealthBarViewModel::StopHealingEffect() {
   const Ref<UserCharacterMono> character = std::exchange(_healed, {});
   if (character) character->StopHeal();
@@ -128,7 +121,6 @@ void PlayerHealthBarViewModel::PlayHealthRestore() {
   Forget(PlayHealthRestoreAsync());
 }
 
-// Shows the health that a fight against another player has left, and lets the bar fill up.
 Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) {
   ShowWith(pvpHealth, {});
   // If Show or Hide is called meanwhile, PlayHealthRestoreAsync is cancelled, and throws an error. WasCancelled catches
@@ -136,7 +128,7 @@ Awaiter<> PlayerHealthBarViewModel::ShowRestoreAfterPvp(std::int64_t pvpHealth) 
   co_await Engine::WasCancelled(PlayHealthRestoreAsync());
 }
 
-// Called after a fight: lets the health bar fill up, and then hides it. A call of Show or Hide cancels this.
+// Lets the health bar fill up after a fight, and then hides it. Show and Hide cancel this.
 Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   CancelRestore();  // an earlier call may still be running
   const CancellationToken token = _restore.Token();
@@ -153,7 +145,6 @@ Awaiter<> PlayerHealthBarViewModel::PlayHealthRestoreAsync() {
   Hide();
 }
 
-// Heals the character after a short pause, and completes when the health bar is full.
 Awaiter<> PlayerHealthBarViewModel::FillUp(CancellationToken token) {
   co_await Engine::Seconds(_settings->WaitBeforeRestoreSeconds, token);
   if (IsLoading()) co_await Engine::Until([this] { return !IsLoading(); }, token);  // the bar's view isn't there yet
@@ -167,7 +158,6 @@ Awaiter<> PlayerHealthBarViewModel::FillUp(CancellationToken token) {
   StopHealingEffect();
 }
 
-// Plays the character's healing effect with its sound, and lets the health bar begin to fill up.
 void PlayerHealthBarViewModel::StartHealing() {
   _healed = _pathSceneProvider.Character();  // until StopHealingEffect
   if (_healed) _healed->PlayHeal();

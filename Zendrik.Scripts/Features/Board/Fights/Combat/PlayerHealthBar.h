@@ -26,8 +26,8 @@ struct PlayerHealthBarModel : ModelAsset {
   static constexpr Members<&Self::IsActive, &Self::HpFill, &Self::DmgFill, &Self::RectTransform> DeclareFields;
 };
 
-// The health bar over the player's character during a fight on the board. It gets shorter with each hit. After the
-// fight, it fills up again and is hidden.
+// The health bar over the player's character during a fight on the board. After the fight, it fills up again and is
+// hidden.
 class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>,
                                  public IAvailableForPopupView,
                                  public Engine::IAsyncStartable,
@@ -37,7 +37,7 @@ class PlayerHealthBarViewModel : public SingletonViewModel<PlayerHealthBarModel>
                            UIManager& uiManager);
   ~PlayerHealthBarViewModel() override;
 
-  // The tutorial sets this to true while it explains the health bar. The bar then isn't hidden when it has filled up.
+  // While this is true, the bar isn't hidden when it has filled up.
   Tools::Property<bool> IsHideLockedByTutorial{false};
 
   Awaiter<> StartAsync(CancellationToken token) override;

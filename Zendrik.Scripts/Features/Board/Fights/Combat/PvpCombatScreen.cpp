@@ -22,9 +22,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     ViewDescriptionManager::Release(_look);
   }
 
-  // Loads the health bar and shows it over the character. `chest` is the part of the character's body that the bar
-  // follows. SetHealth and ShowPower may have been called while the bar was loading, so PassValuesToBar gives it their
-  // values.
+  // `chest` is the part of the character's body that the bar follows.
   Awaiter<> Create(Ref<Engine::Object> chest, std::string name, std::int64_t power) {
     _look = co_await ViewDescriptionManager::RequireViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
     if (!_manager->TryGetHealthBar(_character)) {
@@ -33,7 +31,6 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
     HealthBarViewModel* const bar = PassValuesToBar();
     if (bar) bar->Open();
   }
-  // Lets the health bar also show how strong the player is.
   void ShowPower() {
     _showsPower = true;
     PassValuesToBar();
@@ -51,8 +48,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
   void ModifyHealth(float health, float maxHealth) override { SetHealth(health, maxHealth); }
 
  private:
-  // Lets the health bar show the values that were set last, and returns the bar. If it is still loading, does nothing
-  // and returns null. Create calls this again when the bar has been loaded.
+  // Create calls this again when the bar has been loaded.
   HealthBarViewModel* PassValuesToBar() const {
     HealthBarViewModel* const bar = _manager->TryGetHealthBar(_character);
     if (!bar) return nullptr;
@@ -71,8 +67,6 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
 
 }  // namespace
 
-// Adds a bar over one of the two players who fight, unless there is one already. The bar follows the character's spine.
-// At first, it shows only the name. SetHealth lets it show the health, and EnableBar the power.
 void PvpCombatScreenUIPresenter::CreatePvpHealthBar(UserCharacterMono& character, const std::string& name,
                                                     std::int64_t power) {
   if (_healthBars.contains(&character)) return;
@@ -81,8 +75,6 @@ void PvpCombatScreenUIPresenter::CreatePvpHealthBar(UserCharacterMono& character
   _healthBars.emplace(&character, std::move(bar));
 }
 
-// Lets the health bar of this character also show the character's power. Before this call, the bar only shows the name
-// and the health.
 void PvpCombatScreenUIPresenter::EnableBar(const ICharacterObject& character) {
   const auto found = _healthBars.find(&character);
   if (found == _healthBars.end()) return;

@@ -8,9 +8,8 @@ class UserCharacterMono;
 template <class TState>
 struct HealthBarManager;
 
-// The screen of a fight against another player. Its health bars come from the HealthBarManager, and also show the name
-// and the power of each player. The camera never introduces anybody in such a fight, so the functions for that do
-// nothing.
+// The screen of a fight against another player. The camera never introduces anybody in such a fight, so the functions
+// for that do nothing.
 class PvpCombatScreenUIPresenter : public CombatScreenUIPresenter {
  public:
   explicit PvpCombatScreenUIPresenter(HealthBarManager<PvpState>& healthBars) : _healthBarManager(healthBars) {}

@@ -44,13 +44,11 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
   using ActivationView::ActivationView;
 
  private:
-  // The clips of the panel tell when its number should count up, and when the panel has nearly disappeared.
   void BindViewModel() override {
     Listen(Instance().OnSetPower, [this] { _counter->Play(ViewModel().PowerScore.Value()); });
     Listen(Instance().OnHideAlmostEnded, [this] { ViewModel().HideAlmostEnded(); });
   }
 
-  // Fills the panel that says how strong the enemies are, and shows it.
   void Activate() override {
     ZombiePowerWidgetUIComponent& widget = Instance();
     _hiding.ClearBindings();  // the panel may still be fading out after the fight before
@@ -67,7 +65,6 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
     DataBinding::AnimationExtension::PlayFromStart(*widget.RootAnimation, widget.ShowClip);
   }
 
-  // Hides the panel. If the player can see it, it fades out. Otherwise it is switched off at once.
   void Deactivate() override {
     const bool isVisible = Root() && Root()->IsActiveInScene();
     if (isVisible) {
@@ -76,7 +73,6 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
       ActivationView::Deactivate();
     }
   }
-  // Lets the panel fade out, and then switches it off.
   Awaiter<> PlayHide() {
     co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, Instance().HideClip);
     if (Root()) ActivationView::Deactivate();
@@ -91,8 +87,7 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// Closes the panel when ZombiePowerWidgetController::Hide is called. Most panels close by themselves after some time,
-// but this one doesn't.
+// Most panels close by themselves after some time. This one stays until it is removed, and has to be closed then.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
@@ -108,8 +103,7 @@ struct ZombiePowerWidgetExecutor : BaseWidgetExecutor {
                            std::make_unique<ZombiePowerWidgetStrategy>(feedback, viewModel)) {}
 };
 
-// Returns the kind of tile on which the player fights. Some tiles turn into another kind when the player stops there.
-// In this case, returns the new kind.
+// Some tiles turn into another kind when the player stops there.
 const Shared::TileDescription& FightTile(Shared::IUser& user) {
   const std::string& newKind = user.CurrentPath().DiceRollRandom.SubTileIdLast;
   return newKind.empty() ? user.GetCurrentTile() : user.Metadata().Tiles.Get(newKind);
@@ -120,8 +114,6 @@ const Services<ZombiePowerWidgetViewModel, ZombiePowerWidgetViewFactory, ZombieP
 
 }  // namespace
 
-// Returns the icon for a fight. The icon shows the same enemies as the tile of the fight (`tileView`). If that tile
-// shows no enemies, the icon depends on `enemyCount`.
 EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   using enum EnemyIcon;
   static constexpr std::pair<std::string_view, EnemyIcon> tileToIcon[] = {
@@ -155,7 +147,6 @@ ZombiePowerWidgetController::ZombiePowerWidgetController(IUIFeedbackContext& fee
 
 ZombiePowerWidgetController::~ZombiePowerWidgetController() = default;
 
-// Called when a fight begins: shows how strong the enemies are.
 void ZombiePowerWidgetController::Show(std::int64_t powerScore, bool isBoss, int enemyCount) {
   const EnemyIcon icon = GetEnemyIcon(isBoss, FightTile(_user).ViewDescription, enemyCount);
   // "wudget" is not a mistake here: the file with the texts spells this key in the same way.

@@ -22,8 +22,8 @@ struct ZombiePowerWidgetViewFactory;
 // The icon on the panel: one, two or three enemies, or a boss. The values are the states of IconStateGroup.
 enum class EnemyIcon { Enemy1, Enemy2, Enemy3, Boss };
 
-// Returns the icon for a fight. The icon shows the same enemies as the tile of the fight (`tileView`). If that tile
-// shows no enemies, the icon depends on `enemyCount`.
+// The icon shows the same enemies as the tile of the fight (`tileView`). If that tile shows no enemies, the icon
+// depends on `enemyCount`.
 EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount);
 
 struct ZombiePowerWidgetViewModel : WidgetViewModel<> {
@@ -34,7 +34,6 @@ struct ZombiePowerWidgetViewModel : WidgetViewModel<> {
   void Init(Game::EnemyIcon enemyIcon, std::string descriptionTerm, std::int64_t powerScore);
 };
 
-// Shows and hides the small panel that says how strong the enemies are.
 class ZombiePowerWidgetController : public IStateActivatable<PathState>, public IDisposable {
  public:
   ZombiePowerWidgetController(IUIFeedbackContext& feedback, ZombiePowerWidgetViewFactory& factory,
@@ -42,7 +41,6 @@ class ZombiePowerWidgetController : public IStateActivatable<PathState>, public 
                               Shared::IUser& user);
   ~ZombiePowerWidgetController() override;
 
-  // Shows the panel. It stays until Hide is called, or until the player leaves the board.
   void Show(std::int64_t powerScore, bool isBoss, int enemyCount);
   void Hide();
 
