@@ -6,6 +6,7 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <thread>
 
 #include "Engine/Application/Application.h"
 #include "Engine/Audio/AudioClip.h"
@@ -17,36 +18,111 @@ namespace {
 
 constexpr float LoudestGain = 16;  // OpenAL's own limit is 1, and a mixer may amplify
 
+ALCdevice* DeviceOf(void* context) {
+  return alcGetContextsDevice(static_cast<ALCcontext*>(context));
+}
+
+// Opens the sound device of the system. Returns its context, or null if there is no device.
+void* OpenDevice() {
+  ALCdevice* const device = alcOpenDevice(nullptr);
+  ALCcontext* const context = device ? alcCreateContext(device, nullptr) : nullptr;
+  if (device && !context) alcCloseDevice(device);
+  return context;
+}
+
+void CloseDevice(void* context) {
+  ALCdevice* const device = DeviceOf(context);
+  alcDestroyContext(static_cast<ALCcontext*>(context));
+  alcCloseDevice(device);
+}
+
+// Runs a function in a thread of its own. The sound device is opened and closed in this way: if the system's sound
+// server hangs, these calls may never return, and the game must go on.
+template <class F>
+std::future<std::invoke_result_t<F>> RunAside(F function) {
+  std::packaged_task<std::invoke_result_t<F>()> task(std::move(function));
+  std::future<std::invoke_result_t<F>> result = task.get_future();
+  std::thread(std::move(task)).detach();
+  return result;
+}
+
 }  // namespace
 
 // Opens the sound device of the system, or one that only mixes the sound for a recording.
 Speakers::Speakers(Kind kind) {
-  const bool isRecording = kind == Kind::Recording;
   constexpr ALCint recording[] = {
       ALC_FREQUENCY, RecordingRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
-  ALCdevice* const device = isRecording ? alcLoopbackOpenDeviceSOFT(nullptr) : alcOpenDevice(nullptr);
-  ALCcontext* const context = device ? alcCreateContext(device, isRecording ? recording : nullptr) : nullptr;
-  _device = device;
-  _context = context;
-  if (!context) return;  // the game is silent
-
-  alcMakeContextCurrent(context);
-  alDistanceModel(AL_NONE);  // an AudioSource works out itself how loud it is at its distance
+  if (kind == Kind::Recording) {
+    Use(alcCreateContext(alcLoopbackOpenDeviceSOFT(nullptr), recording));
+  } else {
+    _opening = RunAside(&OpenDevice);
+  }
   _frames = FrameLoop::Current().At(FramePoint::EndOfFrame).Listen(Framework::On<&Speakers::Follow>(this));
 }
 
-// Deletes all sounds and their samples, and closes the sound device.
+// Deletes all sounds and their samples, and closes the sound device. If the system's sound server hangs, gives up after
+// some seconds, so that the game can end.
 Speakers::~Speakers() {
+  constexpr std::chrono::seconds patience(3);
+  if (_opening.valid()) {
+    const bool hangs = _opening.wait_for(patience) == std::future_status::timeout;
+    if (hangs) return;
+    Use(_opening.get());
+  }
+  if (!_context) return;
+  DeleteSounds();
+  Guard([&] { RunAside([context = _context] { CloseDevice(context); }).wait_for(patience); });
+}
+
+// From now on, sounds are played with this context. Without one, the game is silent.
+void Speakers::Use(void* context) {
+  _context = context;
+  if (!context) return;
+  _hadDevice = true;
+  alcMakeContextCurrent(static_cast<ALCcontext*>(context));
+  alDistanceModel(AL_NONE);  // an AudioSource works out itself how loud it is at its distance
+}
+
+// Deletes all sounds and their samples, so that their device can be closed.
+void Speakers::DeleteSounds() {
+  _loading.Stop();
   // The first argument says how many are deleted. It is 0 for a sound that hasn't begun yet, and so has no Name.
   for (const auto& [id, voice] : _voices) alDeleteSources(voice.Name != 0, &voice.Name);
   for (const auto& [id, buffer] : _buffers) alDeleteBuffers(buffer.Name != 0, &buffer.Name);
+  _voices.clear();
+  _buffers.clear();
   alcMakeContextCurrent(nullptr);
-  if (_context) alcDestroyContext(static_cast<ALCcontext*>(_context));
-  if (_device) alcCloseDevice(static_cast<ALCdevice*>(_device));
+}
+
+// Returns true if sounds can be played now. If the device was lost, tries every 10 s to open it anew.
+bool Speakers::HasDevice() {
+  if (_opening.valid()) {
+    const bool isOver = _opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
+    if (!isOver) return false;  // every call of OpenAL might have to wait for the other thread
+    Use(_opening.get());
+  }
+
+  ALCint isConnected = ALC_FALSE;
+  if (_context) alcGetIntegerv(DeviceOf(_context), ALC_CONNECTED, 1, &isConnected);
+  if (isConnected) return true;
+
+  const double now = Time::UnscaledNow();
+  const bool triesAgain = _hadDevice && now >= _nextTry;
+  if (triesAgain) {
+    _nextTry = now + 10;
+    if (_context) DeleteSounds();
+    _opening = RunAside([lost = std::exchange(_context, nullptr)] {
+      if (lost) CloseDevice(lost);
+      return OpenDevice();
+    });
+  }
+  return false;
 }
 
 // Called in each frame. Makes OpenAL play what the AudioSources of the application play.
 void Speakers::Follow() {
+  if (!HasDevice()) return;
+
   // In a paused application, sounds go on and new ones begin, but nobody hears them.
   alListenerf(AL_GAIN, Application::Current().IsPaused() ? 0 : 1);
   ForgetEnded();
@@ -139,7 +215,7 @@ void Speakers::Fill(const AudioClip& clip, const std::vector<float>& samples) {
 std::vector<float> Speakers::Record(double seconds) {
   const auto count = static_cast<ALCsizei>(std::lround(seconds * RecordingRate));
   std::vector<float> samples(2 * static_cast<std::size_t>(count));
-  alcRenderSamplesSOFT(static_cast<ALCdevice*>(_device), samples.data(), count);
+  alcRenderSamplesSOFT(DeviceOf(_context), samples.data(), count);
   return samples;
 }
 

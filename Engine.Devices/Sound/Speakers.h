@@ -1,6 +1,7 @@
 #pragma once
 
 #include <cstdint>
+#include <future>
 #include <map>
 #include <vector>
 
@@ -14,7 +15,7 @@ class AudioClip;
 class AudioSource;
 
 // Plays what the AudioSources of the application play, by OpenAL. If the system has no sound device, the game is
-// silent.
+// silent. If the device is lost, for example because the sound server has ended, it is opened anew.
 class Speakers {
  public:
   // With `System`, the sound is played by the system's sound device. With `Recording`, the caller gets it from Record.
@@ -46,6 +47,9 @@ class Speakers {
 
   // Called in each frame. Starts, changes and stops sounds so that they are as the AudioSources say.
   void Follow();
+  bool HasDevice();
+  void Use(void* context);
+  void DeleteSounds();
   void ForgetEnded();
   void Play(AudioSource& source);
   // Returns OpenAL's number for the samples of a clip, or 0 as long as they are still computed.
@@ -54,8 +58,10 @@ class Speakers {
   Framework::Awaiter<> FillSoon(Ref<AudioClip> clip);
   void Fill(const AudioClip& clip, const std::vector<float>& samples);
 
-  void* _device = nullptr;
-  void* _context = nullptr;
+  void* _context = nullptr;     // what OpenAL plays with; null if no device is open
+  std::future<void*> _opening;  // the context of a device that another thread opens
+  bool _hadDevice = false;
+  double _nextTry = 0;  // when a device that was lost may be opened anew
   std::map<std::uint64_t, Voice> _voices;
   std::map<std::uint64_t, Buffer> _buffers;
   Framework::Subscription _frames;

@@ -67,7 +67,9 @@ FrameLoop& FrameLoop::Current() {
 }
 
 void FrameLoop::Step(Time::Duration elapsed) {
-  RunFrame(elapsed, /*repeatable=*/true);
+  _workers.Wait();
+  RunFrame(elapsed);
+  _workers.Wait();
 }
 
 void FrameLoop::Run() {
@@ -77,7 +79,7 @@ void FrameLoop::Run() {
   Clock::time_point nextBegin = lastBegin;
   while (!_hasToQuit) {
     const Clock::time_point begin = Clock::now();
-    RunFrame(begin - lastBegin, /*repeatable=*/false);
+    RunFrame(begin - lastBegin);
     lastBegin = begin;
 
     // With 60 frames per second, the next frame is planned for 1/60 s after the planned beginning of this one. So if
@@ -93,15 +95,13 @@ void FrameLoop::Run(int frames) {
   for (int i = 0; i < frames && !_hasToQuit; ++i) Step(sixtieth);
 }
 
-// If `repeatable` is true, the frame first waits for the work of other threads, so that a test gets the same result
-// each time.
-void FrameLoop::RunFrame(Time::Duration elapsed, bool repeatable) {
+void FrameLoop::RunFrame(Time::Duration elapsed) {
   Time::Advance(elapsed);
   // _nextFrame holds the coroutines that have waited for this frame. From now on, it gets those that begin to wait
   // during this frame.
   _dueInThisFrame.Swap(_nextFrame);
   Log::Deliver();
-  _workers.Deliver(repeatable);
+  _workers.Deliver();
 
   for (std::size_t i = 0; i < _points.size(); ++i) {
     _points[i].Reached.Raise();

@@ -44,8 +44,8 @@ class FrameLoop {
 
   Signal<>& At(FramePoint point) { return _points[static_cast<std::size_t>(point)].Reached; }
 
-  // Runs one frame. First waits for the work that earlier frames gave to other threads (OnWorker), so that a test gets
-  // the same result each time.
+  // Runs one frame. Waits for the work that is given to other threads (OnWorker), before the frame and after it. So a
+  // test gets the same result each time, and no thread changes anything between two frames.
   void Step(Time::Duration elapsed);
   // Runs frames until Quit is called: as many per second as Time::TargetFrameRate says, or 60 if that isn't set.
   void Run();
@@ -68,7 +68,7 @@ class FrameLoop {
     Framework::Promises::WaiterList Waiters;
   };
 
-  void RunFrame(Time::Duration elapsed, bool repeatable);
+  void RunFrame(Time::Duration elapsed);
 
   std::array<Point, static_cast<std::size_t>(FramePoint::Cleanup) + 1> _points;
   Framework::Promises::WaiterList _nextFrame;

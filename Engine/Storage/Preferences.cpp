@@ -29,7 +29,7 @@ Preferences::Preferences(const Files& files) : _files(files) {
         _values.emplace(key, value.get<std::string>());
       }
     }
-  } catch (const std::exception& error) {
+  } catch (const Framework::FormatError& error) {
     files.PutAside(FileName, error.what());
   }
 }

@@ -194,6 +194,24 @@ TEST_F(Frames, WorkersGiveTheSameRunEachTime) {
   EXPECT_EQ(Noted, expected);
 }
 
+TEST_F(Frames, WorkNeedsNoMoreThanOneThread) {
+  pthread_attr_t usual, impossible;
+  pthread_getattr_default_np(&usual);
+  pthread_getattr_default_np(&impossible);
+  pthread_attr_setstacksize(&impossible, std::size_t{1} << 50);
+  pthread_setattr_default_np(&impossible);
+  EXPECT_THROW(Forget(OnWorker([] {})), std::system_error);
+  Loop.Step(10ms);
+
+  pthread_setattr_default_np(&usual);
+  const Awaiter<> first = OnWorker([] { std::this_thread::sleep_for(20ms); });
+  pthread_setattr_default_np(&impossible);
+  const Awaiter<> second = OnWorker([] {});
+  pthread_setattr_default_np(&usual);
+  Loop.Step(10ms);
+  EXPECT_TRUE(first.IsCompleted() && second.IsCompleted());
+}
+
 TEST_F(Frames, RoutinesLiveAsLongAsTheirObjectIsActive) {
   struct Part : Component {};
   const struct {

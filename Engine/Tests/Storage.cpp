@@ -1,6 +1,7 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
+#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -132,6 +133,17 @@ TEST_F(Storage, DamagedPreferencesArePutAside) {
     preferences.Save();
     EXPECT_EQ(Preferences(Data).GetInt("count"), 2);
   }
+}
+
+TEST_F(Storage, PreferencesThatCannotBeReadNowAreKept) {
+  Data.Write("Preferences.json", "{\"count\": 2}");
+  rlimit usual;
+  getrlimit(RLIMIT_NOFILE, &usual);
+  const rlimit noFiles{0, usual.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &noFiles);
+  EXPECT_THROW(Preferences preferences(Data), std::system_error);
+  setrlimit(RLIMIT_NOFILE, &usual);
+  EXPECT_EQ(Preferences(Data).GetInt("count"), 2);
 }
 
 TEST_F(Storage, TheEndIsToldOnceAndSavesWhatItsListenersStore) {

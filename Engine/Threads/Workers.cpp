@@ -1,6 +1,7 @@
 #include "Engine/Threads/Workers.h"
 
 #include <algorithm>
+#include <system_error>
 
 #include "Engine/Log/Log.h"
 
@@ -24,13 +25,23 @@ void Workers::Start(std::unique_ptr<Job> job) {
   const std::size_t maxThreads = std::clamp<std::size_t>(std::thread::hardware_concurrency(), 1, 4);
   {
     const std::lock_guard lock(_mutex);
+    const std::size_t neededThreads = std::min(_running + 1, maxThreads);
+    if (_threads.size() < neededThreads) AddThread();
     job->Number = _started++;
     _waiting.push(std::move(job));
     ++_running;
-    const std::size_t neededThreads = std::min(_running, maxThreads);
-    if (_threads.size() < neededThreads) _threads.emplace_back(&Workers::WorkOn, this);
   }
   _hasWork.notify_one();
+}
+
+// Starts another thread. If the system allows no more, those that are there do all the work. Without any, throws the
+// system's error.
+void Workers::AddThread() {
+  try {
+    _threads.emplace_back(&Workers::WorkOn, this);
+  } catch (const std::system_error&) {
+    if (_threads.empty()) throw;
+  }
 }
 
 // Runs on each thread. Takes one job after the other until the program ends.
@@ -57,12 +68,16 @@ void Workers::WorkOn() {
   }
 }
 
-// Gives the results of finished jobs to those who wait for them. If `all` is true, waits for all jobs first.
-void Workers::Deliver(bool all) {
+void Workers::Wait() {
+  std::unique_lock lock(_mutex);
+  _hasFinished.wait(lock, [this] { return _running == 0; });
+}
+
+// Gives the results of finished jobs to those who wait for them.
+void Workers::Deliver() {
   std::vector<std::unique_ptr<Job>> finished;
   {
-    std::unique_lock lock(_mutex);
-    if (all) _hasFinished.wait(lock, [this] { return _running == 0; });
+    const std::lock_guard lock(_mutex);
     finished.swap(_finished);
   }
 

@@ -33,9 +33,10 @@ class Workers {
     return awaiter;
   }
 
-  // Gives the results of finished work to those who wait for them. Called by the frame loop. If `all` is true, first
-  // waits until all work is done. Tests need this, so that a result always comes in the same frame.
-  void Deliver(bool all);
+  // Gives the results of finished work to those who wait for them. Called by the frame loop.
+  void Deliver();
+  // Waits until all work is done. Tests need this, so that a result always comes in the same frame.
+  void Wait();
 
  private:
   struct Job {
@@ -75,6 +76,7 @@ class Workers {
   };
 
   void Start(std::unique_ptr<Job> job);
+  void AddThread();
   void WorkOn();
 
   std::mutex _mutex;

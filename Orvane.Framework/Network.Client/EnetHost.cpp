@@ -182,6 +182,7 @@ bool EnetHost::Start(AddressFamily family) {
   if (_options.MaxConnections < 1 || _options.MaxConnections >= static_cast<int>(PeerLimit)) {
     throw ArgumentRangeError("MaxConnections");
   }
+  if (_wakeup < 0) throw InvalidOperationError("The system has no file left that can wake the network thread.");
   _host = CreateEnetHost(family, /*address=*/nullptr, static_cast<std::size_t>(_options.MaxConnections), Channels);
   _hasToStop = _hasFailed = false;
   _isRunning = true;

@@ -1,4 +1,5 @@
 #include <gtest/gtest.h>
+#include <sys/resource.h>
 
 #include <chrono>
 #include <functional>
@@ -146,6 +147,16 @@ TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
     if (i % 2) peer.DisconnectNow();
   }
   EXPECT_FALSE(_host.TryGetPacket());
+}
+
+TEST_P(Transport, DoesNotStartWhereNothingCouldWakeItsThread) {
+  rlimit usual;
+  getrlimit(RLIMIT_NOFILE, &usual);
+  const rlimit noFiles{0, usual.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &noFiles);
+  EnetHost host{{}, _now};
+  setrlimit(RLIMIT_NOFILE, &usual);
+  EXPECT_THROW(host.Start(GetParam()), InvalidOperationError);
 }
 
 // The server still holds the connection of the run that was killed.

@@ -20,9 +20,10 @@ bool Has(std::string_view fileName) {
 
 }  // namespace
 
-std::optional<Engine::MappedFile> SaveExtension::TryLoadFileBytes(std::string_view fileName) {
+std::optional<Framework::Bytes> SaveExtension::TryLoadFileBytes(std::string_view fileName) {
   if (!Has(fileName)) return std::nullopt;
-  return Engine::MappedFile(Folder().Path(fileName));
+  const std::string content = Folder().Read(fileName).value();
+  return Framework::Bytes(content.begin(), content.end());
 }
 
 std::optional<std::string> SaveExtension::TryLoadFileText(std::string_view fileName) {

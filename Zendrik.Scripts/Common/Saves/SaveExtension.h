@@ -5,7 +5,7 @@
 #include <string>
 #include <string_view>
 
-#include "Engine/Storage/MappedFile.h"
+#include "Orvane.Framework/Streams/Bytes.h"
 
 // Reads and writes the client's small files, which are all in the application's data folder. If the disk is full or a
 // file can't be accessed, the system's error is thrown.
@@ -26,7 +26,7 @@ class SaveExtension {
 
   // TryLoadFileBytes and TryLoadFileText return the whole content of a file. If the file doesn't exist, they return
   // nothing and log a warning.
-  static std::optional<Engine::MappedFile> TryLoadFileBytes(std::string_view fileName);
+  static std::optional<Framework::Bytes> TryLoadFileBytes(std::string_view fileName);
   static std::optional<std::string> TryLoadFileText(std::string_view fileName);
 
   static void SaveToFile(std::string_view fileName, std::span<const std::uint8_t> data);

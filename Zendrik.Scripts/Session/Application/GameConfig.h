@@ -48,7 +48,7 @@ struct ClientConfig {
 class GameConfig : public Network::NetworkSettings {
  public:
   // How long a request may take that sends analytics, in seconds. No other request uses this.
-  static constexpr int TimeoutServer = 10000;
+  static constexpr int TimeoutServer = 10;
 
   explicit GameConfig(ClientConfig clientConfig, std::string analyticUrl = {});
 

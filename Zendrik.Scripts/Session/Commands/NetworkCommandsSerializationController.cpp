@@ -6,6 +6,7 @@
 #include <system_error>
 
 #include "Engine/Application/Application.h"
+#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Log.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
@@ -90,7 +91,24 @@ void SavedCommands::OnPauseChanged(bool isPaused) {
 }
 
 void SavedCommands::PostLateTick() {
-  if (_saveTime && *_saveTime <= Engine::Time::Now()) SavePending();
+  const bool isDue = _saveTime && *_saveTime <= Engine::Time::Now();
+  if (isDue && _ownsFile && !_writing) _tasks.Start(SaveInBackground());
+}
+
+// Writes the commands that the server hasn't answered yet to the file, in another thread, so that the game goes on.
+Awaiter<> SavedCommands::SaveInBackground() {
+  _saveTime.reset();
+  _writing = std::make_shared<Writing>();
+  try {
+    co_await Engine::OnWorker([writing = _writing, content = SerializeQueue()] {
+      const std::lock_guard lock(writing->Mutex);
+      if (!writing->IsCancelled) SaveExtension::SaveToFile(SaveExtension::MessagesFileName, content);
+    });
+    _writing.reset();
+  } catch (const std::exception& error) {
+    _writing.reset();
+    OnNotStored(error);
+  }
 }
 
 void SavedCommands::Dispose() {
@@ -98,39 +116,56 @@ void SavedCommands::Dispose() {
   _ownsFile = false;
 }
 
-// Writes the commands that the server hasn't answered yet to a file, so that they aren't lost if the game is killed.
+// Writes the commands that the server hasn't answered yet to the file at once, for the game may be killed now.
 void SavedCommands::SavePending() {
   // The file may still hold commands of the last run that haven't been sent. They must not be overwritten.
   if (!_ownsFile) return;
 
-  const bool hasChanged = _saveTime.has_value();  // OnQueueChanged sets it, and it is reset below
+  const bool hasChanged = _saveTime || _writing;  // OnQueueChanged sets _saveTime, and it is reset below
   if (!hasChanged) return;
 
-  // If writing fails now, PostLateTick tries it again at this time.
-  _saveTime = Engine::Time::Now() + SaveDelay;
-
-  // Some kinds of commands must not be saved, such as chat messages. IsSaved returns false for them.
-  std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
-  std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
-
+  StopWriting();
   try {
-    Write(messages);
+    SaveExtension::SaveToFile(SaveExtension::MessagesFileName, SerializeQueue());
     _saveTime.reset();
   } catch (const std::system_error& error) {
-    _exceptions.Process(NotStoredParameters(error.what()));
+    OnNotStored(error);
   }
 }
 
-void SavedCommands::Write(std::span<const Shared::UserMessage* const> messages) const {
+// Keeps the other thread from writing the file, because its content is outdated. If it has begun, waits until it has
+// ended.
+void SavedCommands::StopWriting() {
+  if (!_writing) return;
+  _tasks.Stop();
+  const std::shared_ptr<Writing> writing = std::exchange(_writing, nullptr);
+  const std::lock_guard lock(writing->Mutex);
+  writing->IsCancelled = true;
+}
+
+// Tells the player that the file can't be written. PostLateTick then tries it again.
+void SavedCommands::OnNotStored(const std::exception& error) {
+  _saveTime = Engine::Time::Now() + SaveDelay;
+  _exceptions.Process(NotStoredParameters(error.what()));
+}
+
+// Returns what the file has to hold now.
+Framework::Bytes SavedCommands::SerializeQueue() const {
+  // Some kinds of commands must not be saved, such as chat messages. IsSaved returns false for them.
+  std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
+  std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
+  return Serialize(messages);
+}
+
+Framework::Bytes SavedCommands::Serialize(std::span<const Shared::UserMessage* const> messages) const {
   Engine::Logger::Log(fmt::format("Serialized Messages: {0}", messages.size()));
-  SaveExtension::SaveToFile(SaveExtension::MessagesFileName,
-                            MessagesSerializer::Serialize(_account, _metadata.Version, messages));
+  return MessagesSerializer::Serialize(_account, _metadata.Version, messages);
 }
 
 void SavedCommands::Write(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages) const {
   std::vector<const Shared::UserMessage*> pointers;
   for (const auto& message : messages) pointers.push_back(message.get());
-  Write(pointers);
+  SaveExtension::SaveToFile(SaveExtension::MessagesFileName, Serialize(pointers));
 }
 
 // Returns the commands in the file. If the file is damaged or belongs to another account, it is put aside, and the
@@ -141,7 +176,7 @@ SavedMessages SavedCommands::Load() const {
   if (!file) return {};
 
   // `Messages` are the commands that can be sent, and `Lost` are those that an update has made meaningless.
-  std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(file->Bytes(), _metadata);
+  std::optional<SavedMessages> saved = MessagesSerializer::Deserialize(*file, _metadata);
   const bool isEmpty = saved && saved->Messages.empty() && saved->Lost.empty();
   if (isEmpty) {
     SaveExtension::RemoveFile(fileName);

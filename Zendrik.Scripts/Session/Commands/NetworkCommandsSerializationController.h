@@ -1,5 +1,7 @@
 #pragma once
 
+#include <memory>
+#include <mutex>
 #include <optional>
 
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -8,9 +10,9 @@
 // Stores the commands that the server hasn't answered yet, and sends them again at the next start. So nothing that the
 // player has done is lost when the game is killed.
 //
-// The file, "Messages.bin", is written two seconds after the command queue has changed. It is written at once when the
-// game loses the focus, is paused, ends or is loaded again. A command stays in the file until the server has answered
-// it, even if the configuration is updated meanwhile.
+// The file, "Messages.bin", is written two seconds after the command queue has changed, by another thread, for a busy
+// disk may take seconds. It is written at once when the game loses the focus, is paused, ends or is loaded again. A
+// command stays in the file until the server has answered it, even if the configuration is updated meanwhile.
 namespace Zendrik::Game {
 
 class NetworkCommandsSerializationController final : public Engine::IPostLateTickable, public IDisposable {
@@ -31,21 +33,33 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
  private:
   SavedMessages Load() const;
   Awaiter<bool> Resend(SavedMessages saved);
-  void Write(std::span<const Shared::UserMessage* const> messages) const;
+  Framework::Bytes Serialize(std::span<const Shared::UserMessage* const> messages) const;
+  Framework::Bytes SerializeQueue() const;
   void Write(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages) const;
   void OnQueueChanged();
   void OnFocusChanged(bool hasFocus);
   void OnPauseChanged(bool isPaused);
+  Awaiter<> SaveInBackground();
   void SavePending();
+  void StopWriting();
+  void OnNotStored(const std::exception& error);
+
+  // What this object and the thread that writes the file know of each other.
+  struct Writing {
+    std::mutex Mutex;          // held by the thread while it writes
+    bool IsCancelled = false;  // if true, the thread doesn't begin any more
+  };
 
   CommandManagerModel& _commands;
   const ICommandChannel& _channel;
   const Shared::Metadata& _metadata;
   ExceptionsModel& _exceptions;
-  std::optional<double> _saveTime;  // when the file has to be written; empty if nothing has changed
-  std::string _account;             // whose commands these are
-  bool _ownsFile = false;           // false while the file may hold commands of the last run, and after Dispose
+  std::optional<double> _saveTime;    // when the file has to be written; empty if nothing has changed
+  std::shared_ptr<Writing> _writing;  // null unless another thread writes the file, or is about to
+  std::string _account;               // whose commands these are
+  bool _ownsFile = false;             // false while the file may hold commands of the last run, and after Dispose
   Framework::Subscription _queueChanged, _focusChanged, _pauseChanged, _quitting;
+  Framework::Tasks _tasks;
 };
 
 }  // namespace Zendrik::Game

@@ -2,6 +2,7 @@
 
 #include <random>
 #include <set>
+#include <thread>
 
 #include "Engine/Application/Application.h"
 #include "Engine/Tests/TemporaryFolder.h"
@@ -222,6 +223,29 @@ TEST_F(Commands, AreSavedWithTheNumbersTheyWillGetAndWithoutTokens) {
     EXPECT_THAT(Saved().back(), Pair(id, 42 + id));
     ++id;
   }
+}
+
+TEST_F(Commands, NoThreadReplacesTheFileByAnOlderOne) {
+  ASSERT_TRUE(Start());
+  std::int64_t last = 0;
+  std::optional<std::string> before;
+  int timesAtOnce = 0;
+  // In this frame, another thread has begun to write the file, or is about to.
+  const Listener leaving(Application.Frames().At(Engine::FramePoint::EndOfFrame), [&] {
+    if (last % 3 == 0) std::this_thread::sleep_for(std::chrono::microseconds(10 * last));
+    timesAtOnce += Application.Data().Read(File) == before;
+    Send(++last);
+    Application.SetFocus(false);
+    Application.SetFocus(true);
+  });
+  for (int i = 0; i < 50 || (timesAtOnce == 0 && i < 1000); ++i) {
+    Send(++last);
+    Step(2000);
+    ASSERT_EQ(Saved().back().first, last);
+    before = Application.Data().Read(File);
+  }
+  EXPECT_GT(timesAtOnce, 0);
+  EXPECT_THAT(Errors, IsEmpty());
 }
 
 TEST_F(Commands, TheFileOutlastsAFailedResendAndIsThenSentInBatches) {

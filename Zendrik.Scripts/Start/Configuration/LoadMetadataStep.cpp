@@ -39,9 +39,14 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
 }
 
 // Returns the version of the metadata (the game's rules and numbers) that an earlier start has stored. Returns nothing
-// if there is none, or if the file is damaged.
+// if there is none, or if the file is damaged or can't be read.
 std::optional<std::int32_t> GetCachedMetadataVersion() {
-  const std::string file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
+  std::string file;
+  try {
+    file = SaveExtension::TryLoadFileText(SaveExtension::CachedMetadataVersion).value_or("");
+  } catch (const std::system_error& error) {
+    Engine::Logger::Log(std::string("the cache can't be read: ") + error.what(), "MetadataProvider");
+  }
   std::string_view text = Trimmed(file);
   if (text.starts_with('+')) text.remove_prefix(1);  // "+12" is a number, too, but not for from_chars
   std::int32_t version = 0;
@@ -115,11 +120,10 @@ class LoadMetadataStep final : public AsyncStartStep {
   // returns a text that says why.
   Awaiter<LoadedMetadata> LoadFromCache(std::int32_t version) {
     try {
-      std::optional<Engine::MappedFile> file = SaveExtension::TryLoadFileBytes(SaveExtension::CachedMetadata);
+      std::optional<Framework::Bytes> file = SaveExtension::TryLoadFileBytes(SaveExtension::CachedMetadata);
       if (!file) co_return Framework::Left(std::string("Cached file not found"));
       // Reading the metadata takes a while, so it is done in the background.
-      co_return co_await Engine::OnWorker(
-          [version, file = std::move(*file)] { return ParseMetadata(version, file.Bytes()); });
+      co_return co_await Engine::OnWorker([version, file = std::move(*file)] { return ParseMetadata(version, file); });
     } catch (const std::exception& error) {
       Log(std::string("exception load metadata from cache: ") + error.what());
     }
