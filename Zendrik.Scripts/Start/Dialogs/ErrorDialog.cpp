@@ -72,7 +72,7 @@ std::vector<unsigned char> ToAscii(const std::string& text) {
 // Calculates the number of an error from its texts, so that the same error always has the same number.
 int GetExceptionCode(const ExceptionParameters& error) {
   const std::vector<unsigned char> text = ToAscii(error.Condition + error.StackTrace);
-  unsigned char digest[SHA_DIGEST_LENGTH];
+  unsigned char digest[SHA_DIGEST_LENGTH]{};  // stays 0 if OpenSSL makes no digests
   SHA1(text.data(), text.size(), digest);
 
   // Add up the bytes of the checksum. This gives a number that is short enough to be read out. The factor only spreads
