@@ -379,6 +379,11 @@ TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   const std::filesystem::path obstacle = _files.Folder() / ".player1.player.new";
   std::filesystem::create_directory(obstacle);
   EXPECT_EQ(Send(1, Action("dice_roll")), "refused: not_stored");
+  EXPECT_EQ(Send(1, SoftReconnectedRequest()), "refused: not_stored");
+  int errors = 0;
+  const Listener log(Engine::Log::Written(), [&](const Engine::LogEntry&) { ++errors; });
+  for (int i = 0; i < 10; ++i) _services->Serve();
+  EXPECT_EQ(errors, 0) << "it tries again though nothing has changed";
   std::filesystem::remove(obstacle);
   EXPECT_EQ(DifferenceOf(ImageOf(*_user), Kept()), "");
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
