@@ -177,7 +177,7 @@ class Purchases final : public Feature {
   // Returns the product that has this id in the app store, or null. In the store, a product can have another id than in
   // the configuration.
   const StoreProductDescription* FindProduct(const Json& id) const {
-    const std::string* const text = id.get_ptr<const std::string*>();
+    const std::string* const text = id.get_ptr<const std::string*>();  // null if the id isn't a text
     if (!text) return nullptr;
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
       // StoreProducts has an entry for each app store that sells the product. Find the entry of our store.
