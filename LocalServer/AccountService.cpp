@@ -48,7 +48,7 @@ HttpAnswer Refuse(std::string message) {
 // Returns a random token that nobody can guess.
 std::string NewSecret() {
   std::array<unsigned char, 32> bytes;
-  RAND_bytes(bytes.data(), bytes.size());
+  if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw Error("OpenSSL gives no random numbers.");
   return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 

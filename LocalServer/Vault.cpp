@@ -92,10 +92,8 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
 
   // Some files may be only in the journal, because they couldn't be written yet.
   for (const auto& [name, content] : _unfinished) addIfWanted(name);
-  std::error_code ignored;  // without a folder there are no files
-  for (const auto& entry : std::filesystem::directory_iterator(_files.Folder(), ignored)) {
-    addIfWanted(entry.path().filename());
-  }
+  if (!std::filesystem::exists(_files.Folder())) return names;  // without a folder there are no files
+  for (const auto& entry : std::filesystem::directory_iterator(_files.Folder())) addIfWanted(entry.path().filename());
   return names;
 }
 
@@ -105,8 +103,13 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
   const auto unfinished = _unfinished.find(name);
   if (unfinished != _unfinished.end()) return unfinished->second;
 
-  std::optional<std::string> content = CheckAndRemoveChecksum(_files.Read(name));
-  if (content) return content;
+  try {
+    std::optional<std::string> content = CheckAndRemoveChecksum(_files.Read(name));
+    if (content) return content;
+  } catch (const std::system_error&) {
+    // The disk can't read the file. If there is no good copy either, leave the file as it is.
+    if (!CheckAndRemoveChecksum(_files.Read(CopyOf(name)))) throw;
+  }
   return RestoreFromCopy(name);
 }
 
@@ -115,7 +118,7 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
 std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const {
   std::optional<std::string> copy = CheckAndRemoveChecksum(_files.Read(CopyOf(name)));
   if (_files.Has(name)) {
-    _files.PutAside(name, copy ? "its checksum is wrong; the game goes on from its copy"
+    _files.PutAside(name, copy ? "it is damaged; the game goes on from its copy"
                                : "its checksum is wrong, and it has no good copy");
   }
   // Restore the file at once, so that there are two good ones again. If this fails, the copy can still be used, so the

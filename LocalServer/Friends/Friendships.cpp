@@ -218,6 +218,7 @@ Reply Friendships::Remove(Player& player, const RemoveUserFromFriendsRequest& me
   const std::int64_t id = message.UserId.Value();
   if (!TryRemoveFriend(player, id)) return Replies::Error();
   DontSuggestAgain(player, id);
+  player.Record<Invitations>().Links.clear();  // or the former friend could come back by one of them
   if (Player* const other = Room.Find(id)) TryRemoveFriend(*other, player.PublicId());
   return Replies::Ok();
 }
@@ -328,8 +329,11 @@ bool Friendships::IsStranger(const Player& player, std::int64_t otherId) {
   const UserFriendsSharedData& friends = FriendsOf(player);
   const bool isKnown = friends.Friends.ContainsKey(otherId) || friends.ReceivedInvites.ContainsKey(otherId) ||
                        friends.SentInvites.ContainsKey(otherId) || friends.Suggestions.ContainsKey(otherId);
-  const bool isTurnedDown = std::ranges::count(player.Peek<Invitations>().TurnedDown, otherId) > 0;
-  return !isKnown && !isTurnedDown;
+  return !isKnown && !HasTurnedDown(player, otherId);
+}
+
+bool Friendships::HasTurnedDown(const Player& player, std::int64_t otherId) {
+  return std::ranges::count(player.Peek<Invitations>().TurnedDown, otherId) > 0;
 }
 
 // Returns the id of a made-up player whom the player doesn't know yet, or 0 if there is none. Within an hour, this is

@@ -28,6 +28,8 @@ class Friendships final : public Feature {
   // Returns whether this person can be suggested to the player as a friend. Returns false if the two are friends, if
   // the person stands in the player's lists of requests and suggestions, or if the player has already refused them.
   static bool IsStranger(const Player& player, std::int64_t otherId);
+  // Returns whether the player has declined this person, or has ended their friendship.
+  static bool HasTurnedDown(const Player& player, std::int64_t otherId);
   // Returns the id of a made-up player whom the player doesn't know yet, and who is about as powerful as the player.
   // Returns 0 if there is none.
   std::int64_t FindStranger(Player& player) const;

@@ -82,7 +82,10 @@ class MadeUpFriends final : public Feature {
       suggestion.CreatedTs.SetValue(Room.Now());
     };
 
-    for (const Player* const other : Room.Online()) suggestIfPossible(other->PublicId());
+    // Leave out those who have turned the player down. Otherwise, the player could ask them again and again.
+    for (const Player* const other : Room.Online()) {
+      if (!Friendships::HasTurnedDown(*other, player.PublicId())) suggestIfPossible(other->PublicId());
+    }
 
     // FindStranger returns another made-up player each time, because whoever was suggested is no stranger any more.
     for (int i = 0; i < MaxSuggestions; ++i) {

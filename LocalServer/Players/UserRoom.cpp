@@ -365,6 +365,9 @@ void UserRoom::Store() {
     // Go back to what is on the disk.
     for (auto& [uid, player] : _players) player.OnNotStored();
     _world.Load(_storedWorld);
+    // So there is nothing to store until something changes again.
+    _mayHaveChanged = false;
+    _isAllStored = true;
     throw;
   }
 

@@ -177,12 +177,14 @@ class Purchases final : public Feature {
   // Returns the product that has this id in the app store, or null. In the store, a product can have another id than in
   // the configuration.
   const StoreProductDescription* FindProduct(const Json& id) const {
+    const std::string* const text = id.get_ptr<const std::string*>();  // null if the id isn't a text
+    if (!text) return nullptr;
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
       // StoreProducts has an entry for each app store that sells the product. Find the entry of our store.
       const StoreProductPointer* const entry = product.StoreProducts.Find(&Shop());
       if (!entry) continue;  // the store doesn't sell this product
       const std::string& idInStore = (*entry)->IdInStore.empty() ? product.Id() : (*entry)->IdInStore;
-      if (id == idInStore) return &product;
+      if (*text == idInStore) return &product;
     }
     return nullptr;
   }

@@ -259,6 +259,18 @@ TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
   }
 }
 
+TEST_F(Company, NobodyComesBackUnasked) {
+  Start("board+friends");
+  Companion ann(*_services, "ann"), bob(*_services, "bob");
+  const std::int64_t stamp = Link(ann);
+  bob.Send(InvitedRequest(ann.Id, stamp));
+  EXPECT_TRUE(ann.Send(RemoveUserFromFriendsRequest(bob.Id)).IsRight());
+  EXPECT_EQ(Said(bob.Send(InvitedRequest(ann.Id, stamp))), "link_not_found");
+  bob.Leave();
+  bob.SignIn();
+  EXPECT_FALSE(Friends(bob).Suggestions.ContainsKey(ann.Id));
+}
+
 TEST_F(Company, MadeUpPlayersKeepALonePlayerCompanyInModeration) {
   Start("board+friends");
   Companion ann(*_services, "ann");

@@ -1,6 +1,7 @@
 // What the server makes of its players' messages.
 #include <fmt/ranges.h>
 #include <gmock/gmock.h>
+#include <sys/resource.h>
 
 #include <fstream>
 
@@ -378,6 +379,11 @@ TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   const std::filesystem::path obstacle = _files.Folder() / ".player1.player.new";
   std::filesystem::create_directory(obstacle);
   EXPECT_EQ(Send(1, Action("dice_roll")), "refused: not_stored");
+  EXPECT_EQ(Send(1, SoftReconnectedRequest()), "refused: not_stored");
+  int errors = 0;
+  const Listener log(Engine::Log::Written(), [&](const Engine::LogEntry&) { ++errors; });
+  for (int i = 0; i < 10; ++i) _services->Serve();
+  EXPECT_EQ(errors, 0) << "it tries again though nothing has changed";
   std::filesystem::remove(obstacle);
   EXPECT_EQ(DifferenceOf(ImageOf(*_user), Kept()), "");
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
@@ -436,6 +442,33 @@ TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
   StartServer();
   EXPECT_EQ(Greet(), "[0,False]");
   EXPECT_THAT(*_files.Read("player1.player.damaged"), testing::StartsWith("somebody's"));
+}
+
+TEST_F(Players, AFileThatCannotBeReadIsReplacedByItsCopyOrLeftAlone) {
+  Load();
+  EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
+  const Bytes before = ImageOf(Kept());
+  const std::filesystem::path file = _files.Path("player1.player");
+  const std::filesystem::path unreadable = "/sys/kernel/uevent_seqnum";  // shorter than the system says
+  for (const bool hasCopy : {true, false}) {
+    std::filesystem::remove(file);
+    std::filesystem::create_symlink(unreadable, file);
+    if (!hasCopy) _files.Remove("player1.player.copy");
+    StartServer();
+    EXPECT_EQ(Greet(), hasCopy ? "[2,False]" : "refused: not_stored");
+    if (hasCopy) EXPECT_EQ(DifferenceOf(before, Kept()), "");
+  }
+  EXPECT_EQ(std::filesystem::read_symlink(file), unreadable);
+}
+
+TEST_F(Players, AFolderThatCannotBeListedIsNotEmpty) {
+  const Vault vault(_files);
+  rlimit limit;
+  getrlimit(RLIMIT_NOFILE, &limit);
+  const rlimit none{0, limit.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &none);
+  EXPECT_THROW(vault.Names(".account"), std::system_error);
+  setrlimit(RLIMIT_NOFILE, &limit);
 }
 
 TEST_F(Players, ACopyThatIsLeftAloneIsKeptThoughItIsOfAnotherGame) {

@@ -69,7 +69,7 @@ std::vector<unsigned char> ToAscii(const std::string& text) {
 
 int GetExceptionCode(const ExceptionParameters& error) {
   const std::vector<unsigned char> text = ToAscii(error.Condition + error.StackTrace);
-  unsigned char digest[SHA_DIGEST_LENGTH];
+  unsigned char digest[SHA_DIGEST_LENGTH]{};  // stays 0 if OpenSSL makes no digests
   SHA1(text.data(), text.size(), digest);
 
   // The sum is short enough to be read out. The factor only spreads the numbers of different errors further apart.
