@@ -9,7 +9,7 @@
 
 namespace Engine {
 
-// Returns the colour of a pixel, which is counted from the lower left corner.
+// The place is counted from the lower left corner.
 Color32 Picture::At(Vector2 place) const {
   const Rect all{{}, {static_cast<float>(Size.X), static_cast<float>(Size.Y)}};
   if (!all.Contains(place)) throw Framework::IndexError();

@@ -12,7 +12,6 @@ namespace Engine {
 
 // The FLAC file into which the sound is recorded.
 struct Recorder::File {
-  // Creates a FLAC file for the sound, with two channels.
   explicit File(const std::filesystem::path& path) {
     SF_INFO format{};
     format.channels = 2;

@@ -29,8 +29,8 @@ class Recorder {
   std::unique_ptr<File> _file;
   std::ofstream _labels;
   double _seconds = 0;
-  std::set<std::pair<std::uint64_t, int>>
-      _takes;  // the sounds that have a label already: the source, and how many times it had played
+  // The sounds that have a label already: the source, and how many times it had played.
+  std::set<std::pair<std::uint64_t, int>> _takes;
   Framework::Subscription _frames;
 };
 

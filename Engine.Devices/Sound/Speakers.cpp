@@ -22,7 +22,7 @@ ALCdevice* DeviceOf(void* context) {
   return alcGetContextsDevice(static_cast<ALCcontext*>(context));
 }
 
-// Opens the sound device of the system. Returns its context, or null if there is no device.
+// Returns null if the system has no sound device.
 void* OpenDevice() {
   ALCdevice* const device = alcOpenDevice(nullptr);
   ALCcontext* const context = device ? alcCreateContext(device, nullptr) : nullptr;
@@ -36,8 +36,8 @@ void CloseDevice(void* context) {
   alcCloseDevice(device);
 }
 
-// Runs a function in a thread of its own. The sound device is opened and closed in this way: if the system's sound
-// server hangs, these calls may never return, and the game must go on.
+// The sound device is opened and closed in a thread of its own: if the system's sound server hangs, these calls may
+// never return, and the game must go on.
 template <class F>
 std::future<std::invoke_result_t<F>> RunAside(F function) {
   std::packaged_task<std::invoke_result_t<F>()> task(std::move(function));
@@ -48,20 +48,18 @@ std::future<std::invoke_result_t<F>> RunAside(F function) {
 
 }  // namespace
 
-// Opens the sound device of the system, or one that only mixes the sound for a recording.
 Speakers::Speakers(Kind kind) {
   constexpr ALCint recording[] = {
       ALC_FREQUENCY, RecordingRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
   if (kind == Kind::Recording) {
-    Use(alcCreateContext(alcLoopbackOpenDeviceSOFT(nullptr), recording));
+    Use(alcCreateContext(alcLoopbackOpenDeviceSOFT(nullptr), recording));  // this device only mixes the sound
   } else {
     _opening = RunAside(&OpenDevice);
   }
   _frames = FrameLoop::Current().At(FramePoint::EndOfFrame).Listen(Framework::On<&Speakers::Follow>(this));
 }
 
-// Deletes all sounds and their samples, and closes the sound device. If the system's sound server hangs, gives up after
-// some seconds, so that the game can end.
+// If the system's sound server hangs, gives up after some seconds, so that the game can end.
 Speakers::~Speakers() {
   constexpr std::chrono::seconds patience(3);
   if (_opening.valid()) {
@@ -131,8 +129,7 @@ void Speakers::Follow() {
   }
 }
 
-// Ends the sounds whose source has stopped, or plays something else now. Deletes the samples of clips that were
-// destroyed.
+// Ends the sounds whose source has stopped or plays something else now, and deletes the samples of destroyed clips.
 void Speakers::ForgetEnded() {
   std::erase_if(_voices, [](const auto& entry) {
     const Voice& voice = entry.second;
@@ -150,8 +147,7 @@ void Speakers::ForgetEnded() {
   });
 }
 
-// Starts the sound of a source if it isn't playing yet. Then sets its volume, its pitch and the side from which it is
-// heard to what the source says now.
+// Starts the sound of a source if it isn't playing yet, and then adjusts it to what the source says now.
 void Speakers::Play(AudioSource& source) {
   // Where in the clip the sound begins. A source that has just started may already count some milliseconds as played.
   // So the time of one frame is subtracted, and the sound begins at 0. If the samples are still being computed, the
@@ -180,7 +176,7 @@ void Speakers::Play(AudioSource& source) {
   if (isNew) alSourcePlay(voice.Name);
 }
 
-// Returns OpenAL's number for the samples of a clip. Returns 0 as long as they are still computed.
+// Returns OpenAL's number for the samples of a clip, or 0 as long as they are still computed.
 unsigned Speakers::BufferOf(AudioClip& clip) {
   constexpr float longestAtOnce = 2;  // the samples of a clip of so many seconds are computed within the frame
   const auto [entry, isNew] = _buffers.try_emplace(clip.InstanceId(), Buffer{clip});
@@ -195,7 +191,7 @@ unsigned Speakers::BufferOf(AudioClip& clip) {
 
 Framework::Awaiter<> Speakers::FillSoon(Ref<AudioClip> clip) {
   const std::vector<float> samples = co_await clip->SamplesSoon();
-  if (clip) Fill(*clip, samples);
+  if (clip) Fill(*clip, samples);  // it may have been destroyed meanwhile
 }
 
 // Copies the samples of a clip to OpenAL, as whole numbers.
@@ -211,10 +207,9 @@ void Speakers::Fill(const AudioClip& clip, const std::vector<float>& samples) {
                static_cast<ALsizei>(2 * rounded.size()), clip.Frequency());
 }
 
-// Returns the next seconds of a recording, with two numbers for each moment: left and right.
 std::vector<float> Speakers::Record(double seconds) {
   const auto count = static_cast<ALCsizei>(std::lround(seconds * RecordingRate));
-  std::vector<float> samples(2 * static_cast<std::size_t>(count));
+  std::vector<float> samples(2 * static_cast<std::size_t>(count));  // left and right in turn
   alcRenderSamplesSOFT(DeviceOf(_context), samples.data(), count);
   return samples;
 }

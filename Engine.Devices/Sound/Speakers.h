@@ -45,16 +45,13 @@ class Speakers {
     unsigned Name = 0;  // OpenAL's number for them; 0 as long as they are still computed
   };
 
-  // Called in each frame. Starts, changes and stops sounds so that they are as the AudioSources say.
   void Follow();
   bool HasDevice();
   void Use(void* context);
   void DeleteSounds();
   void ForgetEnded();
   void Play(AudioSource& source);
-  // Returns OpenAL's number for the samples of a clip, or 0 as long as they are still computed.
   unsigned BufferOf(AudioClip& clip);
-  // Computes the samples of a long clip on another thread, and then stores them.
   Framework::Awaiter<> FillSoon(Ref<AudioClip> clip);
   void Fill(const AudioClip& clip, const std::vector<float>& samples);
 

@@ -29,7 +29,7 @@ namespace {
 
 constexpr int CrashSignals[] = {SIGABRT, SIGBUS, SIGFPE, SIGILL, SIGSEGV};
 constexpr int MaxFrames = 64;
-constexpr const char* DescriberName = "describe-crash";  // tells the second process what it is for
+constexpr const char* DescriberName = "describe-crash";
 
 std::atomic<pid_t> crashedThread = 0;  // that of the first crash
 
@@ -118,8 +118,7 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
     PrintText("uncaught exception: ");
     PrintText(Framework::Describe(exception));
     PrintText("\n");
-    // The functions that led to the throw may have ended already. So this doesn't print the present stack, but the one
-    // that was noted at the throw.
+    // This stack was noted at the throw. The functions that led there may have ended by now.
     PrintText(StackOf(exception) + '\n');
   }
   std::abort();
@@ -127,7 +126,6 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
 
 }  // namespace
 
-// From now on, a crash is printed before the program ends.
 void PrintCrashes() {
   std::set_terminate(OnTerminate);  // for exceptions that nobody catches
   void* address;

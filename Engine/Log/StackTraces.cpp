@@ -52,8 +52,7 @@ void DestroyException(void* exception) {
 // this second one.
 thread_local bool isNoting = false;
 
-// Notes the call stack of an exception, beginning with the function that contains the address `caller`. Returns false
-// if no memory is left for it.
+// The stack begins with the function that contains the address `caller`. Returns false if no memory is left for it.
 bool TryNoteStack(const void* exception, void* caller, void (*destroy)(void*)) {
   try {
     LivingException noted{{}, destroy};
@@ -129,8 +128,7 @@ void AddFrame(std::vector<Frame>& frames, const std::string& function,
 // come first, beginning with the innermost one. The function that contains them comes last. Only one thread may call
 // this at a time.
 const std::vector<Frame>& FramesAt(void* address) {
-  // Finding the functions takes milliseconds, and the thread that logs an exception has to wait for this. So the
-  // results are kept for the next time.
+  // Finding the functions takes milliseconds, so the results are kept for the next time.
   static auto& known = *new std::unordered_map<void*, std::vector<Frame>>;
   if (const auto found = known.find(address); found != known.end()) return found->second;
 
@@ -158,8 +156,7 @@ const std::vector<Frame>& FramesAt(void* address) {
 
 }  // namespace
 
-// Returns the call stack from the moment when the exception was first thrown, as __cxa_init_primary_exception has noted
-// it above. If another error has caused the exception, returns the stack of that error.
+// Returns the stack that __cxa_init_primary_exception has noted above when the exception was thrown.
 std::string StackOf(const std::exception_ptr& exception) {
   if (!exception) return {};
   const void* address = nullptr;
@@ -167,7 +164,7 @@ std::string StackOf(const std::exception_ptr& exception) {
     std::rethrow_exception(exception);
   } catch (const std::exception& thrown) {
     const auto* const error = dynamic_cast<const Framework::Error*>(&thrown);
-    if (error && error->Inner()) return StackOf(error->Inner());
+    if (error && error->Inner()) return StackOf(error->Inner());  // of the error that has caused this one
     address = dynamic_cast<const void*>(&thrown);
   } catch (...) {
     return {};
@@ -191,11 +188,10 @@ std::string StackOf(const std::exception_ptr& exception) {
   }
 }
 
-// Returns a line for each function of the stack. They were at these addresses in the program's code.
 std::string DescribeStack(std::span<void* const> addresses, pid_t process) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);
-  DescribedProcess = process;
+  DescribedProcess = process;  // FramesAt looks up the functions there
   // dladdr says whether an address belongs to the game's program or to a library. `game` stands for the program,
   // because this function belongs to it.
   Dl_info game{}, object{};
@@ -206,8 +202,7 @@ std::string DescribeStack(std::span<void* const> addresses, pid_t process) {
     const bool isOfGame = dladdr(address, &object) != 0 && object.dli_fbase == game.dli_fbase;
     if (process == 0 && !isOfGame) continue;  // lists functions of libraries only for another process that has crashed
 
-    // A function that only passes calls on, such as an Event, is left out. But if it comes first, it has thrown the
-    // exception itself, and so it is listed.
+    // A function that only passes calls on, such as an Event, is left out unless it has thrown the exception itself.
     for (const Frame& frame : FramesAt(address)) {
       if (text.empty() || !frame.PassesCallOn) text += frame.Line;
     }

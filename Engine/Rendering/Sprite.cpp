@@ -19,8 +19,7 @@ const Register<Texture, Sprite> classes;
 
 constexpr float LargestRadius = 128;
 
-// Returns how far a point is from a box with round corners. The distance is negative if the point is inside. The box
-// begins at (0, 0).
+// Returns how far a point is from a box with round corners that begins at (0, 0), or less than 0 if it is inside.
 float OutsideBox(Vector2 point, Vector2 size, float radius) {
   // `x` and `y` say how far the point is beyond the place where the nearest corner begins to be round. If both are
   // above 0, the point is in this corner, so its distance from the middle of the corner's circle counts.
@@ -31,19 +30,18 @@ float OutsideBox(Vector2 point, Vector2 size, float radius) {
 
 }  // namespace
 
-// Lists what content can set for a sprite. "Of" names another sprite, whose picture this one shows.
 void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
-  fields("Of", &Sprite::_of);
+  fields("Of", &Sprite::_of);  // another sprite, whose picture this one shows
   fields("Size", &Sprite::Size);
   fields("PixelsPerUnit", &Sprite::PixelsPerUnit);
   fields("Border", &Sprite::Border);
   fields("Texture", &Sprite::_texture);
 }
 
-// Called when the sprite was loaded. If content doesn't say its size or its border, takes them from the picture.
+// If content doesn't say the sprite's size or border, takes them from its picture.
 void Sprite::OnLoaded() {
-  // With "Of", a sprite shows the picture of another sprite, which may again show that of a third one. If this leads
-  // back to the first sprite, there is no picture at all, and the search for it would never end.
+  // A sprite can show the picture of another one, which may again show that of a third one. If this leads back to the
+  // first sprite, the search for the picture would never end.
   for (const Sprite* each = _of.Get(); each; each = each->_of.Get()) {
     if (each != this) continue;
     _of = nullptr;
@@ -55,7 +53,6 @@ void Sprite::OnLoaded() {
   if (_of && Border == Sides{}) Border = _of->Border;
 }
 
-// Returns the sprite of an emoji or a shape, such as "box:24", or null if the name is neither.
 Sprite* Sprite::Named(std::string_view name) {
   // The map is never destroyed. A sprite that is destroyed removes itself from the list of all entities, but at the end
   // of the program, this list may no longer exist.
@@ -64,7 +61,7 @@ Sprite* Sprite::Named(std::string_view name) {
   if (known != named.end()) return known->second.get();
 
   auto sprite = std::make_unique<Sprite>();
-  if (!sprite->ReadText(name)) return nullptr;
+  if (!sprite->ReadText(name)) return nullptr;  // it is neither an emoji nor a shape
   sprite->SetName(std::string(name));
   return named.emplace(name, std::move(sprite)).first->second.get();
 }
@@ -76,7 +73,7 @@ std::unique_ptr<Sprite> Sprite::Of(Engine::Texture& texture) {
   return sprite;
 }
 
-// Makes this sprite show the emoji or the shape with this name. Returns false if there is none.
+// Makes this sprite show an emoji, or a shape such as "box:24".
 bool Sprite::ReadText(std::string_view name) {
   const bool isAscii = std::ranges::all_of(name, [](unsigned char c) { return c < 0x80; });
   return isAscii ? ReadShape(name) : ReadEmoji(name);
@@ -91,7 +88,6 @@ bool Sprite::Read(std::string_view file, int largestSide) {
   return true;
 }
 
-// Returns where the sprite's pixels are. Draws them first if they don't exist in this size yet.
 TextureRegion Sprite::Region(float magnification) const {
   if (_of) {
     // This sprite shows the picture of another sprite. If the other one is only half as high, it has to be drawn with
@@ -101,15 +97,14 @@ TextureRegion Sprite::Region(float magnification) const {
   }
   if (_kind == Kind::Emoji) return Font::Emoji().EmojiRegion(_glyph, Size.Y * magnification);
   if (_kind == Kind::Box) return BoxRegion(magnification);
-  if (_texture) _texture->Prepare();
+  if (_texture) _texture->Prepare();  // some textures are drawn only now
   return {_texture.Get()};
 }
 
-// Makes this sprite show an emoji. Returns false unless `name` is exactly one emoji that the font has.
 bool Sprite::ReadEmoji(std::string_view name) {
   if (!Framework::IsValidUtf8(name)) return false;
   const auto glyphs = Font::Emoji().Shape(name);
-  const bool isOneEmoji = glyphs.size() == 1 && glyphs.front().Id != 0;
+  const bool isOneEmoji = glyphs.size() == 1 && glyphs.front().Id != 0;  // 0 means that the font doesn't have it
   if (!isOneEmoji) return false;
   _kind = Kind::Emoji;
   _glyph = glyphs.front().Id;
@@ -118,8 +113,7 @@ bool Sprite::ReadEmoji(std::string_view name) {
 }
 
 // Makes this sprite show a shape such as "box:24:8". The first number is the radius of the corners. The second is the
-// height of the darker edge or, for a ring, the thickness of the line. Returns false if the name is not that of a
-// shape.
+// height of the darker edge or, for a ring, the thickness of the line.
 bool Sprite::ReadShape(std::string_view name) {
   const std::string_view shape = name.substr(0, name.find(':'));
   const bool isCircle = name == "circle";  // which has no numbers
@@ -167,9 +161,8 @@ TextureRegion Sprite::DrawBox(float scale) const {
   const IntVector2 size{pixels(Size.X), pixels(Size.Y)};
   const Vector2 step{Size.X / static_cast<float>(size.X), Size.Y / static_cast<float>(size.Y)};  // units per pixel
 
-  // The edge of a picture may look a little transparent on the screen. Around a hole, this would be seen as a thin
-  // line, because the same colour goes on beside the picture. So a hole is drawn one pixel larger on each side than it
-  // is shown.
+  // The edge of a picture may look a little transparent. Around a hole, this would be seen as a thin line, because the
+  // same colour goes on beside the picture. So a hole is drawn one pixel larger on each side than it is shown.
   const int rim = _isHole ? 1 : 0;
   const Atlas::Room room = Atlas::Take({size.X + 2 * rim, size.Y + 2 * rim});
   for (int y = 0; y < size.Y + 2 * rim; ++y) {
@@ -204,7 +197,7 @@ Sprite::ShapePixel Sprite::ShapePixelAt(Vector2 point, float scale) const {
   return {.Brightness = front, .Alpha = alpha};
 }
 
-// Returns where the picture of a box, a ring or a hole is. The picture is drawn when it is first needed in a size.
+// The picture of a box, a ring or a hole is drawn when it is first needed in a size.
 TextureRegion Sprite::BoxRegion(float magnification) const {
   const bool isPlain = _radius + _edge + _ring == 0;
   if (isPlain) return Atlas::White();

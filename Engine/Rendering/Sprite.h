@@ -22,7 +22,6 @@
 //                 or { "Sprite": { "Of": "frame", "Border": 16 } }
 namespace Engine {
 
-// An image in pixels.
 class Texture : public DataAsset {
  public:
   IntVector2 Size;
@@ -72,7 +71,7 @@ class Sprite : public DataAsset {
   // Returns where in a texture the pixels of the sprite are. Emoji and shapes are drawn when they are needed, with more
   // pixels for a higher magnification. They may get to another place later, so call this again in each frame.
   TextureRegion Region(float magnification = 1) const;
-  // Returns true for an emoji, which an image never stretches.
+  // An Image never stretches an emoji.
   bool IsEmoji() const { return _of ? _of->IsEmoji() : _kind == Kind::Emoji; }
 
   // Shows the whole picture of a PNG or JPEG file. Returns false where Texture::Read does.
@@ -100,9 +99,8 @@ class Sprite : public DataAsset {
   Ref<Texture> _texture;
   std::unique_ptr<Texture> _ownTexture;
   std::uint32_t _glyph = 0;  // the emoji's number in the font
-  float _radius = 0, _edge = 0,
-        _ring =
-            0;  // of a shape: the radius of its corners, the height of its darker edge, and how thick its outline is
+  // Of a shape: the radius of its corners, the height of its darker edge, and how thick its outline is.
+  float _radius = 0, _edge = 0, _ring = 0;
   bool _isHole = false;
 };
 

@@ -7,8 +7,7 @@
 namespace Engine {
 namespace {
 
-// Makes room for the pixels of a picture. Returns false if it is wider or higher than `largestSide`, because a small
-// file can contain a picture that would take all of the memory.
+// Returns false for a picture that is too large, because a small file can contain one that would take all memory.
 bool MakeRoom(Texture& texture, IntVector2 size, int largestSide) {
   if (size.X > largestSide || size.Y > largestSide) return false;
   texture.Size = size;

@@ -14,7 +14,6 @@ constexpr std::string_view FileName = "Preferences.json";
 
 }  // namespace
 
-// Reads the values that an earlier run has stored.
 Preferences::Preferences(const Files& files) : _files(files) {
   if (!files.Has(FileName)) return;
   try {
@@ -34,7 +33,7 @@ Preferences::Preferences(const Files& files) : _files(files) {
   }
 }
 
-// Sets a value. Setting the same value again is no change, so nothing is saved because of it.
+// Setting the same value again is no change, so nothing is saved because of it.
 void Preferences::Set(std::string_view key, Value value) {
   const auto found = _values.find(key);
   if (found == _values.end()) {
@@ -58,7 +57,6 @@ void Preferences::DeleteAll() {
   _values.clear();
 }
 
-// Writes all values to the file if one has changed.
 void Preferences::Save() {
   if (!_hasChanged) return;
 
@@ -79,9 +77,8 @@ void Preferences::Save() {
   }
 }
 
-// Called at the end of each frame. Saves the values if one has changed since the last try.
 void Preferences::SaveNews() {
-  if (!_hasNews) return;
+  if (!_hasNews) return;  // no value has changed since the last try
   _hasNews = false;
   Save();
 }

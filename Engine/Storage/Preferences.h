@@ -15,8 +15,7 @@ namespace Engine {
 
 class Preferences {
  public:
-  // Reads "Preferences.json" from the folder. If the file is damaged, it is renamed, and all values have their
-  // defaults.
+  // Reads "Preferences.json". If this file is damaged, it is renamed, and all values have their defaults.
   explicit Preferences(const Files& files);
 
   int GetInt(std::string_view key, int defaultValue = 0) const { return Get(key, defaultValue); }
@@ -33,11 +32,9 @@ class Preferences {
   void DeleteKey(std::string_view key);
   void DeleteAll();
 
-  // Writes all values to the file if any has changed. If that fails, for example because the disk is full, the values
-  // stay in memory, and the next call tries again.
+  // If the values can't be written, for example because the disk is full, the next call tries again.
   void Save();
-  // Called at the end of each frame. Saves the values only if one has changed since the last try. So while the disk is
-  // full, the game doesn't try again in every frame, but only after the next change, and when it ends.
+  // Called at the end of each frame. While the disk is full, this tries again only after the next change.
   void SaveNews();
   // Raised when the values could not be saved, so that the player can be told. It isn't raised again before saving has
   // succeeded. Code that stores other small files raises it too when it can't save them.

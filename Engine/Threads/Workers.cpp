@@ -7,7 +7,6 @@
 
 namespace Engine {
 
-// Drops the work that hasn't begun, and waits until the work that has begun is done.
 Workers::~Workers() {
   std::queue<std::unique_ptr<Job>> dropped;  // destroyed after the lock is released, because destructors may take long
   {
@@ -19,8 +18,7 @@ Workers::~Workers() {
   for (std::thread& thread : _threads) thread.join();
 }
 
-// Gives a job to the threads. A new thread is started if all others are busy, but there are never more than the machine
-// has processors, nor more than four.
+// A new thread is started only if all others are busy.
 void Workers::Start(std::unique_ptr<Job> job) {
   const std::size_t maxThreads = std::clamp<std::size_t>(std::thread::hardware_concurrency(), 1, 4);
   {
@@ -34,8 +32,7 @@ void Workers::Start(std::unique_ptr<Job> job) {
   _hasWork.notify_one();
 }
 
-// Starts another thread. If the system allows no more, those that are there do all the work. Without any, throws the
-// system's error.
+// If the system allows no more threads, those that are there do all the work. Without any, throws the system's error.
 void Workers::AddThread() {
   try {
     _threads.emplace_back(&Workers::WorkOn, this);
@@ -44,7 +41,7 @@ void Workers::AddThread() {
   }
 }
 
-// Runs on each thread. Takes one job after the other until the program ends.
+// What each thread does until the Workers are destroyed.
 void Workers::WorkOn() {
   std::unique_lock lock(_mutex);
   while (true) {
@@ -73,7 +70,6 @@ void Workers::Wait() {
   _hasFinished.wait(lock, [this] { return _running == 0; });
 }
 
-// Gives the results of finished jobs to those who wait for them.
 void Workers::Deliver() {
   std::vector<std::unique_ptr<Job>> finished;
   {
@@ -81,11 +77,10 @@ void Workers::Deliver() {
     finished.swap(_finished);
   }
 
-  // The results are given out in the order in which the jobs were started, however long each has taken. So a test gets
-  // the same result in each run.
+  // In the order in which the jobs were started, so that a test gets the same result in each run.
   std::ranges::sort(finished, {}, [](const std::unique_ptr<Job>& job) { return job->Number; });
   for (std::unique_ptr<Job>& job : finished) {
-    Guard([&] { job->Finish(); });
+    Guard([&] { job->Finish(); });  // gives the result to whoever waits for it
     job.reset();
   }
 }

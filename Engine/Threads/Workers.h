@@ -24,7 +24,6 @@ class Workers {
   // Waits until the work that runs now is done. Its results are lost, and work that waits for a thread is never begun.
   ~Workers();
 
-  // Starts the work. The caller waits for its result by co_await.
   template <class F>
   Framework::Awaiter<std::invoke_result_t<F&>> Run(F work) {
     auto job = std::make_unique<TypedJob<F>>(std::move(work));

@@ -39,8 +39,7 @@ class EnetPeer final : public ITransportPeer {
  public:
   explicit EnetPeer(EnetHost& host) : _host(host) {}
 
-  // Tells the network thread to connect to a server. Each call has a number, which tells the packets of this connection
-  // from those of an earlier one.
+  // The number of the attempt tells the packets of this connection from those of an earlier one.
   void Connect(const IpAddress& address, std::int32_t port, std::int32_t startRtt) override {
     ++_attempt;
     _host.Queue({.What = Kind::Connect,
@@ -55,13 +54,11 @@ class EnetPeer final : public ITransportPeer {
   void Send(std::uint8_t channel, PacketData data) override {
     _host.Queue({.What = Kind::Send, .Peer = this, .Channel = channel, .Data = std::move(data)});
   }
-  // Returns the next packet that has arrived, or nothing.
   std::optional<TransportPeerPacket> TryGetPacket() override {
     while (std::optional<Incoming> packet = Pop()) {
       if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&packet->Packet)) CountAsRead(*received);
 
-      // Drop packets that belong to an earlier attempt to connect. Otherwise, the end of an earlier attempt would look
-      // like a failure of the current one.
+      // Packets of an earlier attempt to connect are dropped, because its end would look like a failure of this one.
       const bool isOfThisAttempt = packet->Attempt == _attempt;
       if (isOfThisAttempt) return std::move(packet->Packet);
     }
@@ -69,13 +66,12 @@ class EnetPeer final : public ITransportPeer {
   }
 
   // The functions from here on are for the network thread.
-  //
-  // Starts another attempt to connect: all packets that arrive from now on belong to it.
+
+  // All packets that arrive from now on belong to this attempt to connect.
   void Begin(int attempt) {
     Connection = nullptr;
     _served = attempt;
   }
-  // Called when the server has accepted the connection.
   void ReceiveConnected(std::int64_t ts, ENetPeer* connection) {
     Connection = connection;
     Push(ConnectedTransportPeerPacket{ts});
@@ -85,8 +81,7 @@ class EnetPeer final : public ITransportPeer {
     Connection = nullptr;
     Push(DisconnectedTransportPeerPacket{ts, reason});
   }
-  // Passes a packet from the server on to the main thread. Returns false, and drops the packet, if the main thread has
-  // already left too many unread.
+  // Returns false, and drops the packet, if the main thread has already left too many unread.
   bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
     ReceivedTransportPeerPacket packet{ts, channel, std::move(data)};
     _received += SizeOf(packet);
@@ -104,8 +99,7 @@ class EnetPeer final : public ITransportPeer {
     TransportPeerPacket Packet;
   };
 
-  // Takes the next packet from the network thread. When there is none left, the main thread has answered everything
-  // that has arrived, so its answers can be sent now.
+  // When no packet is left, the main thread has answered all that have arrived, so its answers can be sent now.
   std::optional<Incoming> Pop() {
     std::optional<Incoming> packet = _packets.TryPop();
     if (packet) return packet;
@@ -141,8 +135,7 @@ class EnetPeer final : public ITransportPeer {
 
 namespace {
 
-// Returns the EnetPeer to which a connection belongs, or null if the connection isn't in use. ENet calls each of its
-// connections an ENetPeer.
+// Returns null if the connection isn't in use. ENet calls each of its connections an ENetPeer.
 EnetPeer* OwnerOf(const ENetPeer& peer) {
   return static_cast<EnetPeer*>(peer.data);
 }
@@ -161,19 +154,16 @@ EnetHost::~EnetHost() {
   close(_wakeup);
 }
 
-// Returns a new connection. It belongs to this host.
 ITransportPeer& EnetHost::Create() {
   return *_peers.emplace_back(std::make_unique<EnetPeer>(*this));
 }
 
-// Opens a socket, and starts the network thread that sends and receives packets over it. Returns false if the host is
-// already running.
+// Opens a socket, and starts the network thread that sends and receives packets over it.
 bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
   if (_thread.joinable()) _thread.join();  // the thread of the last run may still be about to end
 
-  // The queue may still have commands that came too late for the last run. They aren't meant for this run, so drop
-  // them.
+  // Drop commands that came too late for the last run, for they aren't meant for this one.
   const bool hasRunBefore = _hasToStop;  // still true from the end of the last run
   if (hasRunBefore) {
     while (_commands.TryPop()) continue;
@@ -232,8 +222,7 @@ void EnetHost::Run() {
   }
 }
 
-// Does everything that there is to do at the moment: runs the commands of the main thread, then sends and receives
-// packets.
+// Does everything that the network thread has to do at the moment.
 void EnetHost::Serve() {
   try {
     _ts = ToInteger(_now.Get());
@@ -251,7 +240,6 @@ void EnetHost::Serve() {
   }
 }
 
-// Runs a command of the main thread.
 void EnetHost::Execute(const Command& command) {
   using Kind = Command::Kind;
   if (command.What == Kind::Stop) {
@@ -318,7 +306,6 @@ void EnetHost::TakeEvents() {
   }
 }
 
-// A connection has been made.
 void EnetHost::TakeConnect(ENetPeer& connection) {
   enet_peer_throttle_configure(&connection, ThrottleInterval, ThrottleAcceleration, ThrottleDeceleration);
   if (EnetPeer* const owner = OwnerOf(connection)) {
@@ -335,7 +322,7 @@ void EnetHost::TakeDisconnect(ENetPeer& connection, std::int32_t reason) {
   if (owner) owner->ReceiveDisconnected(_ts, reason);
 }
 
-// Called when a packet has arrived. If the main thread has already left too many unread, the connection is cut.
+// If the main thread has already left too many packets unread, the connection is cut.
 void EnetHost::TakePacket(ENetPeer& connection, std::uint8_t channel, ENetPacket& packet) {
   EnetPeer* const owner = OwnerOf(connection);
   const std::span<const std::uint8_t> bytes(packet.data, packet.dataLength);
@@ -377,8 +364,7 @@ void EnetHost::Wait() {
 
 // Sleeps until the main thread wakes this one, something arrives from the network, or it is time to look again.
 void EnetHost::Sleep(bool hasPeers, bool isResting) {
-  // While nothing is connected, only a command of the main thread gives this one anything to do. The command wakes it,
-  // so its sleep needs no time limit.
+  // While nothing is connected, this thread only waits for a command of the main thread, which wakes it.
   constexpr int forever = -1;
   int milliseconds = forever;
   if (hasPeers) milliseconds = isResting ? QuietTime : _options.UpdateTime;
@@ -397,8 +383,7 @@ void EnetHost::Sleep(bool hasPeers, bool isResting) {
   }
 }
 
-// Ends the network thread's work: disconnects all peers, and closes the socket. `last` tells the main thread why the
-// host has ended.
+// Ends the network thread's work. `last` tells the main thread why.
 void EnetHost::End(HostPacket last) {
   for (const ENetPeer& peer : PeersOf(*_host)) {
     if (EnetPeer* const owner = OwnerOf(peer)) owner->ReceiveDisconnected(_ts, HostStoppedReason);

@@ -15,7 +15,6 @@ namespace {
 
 }  // namespace
 
-// Returns the SHA-256 digest of a text as hexadecimal digits.
 std::string Sha256(std::string_view text) {
   unsigned char digest[SHA256_DIGEST_LENGTH];
   const bool isMade = SHA256(reinterpret_cast<const unsigned char*>(text.data()), text.size(), digest) != nullptr;
