@@ -45,23 +45,20 @@ HttpAnswer Refuse(std::string message) {
   return {422, WriteMessage(ErrorResponse{std::move(message)})};
 }
 
-// Returns a random token that nobody can guess.
 std::string NewSecret() {
   std::array<unsigned char, 32> bytes;
   if (RAND_bytes(bytes.data(), bytes.size()) != 1) throw Error("OpenSSL gives no random numbers.");
   return fmt::format("{:02x}", fmt::join(bytes, ""));
 }
 
-// A credential proves that somebody is a user of a social network. Returns the name of that network, and a digest by
-// which the service recognises the user.
+// Returns the name of the social network, and a digest by which the service recognises its user.
 std::pair<std::string, std::string> IdentityOf(const AuthorizationInfo& info) {
   const auto social = std::visit([](const auto& credential) { return credential.Social; }, info);
   return {std::string(social), Sha256(WriteMessage(info))};
 }
 
-// An account can be found by its device, by each of its tokens, and by each user of a social network who is connected
-// with it. Returns the key that stands for one of these in the map _owners. `kind` is "device", "token" or the name of
-// the network.
+// Returns the key in _owners, which tells to whom each device, token and user of a social network belongs. `kind` is
+// "device", "token" or the name of the network.
 std::string KeyOf(std::string_view kind, std::string_view digest) {
   return fmt::format("{} {}", kind, digest);
 }
@@ -74,8 +71,7 @@ std::vector<std::string> KeysOf(const Account& account) {
   return keys;
 }
 
-// Reads a file with one account, or the file with all accounts that an older version has written. Returns nothing if
-// there is no such file. If the file holds something else, renames it and returns nothing.
+// T is Account, or Accounts for the file with all accounts that an older version has written.
 template <class T>
 std::optional<T> Load(const Vault& vault, const std::string& name) {
   const std::optional<std::string> text = vault.Read(name);
@@ -89,13 +85,10 @@ std::optional<T> Load(const Vault& vault, const std::string& name) {
 
 }  // namespace
 
-// Loads all accounts. When a player has signed in, `grant` will let them connect to the game server.
 AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
     : _vault(vault), _now(now), _grant(std::move(grant)) {
-  // An older version of the server stored all accounts in one file. Read this file first, if there is one.
+  // Older versions stored all accounts in one file. Accounts that have a file of their own are newer.
   _accounts = Load<Accounts>(_vault, OldFile).value_or(Accounts());
-
-  // Then read the accounts that have files of their own. These files are newer than the old one with all accounts.
   for (const std::string& name : _vault.Names(FileEnding)) {
     const std::string uid = name.substr(0, name.size() - FileEnding.size());
     if (auto account = Load<Account>(_vault, name)) _accounts[uid] = std::move(*account);
@@ -108,19 +101,16 @@ AccountService::AccountService(Vault& vault, const INow& now, Grant grant)
   _nextNumber = _accounts.size() + 1;  // if this number is taken, FindFreeUid goes on to the next one
 }
 
-// Answers a web request about accounts.
 HttpAnswer AccountService::Handle(const HttpRequest& request) {
   try {
     return Answer(request);
   } catch (const std::system_error& error) {
-    // The disk may be full, for example. The account hasn't changed in memory either, because Store writes the file
-    // first.
+    // The disk may be full. The account hasn't changed in memory either, because Store writes the file first.
     Engine::Log::Error(fmt::format("An account can't be stored: {}", error.what()));
     return NotStored;
   }
 }
 
-// Calls the function that answers this kind of request.
 HttpAnswer AccountService::Answer(const HttpRequest& request) {
   const auto argument = [&](const char* name) {
     const auto found = request.Query.find(name);
@@ -156,7 +146,7 @@ bool AccountService::IsBound(const std::string& uid) const {
   return account != _accounts.end() && !account->second.Bindings.empty();
 }
 
-// Signs in a guest, who is recognised by the device. Makes a new account for a new device.
+// Guests are recognised by their devices.
 HttpAnswer AccountService::Guest(const std::string& deviceId) {
   if (deviceId.empty()) return Refuse("no device_id");
   const std::string device = Sha256(deviceId);
@@ -164,7 +154,7 @@ HttpAnswer AccountService::Guest(const std::string& deviceId) {
   return uid.empty() ? SignUp({.Device = device}) : SignIn(uid, _accounts.at(uid));
 }
 
-// Makes a new account for a user of a social network. Answers with a conflict if they have one already.
+// Makes an account for a user of a social network.
 HttpAnswer AccountService::Register(const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
@@ -182,11 +172,9 @@ HttpAnswer AccountService::Login(const std::string& body) {
   return uid.empty() ? NotFound : SignIn(uid, _accounts.at(uid));
 }
 
-// Answers with the address of the game server, and with a new token by which the player can sign in at this server.
 HttpAnswer AccountService::Game(const std::string& uid) {
   const std::string token = NewSecret();
-  // Tell the game server to let the player in with this token.
-  const GameAddress game = _grant(uid, token);
+  const GameAddress game = _grant(uid, token);  // the game server now lets the player in with this token
   return {200, WriteMessage(GameResponse{uid, token, game.Host, game.Port})};
 }
 
@@ -197,8 +185,7 @@ HttpAnswer AccountService::GetBindings(const Account& account) const {
   return {200, WriteMessage(bindings)};
 }
 
-// Connects the account with a user of a social network, so that the player can also sign in as this user. Answers with
-// a conflict if the user is already connected with another account.
+// Connects the account with a user of a social network, so that the player can also sign in as this user.
 HttpAnswer AccountService::Bind(const std::string& uid, const std::string& body) {
   const auto info = ReadMessage<FullAuthorizationInfo>(body);
   if (!info) return Refuse("no authorization_info");
@@ -215,8 +202,7 @@ HttpAnswer AccountService::Bind(const std::string& uid, const std::string& body)
   return {204, ""};
 }
 
-// Makes a new account, and signs the player in. Refuses if too many accounts were made in this minute, so that nobody
-// can fill the disk with them.
+// Refuses if too many accounts were made in this minute, so that nobody can fill the disk with them.
 HttpAnswer AccountService::SignUp(Account account) {
   const auto minute = static_cast<std::int64_t>(_now.Get() / 60'000);
   if (minute != _minute) _newInMinute = 0;
@@ -228,8 +214,7 @@ HttpAnswer AccountService::SignUp(Account account) {
   return answer;
 }
 
-// Returns a uid for the next new player, such as "player7". Skips a number if there is already a player's file with it.
-// The account of that player may have been lost, but nobody else may get their game.
+// If there is a player's file, the uid is taken even if the account was lost: nobody else may get this game.
 std::string AccountService::FindFreeUid() {
   while (true) {
     std::string uid = fmt::format("player{0}", _nextNumber);
@@ -239,8 +224,7 @@ std::string AccountService::FindFreeUid() {
   }
 }
 
-// Answers with a new token, by which the client can prove from now on that it belongs to this account. Also stores the
-// account, which may be a new one.
+// The account may be a new one. With the token, the client proves from now on that the account is its own.
 HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   const std::string token = NewSecret();
   account.Tokens.push_back(Sha256(token));  // the token itself is only known to the client
@@ -249,15 +233,13 @@ HttpAnswer AccountService::SignIn(const std::string& uid, Account account) {
   return {200, WriteMessage(TokenResponse{token})};
 }
 
-// Returns the uid of the account that has this key, or an empty text. A key stands for a device, a token, or a user of
-// a social network (KeyOf).
+// A key stands for a device, a token, or a user of a social network (KeyOf).
 std::string AccountService::OwnerOf(const std::string& key) const {
   const auto owner = _owners.find(key);
   return owner == _owners.end() ? "" : owner->second;
 }
 
-// Writes the account to the disk, and only then replaces the old one in memory. So nothing has changed if writing
-// fails.
+// Writes the file first, so that nothing has changed in memory if this fails.
 void AccountService::Store(const std::string& uid, Account account) {
   _vault.Write({{uid + std::string(FileEnding), nlohmann::json(account).dump(1)}});
 

@@ -38,12 +38,9 @@ class AccountService {
 
   HttpAnswer Handle(const HttpRequest& request);
 
-  // Returns the uids of all accounts.
   std::vector<std::string> Uids() const;
-  // Returns the uid of the player who was given this token, or an empty text.
-  std::string UidOfToken(const std::string& token) const;
-  // Returns whether the player has connected the account with a social network.
-  bool IsBound(const std::string& uid) const;
+  std::string UidOfToken(const std::string& token) const;  // empty if no player has this token
+  bool IsBound(const std::string& uid) const;              // to a social network
 
  private:
   HttpAnswer Answer(const HttpRequest& request);

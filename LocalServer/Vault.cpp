@@ -14,7 +14,7 @@ namespace {
 
 using namespace Framework;
 
-// The name of a file that holds the contents of several others. It exists while these others are being written.
+// Holds the new contents of several files while these are being written.
 constexpr const char* Journal = "Journal";
 constexpr std::string_view CopyEnding = ".copy";
 constexpr std::size_t ChecksumLineLength = 64 + 2;  // with the line breaks before and after the checksum
@@ -27,8 +27,7 @@ std::string AddChecksum(const std::string& content) {
   return content + '\n' + Sha256(content) + '\n';
 }
 
-// Each file ends in a line with its checksum. Returns the content before that line. Returns nothing if the file is
-// missing, or if its checksum shows that it is damaged.
+// Returns the content before the line with the checksum, or nothing if the file is missing or damaged.
 std::optional<std::string> CheckAndRemoveChecksum(const std::optional<std::string>& file) {
   if (!file || file->size() < ChecksumLineLength) return std::nullopt;
   std::string content = file->substr(0, file->size() - ChecksumLineLength);
@@ -37,7 +36,7 @@ std::optional<std::string> CheckAndRemoveChecksum(const std::optional<std::strin
   return content;
 }
 
-// A journal holds the contents of several files. Returns them by the names of the files.
+// A journal holds the contents of several files.
 Vault::Contents ReadJournal(const std::string& journal) {
   const IValue stored = MessagePackDecoder::Decode(Bytes(journal.begin(), journal.end()));
   Vault::Contents contents;
@@ -50,8 +49,7 @@ Vault::Contents ReadJournal(const std::string& journal) {
 
 }  // namespace
 
-// If the last server was killed while it was writing several files, their contents are still in the journal, and are
-// written now.
+// The journal is still there if the last server was killed while it was writing several files.
 Vault::Vault(const Engine::Files& files) : _files(files) {
   if (!_files.Has(Journal)) return;
   const std::optional<std::string> journal = CheckAndRemoveChecksum(_files.Read(Journal));
@@ -63,16 +61,15 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
   FinishWrite();
 }
 
-// Returns the content of a file as Read does, but changes nothing on the disk, because a server may be using the files.
+// Unlike Read, changes nothing on the disk, because a server may be using the files.
 std::optional<std::string> Vault::Peek(const Engine::Files& files, const std::string& name) {
-  // If a write was interrupted, the new contents of the files are still in the journal. So look there first.
+  // If a write was interrupted, the new contents of the files are still in the journal.
   if (const std::optional<std::string> journal = CheckAndRemoveChecksum(files.Read(Journal))) {
     const Contents unfinished = ReadJournal(*journal);
     const auto found = unfinished.find(name);
     if (found != unfinished.end()) return found->second;
   }
 
-  // Each file has a copy, which is read if the file is damaged or missing.
   const std::optional<std::string> content = CheckAndRemoveChecksum(files.Read(name));
   return content ? content : CheckAndRemoveChecksum(files.Read(CopyOf(name)));
 }
@@ -81,7 +78,6 @@ bool Vault::Has(const std::string& name) const {
   return _unfinished.contains(name) || _files.Has(name) || _files.Has(CopyOf(name));
 }
 
-// Returns the names of all files that end in this text.
 std::set<std::string> Vault::Names(std::string_view ending) const {
   std::set<std::string> names;
   const auto addIfWanted = [&](std::string name) {
@@ -92,12 +88,11 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
 
   // Some files may be only in the journal, because they couldn't be written yet.
   for (const auto& [name, content] : _unfinished) addIfWanted(name);
-  if (!std::filesystem::exists(_files.Folder())) return names;  // without a folder there are no files
+  if (!std::filesystem::exists(_files.Folder())) return names;
   for (const auto& entry : std::filesystem::directory_iterator(_files.Folder())) addIfWanted(entry.path().filename());
   return names;
 }
 
-// Returns the content of a file, or that of its copy if the file is damaged or missing.
 std::optional<std::string> Vault::Read(const std::string& name) const {
   // The last write may have failed halfway. Then _unfinished has a newer content than the file.
   const auto unfinished = _unfinished.find(name);
@@ -113,25 +108,21 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
   return RestoreFromCopy(name);
 }
 
-// Called when a file is damaged or missing. Returns the content of its copy, and writes it to the file. Returns nothing
-// if there is no good copy.
+// Called when the file is damaged or missing. Returns nothing if there is no good copy.
 std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const {
   std::optional<std::string> copy = CheckAndRemoveChecksum(_files.Read(CopyOf(name)));
   if (_files.Has(name)) {
     _files.PutAside(name, copy ? "it is damaged; the game goes on from its copy"
                                : "its checksum is wrong, and it has no good copy");
   }
-  // Restore the file at once, so that there are two good ones again. If this fails, the copy can still be used, so the
-  // error is only logged.
+  // If the file can't be restored, the copy can still be used. So the error is only logged.
   if (copy) Engine::Guard([&] { _files.Write(name, AddChecksum(*copy)); });
   return copy;
 }
 
-// Writes several files in one step. Their contents first go to a journal on the disk. If the server is killed while it
-// then writes the files themselves, the next start finishes that.
+// Puts the contents into a journal first. If the server is killed during the write, the next start finishes it.
 void Vault::Write(Contents contents) {
-  // An earlier call may have failed to write some files. Their contents are still in the journal, so write them
-  // together with the new ones. If a file is in both, the new content counts.
+  // An earlier call may have failed to write some files. Write them now, unless `contents` has newer ones.
   const bool hasOldJournal = !_unfinished.empty();
   contents.insert(_unfinished.begin(), _unfinished.end());
 
@@ -147,8 +138,7 @@ void Vault::Write(Contents contents) {
   }
 }
 
-// Writes all these files into a single one, the journal. ReadJournal reads them again if the server is killed before it
-// has written each of them.
+// If the server is killed before it has written each of these files, ReadJournal reads them from here.
 void Vault::WriteJournal(const Contents& contents) const {
   std::vector<std::pair<std::string_view, IValue>> pairs;
   for (const auto& [name, content] : contents) {
@@ -158,9 +148,8 @@ void Vault::WriteJournal(const Contents& contents) const {
   _files.Write(Journal, AddChecksum({journal.begin(), journal.end()}));
 }
 
-// Writes the files that the journal holds, and removes the journal. If this fails, the error is only logged, because
-// nothing is lost: Read takes the contents from _unfinished, and the next Write or the next start of the server tries
-// again.
+// If a file can't be written, the error is only logged, because nothing is lost: Read takes the contents from
+// _unfinished, and the next Write or the next start of the server tries again.
 void Vault::FinishWrite() {
   Engine::Guard([this] {
     for (const auto& [name, content] : _unfinished) WriteOne(name, content);
@@ -169,7 +158,6 @@ void Vault::FinishWrite() {
   });
 }
 
-// Writes a file, and then its copy, from which Read restores the file if it gets damaged.
 void Vault::WriteOne(const std::string& name, const std::string& content) const {
   const std::string file = AddChecksum(content);
   _files.Write(name, file);
@@ -186,7 +174,7 @@ void Vault::WriteOne(const std::string& name, const std::string& content) const 
   copy << file;
 }
 
-// Renames a file that the caller has read, but can't understand. So the file is kept, but not read again.
+// The caller has read this file, but can't understand it. So the file is kept, but not read again.
 void Vault::PutAside(const std::string& name, std::string_view reason) const {
   // If the file is missing, the caller has got the content of its copy. So treat the copy as the file.
   const bool isOnlyCopyLeft = !_files.Has(name) && _files.Has(CopyOf(name));

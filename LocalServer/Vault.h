@@ -23,17 +23,15 @@ class Vault {
   // files while a server is running.
   static std::optional<std::string> Peek(const Engine::Files& files, const std::string& name);
 
-  // Returns whether there is a file of this name, or a copy of it. Either may be damaged.
+  // Also true if only the copy is left. Either may be damaged.
   bool Has(const std::string& name) const;
-  // Returns the names of all files whose names end in this text.
   std::set<std::string> Names(std::string_view ending) const;
-  // Returns the file's content. If the file is damaged or missing, returns the content of its copy. If the copy can't
-  // be used either, returns nothing. Renames a damaged file to NAME.damaged.
+  // If the file is damaged or missing, returns the content of its copy, or nothing if the copy can't be used either.
+  // Renames a damaged file to NAME.damaged.
   std::optional<std::string> Read(const std::string& name) const;
-  // Writes these files. If this throws, none of them has changed.
+  // If this throws, none of the files has changed.
   void Write(Contents contents);
-  // Renames a file to NAME.damaged, and logs the reason. This is for a file that is intact, but that the caller can't
-  // understand.
+  // For a file that is intact, but that the caller can't understand. Renames it to NAME.damaged, and logs the reason.
   void PutAside(const std::string& name, std::string_view reason) const;
 
  private:

@@ -9,17 +9,14 @@
 
 namespace LocalServer {
 
-// Keeps a player from flooding others with text, in the chat as well as in encounters. The server stores a ChatPace for
-// each player.
+// Keeps a player from flooding others with text, in the chat as well as in encounters.
 struct ChatPace {
   static constexpr const char* RecordName = "chat_pace";
   std::vector<std::int64_t> Times;  // when the player has written their latest lines
 
-  // Notes that the player writes a line now. Returns false if they write too fast, and the line must be refused. The
-  // game's own client never writes that fast.
+  // Returns false if the line must be refused. The game's own client never writes that fast.
   bool TryAdd(std::int64_t now) {
     using Guard = Zendrik::Shared::ChatAntiSpam;
-    // Only the lines of the last moments count.
     std::erase_if(Times, [now](std::int64_t time) { return std::abs(now - time) >= Guard::Period; });
     if (Times.size() >= Guard::MostAtServer) return false;
     Times.push_back(now);

@@ -45,8 +45,7 @@ bool IsHello(std::string_view line) {
   });
 }
 
-// Each line that a made-up player can write has an English and a German text. Returns the German text that belongs to
-// this English one, or nothing if no made-up player writes this.
+// Returns nothing if no made-up player writes this line.
 std::optional<std::string_view> GermanTextOf(std::string_view english) {
   // Each made-up player has some lines of their own, and all share the answers to a hello.
   for (const MadeUpPlayer& person : MadeUpPlayers()) {
@@ -60,10 +59,9 @@ std::optional<std::string_view> GermanTextOf(std::string_view english) {
   return std::nullopt;
 }
 
-// A line of the chat, with the name, avatar and power of its sender, which are shown beside it.
 struct ChatLine {
   std::int64_t SenderId = 0;
-  std::string Name, Avatar;
+  std::string Name, Avatar;  // the sender's
   std::int64_t Power = 0;
   std::string Body;     // of a made-up player: in English
   std::int64_t Ts = 0;  // when it was written
@@ -74,8 +72,6 @@ struct ChatLine {
     Power = card.PowerScore.Value();
   }
 
-  // Writes this line of the chat into the message that the reader's client gets. `reader` is one of the players who see
-  // the chat.
   void Write(ChatMessageData& message, const Player& reader) const {
     message.User.PublicId.SetValue(SenderId);
     message.User.Set(Name, Avatar, Power);
@@ -84,8 +80,7 @@ struct ChatLine {
     message.Ts.SetValue(Ts);
   }
 
-  // Returns the text of this line in the reader's language if a made-up player has written it. What real players write
-  // isn't translated.
+  // What real players write isn't translated.
   std::string TextFor(const Player& reader) const {
     const bool isFromMadeUpPlayer = FindMadeUpPlayer(SenderId) != nullptr;
     const bool readsGerman = reader.State().ReadOnly().Language.Value() == "de";
@@ -98,7 +93,6 @@ struct ChatLine {
       DeclareFields{};
 };
 
-// What the server stores about the chat.
 struct ChatHistory {
   static constexpr const char* RecordName = "chat";
   std::vector<ChatLine> Lines;     // the latest; the newest is the last
@@ -109,29 +103,25 @@ struct ChatHistory {
   static constexpr Framework::Members<&Self::Lines, &Self::LinesOfRivals, &Self::Answers> DeclareFields{};
 };
 
-// Returns whether the last line is a player's hello. A made-up player then answers.
+// Only a player's hello counts, because made-up players answer it.
 bool EndsWithHello(const std::vector<ChatLine>& lines) {
   return !lines.empty() && !FindMadeUpPlayer(lines.back().SenderId) && IsHello(lines.back().Body);
 }
 
-// Returns when a made-up player writes something, if no player writes before. They write sooner after a player's hello,
-// and when a player has just come online. `lastArrival` is when somebody has last come online. Returns 0, which means
-// at once, if the chat is still empty.
+// Made-up players write sooner after a player's hello, and when somebody has just come online (`lastArrival`).
 std::int64_t MadeUpPlayerWritesAt(const std::vector<ChatLine>& lines, std::int64_t lastArrival) {
-  if (lines.empty()) return 0;
+  if (lines.empty()) return 0;  // at once
   const std::int64_t lastLineAt = lines.back().Ts;
   const std::int64_t usualTime = lastLineAt + (EndsWithHello(lines) ? SilenceAfterHello : UsualSilence);
   const bool hasSomebodyArrivedSince = lastArrival >= lastLineAt;
   return hasSomebodyArrivedSince ? std::min(usualTime, lastArrival + SilenceAfterArrival) : usualTime;
 }
 
-// Returns the made-up player who writes next, after all of them together have written this many lines. Each writes once
-// before the first one writes again.
+// Each made-up player writes once before the first one writes again. `linesSoFar` counts the lines of all of them.
 const MadeUpPlayer& NextSpeaker(const UserRoom& room, std::size_t linesSoFar) {
   const std::size_t count = MadeUpPlayers().size();
   const std::size_t first = room.Luck("chat")() % count;  // always the same at this server, but another at others
-  // Each time, go on by 29 places in the list. In this way everybody gets their turn, because 29 and the number of
-  // made-up players, 48, have no common divisor.
+  // Everybody gets their turn, because 29 and the number of made-up players, 48, have no common divisor.
   constexpr std::size_t stride = 29;
   return MadeUpPlayers()[(first + linesSoFar * stride) % count];
 }
@@ -140,44 +130,37 @@ const Joins<ChatRoom> services;
 
 }  // namespace
 
-// Called when a player has come online. Sends them the latest lines. Also notes the time, because a made-up player
-// writes something soon after somebody has come.
 void ChatRoom::OnArrive(Player& player) {
-  TellHistory(player);
-  _lastArrival = Room.Now();
+  TellHistory(player);        // clients don't ask for the latest lines
+  _lastArrival = Room.Now();  // a made-up player writes something soon after this
 }
 
 void ChatRoom::AfterMessage(Player& player, const UserMessage& message) {
-  // If the player has changed their language, send them the chat again: what made-up players say is translated.
+  // What made-up players say is translated, so the client needs it in the new language.
   if (dynamic_cast<const SetLanguageRequest*>(&message)) TellHistory(player);
 }
 
-// Sends the player the latest lines, in their language.
 void ChatRoom::TellHistory(Player& player) {
   ChatHistoryData history;
-  history.League.SetValue(ChatLeagueDescription::Enum().TryFromId("League_0_7"));
+  history.League.SetValue(ChatLeagueDescription::Enum().TryFromId("League_0_7"));  // everybody is in the same room
   for (const ChatLine& line : Room.Peek<ChatHistory>().Lines) line.Write(history.Messages.Add(), player);
   player.Tell(Events().FetchChatHistory, history);
 }
 
-// Lets a made-up player write something if nobody has written for a while. Returns when this function has to be called
-// again for this player.
+// Lets a made-up player write if nobody has written for a while. Returns when to call this again.
 std::int64_t ChatRoom::OnPlayerTick(Player& player) {
   const std::vector<ChatLine>& lines = Room.Peek<ChatHistory>().Lines;
   const std::int64_t dueAt = MadeUpPlayerWritesAt(lines, _lastArrival);
   if (Room.Now() < dueAt) return dueAt;
 
-  // The chat opens for a player only after some time in the game, and no made-up player needs to write before. When the
-  // chat opens, the server calls this function again, as after each change of the player.
+  // When the chat opens for the player, the server calls this function again, as after each change of the player.
   const bool canReadChat = player.State().GetCounter("chat_open").Amount() > 0;
   if (!canReadChat) return NeverTs;
 
-  // If the last line is a player's hello, the made-up player answers it.
   LetMadeUpPlayerSpeak(/*isAnswer=*/EndsWithHello(lines));
   return Room.Now() + UsualSilence;
 }
 
-// Lets a made-up player write a line to the chat: an answer to a player's hello, or something of their own.
 void ChatRoom::LetMadeUpPlayerSpeak(bool isAnswer) {
   auto& history = Room.Record<ChatHistory>();
   const auto linesSoFar = static_cast<std::size_t>(history.LinesOfRivals);
@@ -190,15 +173,12 @@ void ChatRoom::LetMadeUpPlayerSpeak(bool isAnswer) {
     ++history.Answers;
     Post(person.PublicId, std::string(AnswersToHello[answersSoFar % std::size(AnswersToHello)].English));
   } else {
-    // Each made-up player has a few lines of their own. `linesSoFar` counts the lines of all of them, and they take
-    // turns. So dividing it by their number gives how often this one has written.
+    // `linesSoFar` counts the lines of all made-up players, who take turns. So this is how often this one has written.
     const std::size_t timesWritten = linesSoFar / MadeUpPlayers().size();
     Post(person.PublicId, std::string(person.Lines[timesWritten % person.Lines.size()].English));
   }
 }
 
-// Answers a player who writes a line to the chat. Refuses lines that are too long or can't be read, and players who
-// write too fast.
 Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   const std::string typed = message.MessageBody.Value().value_or("");
   if (Framework::Utf16Length(typed) > MaxLength) return Replies::Error();
@@ -210,7 +190,6 @@ Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
   return Replies::Ok();
 }
 
-// Adds a line to the chat, and sends it to everybody who is online.
 void ChatRoom::Post(std::int64_t senderId, std::string body) {
   UserInfoData card;  // the sender's name, avatar and power
   Room.TryWriteCard(senderId, card);
@@ -230,7 +209,6 @@ void ChatRoom::Post(std::int64_t senderId, std::string body) {
   }
 }
 
-// Shows a player's new name, avatar and power beside the lines that they have written.
 void ChatRoom::UpdateSender(const UserInfoData& card) {
   const std::int64_t senderId = card.PublicId.Value();
   const bool hasWritten = std::ranges::count(Room.Peek<ChatHistory>().Lines, senderId, &ChatLine::SenderId) > 0;

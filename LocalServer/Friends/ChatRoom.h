@@ -13,14 +13,10 @@ class ChatRoom final : public Feature {
 
   explicit ChatRoom(UserRoom& room) : Feature(room) { Answer(&ChatRoom::Say); }
 
-  // Called when a player has come online. Sends them the latest lines, because clients don't ask for them.
   void OnArrive(Player& player) override;
-  // If the player has changed their language, sends them the latest lines again in the new language.
   void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;
-  // Lets a made-up player write something if nobody has written for a while.
   std::int64_t OnPlayerTick(Player& player) override;
-  // Call this when a player has a new name, avatar or power. Everybody then sees the new ones beside the lines that the
-  // player has written before.
+  // Shows a player's new name, avatar and power beside the lines that they have written.
   void UpdateSender(const Zendrik::Shared::UserInfoData& card);
 
  private:

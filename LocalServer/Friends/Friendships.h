@@ -20,18 +20,14 @@ class Friendships final : public Feature {
  public:
   explicit Friendships(UserRoom& room);
 
-  // Lets a made-up player follow the player's invitation link if nobody else has followed it within a minute. The two
-  // become friends. This happens only once a day.
   std::int64_t OnPlayerTick(Player& player) override;
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // Returns whether this person can be suggested to the player as a friend. Returns false if the two are friends, if
-  // the person stands in the player's lists of requests and suggestions, or if the player has already refused them.
+  // A stranger can be suggested as a friend: the player doesn't know them yet, and hasn't turned them down.
   static bool IsStranger(const Player& player, std::int64_t otherId);
   // Returns whether the player has declined this person, or has ended their friendship.
   static bool HasTurnedDown(const Player& player, std::int64_t otherId);
-  // Returns the id of a made-up player whom the player doesn't know yet, and who is about as powerful as the player.
-  // Returns 0 if there is none.
+  // Returns the id of a made-up player who is about as powerful as the player, or 0 if the player knows them all.
   std::int64_t FindStranger(Player& player) const;
 
  private:

@@ -6,8 +6,6 @@
 
 namespace LocalServer {
 
-// Sends the player a mail with a reward. The mail says that the reward comes from the person `from`. Does nothing if
-// the mailbox is full.
 void SendGift(Player& to, const Zendrik::Shared::UserInfoData& from, const Zendrik::Shared::RewardPointer& reward,
               std::int64_t time) {
   using namespace Zendrik::Shared;

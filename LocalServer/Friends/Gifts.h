@@ -12,8 +12,7 @@ namespace LocalServer {
 
 class Player;
 
-// Sends the player a mail with a reward that they can collect. Does nothing if their mailbox is full of gifts that they
-// haven't collected.
+// Sends a mail with the reward. Does nothing if the mailbox is full of gifts that the player hasn't collected.
 void SendGift(Player& to, const Zendrik::Shared::UserInfoData& from, const Zendrik::Shared::RewardPointer& reward,
               std::int64_t time);
 

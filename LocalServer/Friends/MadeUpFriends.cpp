@@ -11,8 +11,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// What the server stores about a player, to know when made-up players get in touch with them again: by a request to be
-// friends, by a gift, or as a suggestion.
+// Tells when made-up players get in touch with a player again.
 struct MadeUpVisits {
   static constexpr const char* RecordName = "rival_friends";
   std::int64_t NextInvitationAt = 0;                    // when a made-up player will ask to be the player's friend
@@ -30,15 +29,12 @@ class MadeUpFriends final : public Feature {
  public:
   explicit MadeUpFriends(UserRoom& room) : Feature(room) {}
 
-  // Called when the player has started the game. Does what has become due while they were away.
   void OnSignIn(Player& player) override {
     // Let OnPlayerTick suggest friends again, even if it has already done so today: other players may be online now.
     player.Record<MadeUpVisits>().LastSuggestionDay = 0;
     OnPlayerTick(player);
   }
 
-  // Does what is due for this player: a made-up player asks to be their friend, a made-up player who is their friend
-  // already sends a gift, or people are suggested as friends. Returns when something is due again.
   std::int64_t OnPlayerTick(Player& player) override {
     const bool canHaveFriends = player.State().GetCounter("friends_open").Amount() > 0;
     if (!canHaveFriends) return NeverTs;
@@ -48,7 +44,7 @@ class MadeUpFriends final : public Feature {
     if (today > player.Peek<MadeUpVisits>().LastGiftDay) LetMadeUpPlayerGive(player, today);
     if (today > player.Peek<MadeUpVisits>().LastSuggestionDay) SuggestFriends(player, today);
     const std::int64_t tomorrowAt = (today + 1) * Day;
-    return std::min(player.Peek<MadeUpVisits>().NextInvitationAt, tomorrowAt);
+    return std::min(player.Peek<MadeUpVisits>().NextInvitationAt, tomorrowAt);  // when something is due again
   }
 
  private:
@@ -56,8 +52,7 @@ class MadeUpFriends final : public Feature {
   static constexpr int MaxInvitations = 3, MaxSuggestions = 3;
   static constexpr int EnoughFriends = 12;  // whoever has this many friends isn't asked by made-up players any more
 
-  // Lets a made-up player ask to be the player's friend. Does nothing if the player has enough friends, or many
-  // requests already.
+  // Lets a made-up player ask to be the player's friend.
   void LetMadeUpPlayerAsk(Player& player) {
     player.Record<MadeUpVisits>().NextInvitationAt = Room.Now() + Day / 3;  // they ask up to three times a day
     UserFriendsSharedData& friends = FriendsOf(player);
@@ -70,7 +65,6 @@ class MadeUpFriends final : public Feature {
     invitation.CreatedTs.SetValue(Room.Now());
   }
 
-  // Suggests people whom the player could ask to be friends: first other players who are online, then made-up players.
   void SuggestFriends(Player& player, std::int64_t today) {
     player.Record<MadeUpVisits>().LastSuggestionDay = today;
     auto& suggestions = FriendsOf(player).Suggestions;
@@ -94,15 +88,13 @@ class MadeUpFriends final : public Feature {
     }
   }
 
-  // Lets a friend of the player send them a gift. Only made-up players do this. If no made-up player is the player's
-  // friend yet, does nothing, and OnPlayerTick tries it again at its next call.
   void LetMadeUpPlayerGive(Player& player, std::int64_t today) {
     std::vector<const UserInfoData*> friends;
     for (const MadeUpPlayer& person : MadeUpPlayers()) {
       const FriendSharedData* const entry = FriendsOf(player).Friends.TryGetValue(person.PublicId);
       if (entry) friends.push_back(&entry->User);
     }
-    if (friends.empty()) return;
+    if (friends.empty()) return;  // OnPlayerTick tries it again at its next call
 
     player.Record<MadeUpVisits>().LastGiftDay = today;
     const UserInfoData& giver = *friends[Room.Luck("gift", player.PublicId(), today)() % friends.size()];

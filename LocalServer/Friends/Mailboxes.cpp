@@ -17,7 +17,6 @@ class Mailboxes final : public Feature {
   }
 
  private:
-  // Returns the player's mail with this id, or null.
   static MailData* Find(const Player& player, std::int64_t id) {
     for (MailData* mail : player.State().ReadOnly().Mailbox.GetMails()) {
       if (mail->ID.Value() == id) return mail;
@@ -25,7 +24,6 @@ class Mailboxes final : public Feature {
     return nullptr;
   }
 
-  // Called when the player has read a mail. Marks the mail as read, so that it no longer counts as new.
   Reply Read(Player& player, const ReadMailRequest& message) {
     MailData* const mail = Find(player, message.MailId.Value());
     if (!mail) return Replies::Error();
@@ -33,8 +31,7 @@ class Mailboxes final : public Feature {
     return Replies::Ok();
   }
 
-  // Answers a player who collects the gift in a mail. A gift can be collected only once. The client has given the
-  // player the reward already. The server gives it to them, too, so that client and server have the same state.
+  // The client has given the player the reward already. The server does the same, so that both have the same state.
   Reply Collect(Player& player, const CollectMailRequest& message) {
     auto* const gift = dynamic_cast<RewardMailData*>(Find(player, message.MailId.Value()));
     const bool canBeCollected = gift && !gift->IsCollected.Value() && gift->Reward();

@@ -8,7 +8,7 @@
 
 namespace LocalServer {
 
-// Returns the check for bad words, with the same list as at the client.
+// Has the same list of bad words as the client.
 inline const Zendrik::Shared::ProfanityValidator& Profanity() {
   static struct : Zendrik::Shared::ProfanityRulesProvider {
     Framework::Awaiter<> Load() override { return Framework::ToAsync(); }
@@ -18,9 +18,8 @@ inline const Zendrik::Shared::ProfanityValidator& Profanity() {
   return validator;
 }
 
-// Returns a text that a player has typed, in the form in which other players read it: in one line, and with stars in
-// place of bad words. Returns an empty text if there is nothing to read in it, or if it has control characters, which
-// could garble the chat.
+// Returns the text as other players read it: in one line, and with stars in place of bad words. Returns an empty text
+// if there is nothing to read in it, or if it has control characters, which could garble the chat.
 inline std::string LineForOthers(const std::string& typed) {
   if (!Framework::IsValidUtf8(typed)) return {};
   const std::string line = Zendrik::Shared::NicknameValidator::TrimSpaces(typed);

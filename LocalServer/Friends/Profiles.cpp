@@ -19,8 +19,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// The name, avatar and power by which other players know a player. The server stores them for each player. So it
-// notices when one of them has changed, and shows the new one to the others.
+// What other players were last shown of a player.
 struct SharedCard {
   static constexpr const char* RecordName = "shared_card";
   std::string Name, Avatar;
@@ -30,9 +29,7 @@ struct SharedCard {
   static constexpr Framework::Members<&SharedCard::Name, &SharedCard::Avatar, &SharedCard::Power> DeclareFields{};
 };
 
-// Two kinds of mail name a person: news of what they have done, and gifts from them. Calls the function `call` for each
-// of these mails. The function gets the person's id, and the name and avatar in the mail, and can replace both if the
-// person has changed them.
+// Calls `call` for each mail that names a person, so that it can update the name and the avatar there.
 template <class Call>
 void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
   for (MailData* const mail : state.Mailbox.GetMails()) {
@@ -45,17 +42,14 @@ void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
   }
 }
 
-// Used to update names and avatars after somebody has changed theirs. Calls the function `call` for each place in the
-// player's state that names another person, such as news, tournaments and requests. The function gets the person's id,
-// and the name and avatar that stand there, and can replace both. The list of friends is left out, because
-// UpdateFriendLists updates it.
+// Calls `call` for each place in the player's state that names another person, so that it can update the name and the
+// avatar there. The list of friends is left out, because UpdateFriendLists updates it.
 template <class Call>
 void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
   const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
 
-  // After a heist, the target's name is empty until the next target is chosen. From the empty name, the client knows
-  // that there is no target (Heists.cpp). So an empty name has to stay empty here.
+  // Between two heists, the target's name has to stay empty: it tells the client that there is no target (Heists.cpp).
   UserInfoData& heistTarget = state.HeistUser.UserInfoData;
   if (!heistTarget.Name.Value().value_or("").empty()) onCard(heistTarget);
 
@@ -72,8 +66,7 @@ void ForEachNamed(Player& player, const Call& call) {
   ForEachNamedInMails(state, call);
 }
 
-// Updates a name and an avatar that are shown of this person. `card` has the new ones. Writes only what is different,
-// because the client is sent everything that is written.
+// Writes only what is different, because the client is sent everything that is written.
 void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
   if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
   if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());
@@ -87,8 +80,7 @@ class Profiles final : public Feature {
     Answer(&Profiles::SetAvatar);
   }
 
-  // Called when the player has started the game. Shows them the present names and avatars of all others, who may have
-  // changed them while the player was away.
+  // Others may have changed their names and avatars while the player was away.
   void OnSignIn(Player& player) override {
     std::map<std::int64_t, UserInfoData> cards;  // by id, because the same person can be named in many places
     ForEachNamed(player, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
@@ -101,13 +93,12 @@ class Profiles final : public Feature {
   }
   void OnReconnect(Player& player) override { OnSignIn(player); }
 
-  // Called after each message of the player. If the message has changed the player's name, avatar or power, shows the
-  // new ones to everybody who sees the player.
+  // If the message has changed the player's name, avatar or power, shows the new ones to the others.
   void AfterMessage(Player& player, const UserMessage&) override {
     UserInfoData card;  // the name, avatar and power that others see
     Room.TryWriteCard(player.PublicId(), card);
     const SharedCard current{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
-    const SharedCard& lastShown = player.Peek<SharedCard>();  // what the others were shown last
+    const SharedCard& lastShown = player.Peek<SharedCard>();
     if (current == lastShown) return;
     player.Record<SharedCard>() = current;
 
@@ -117,17 +108,15 @@ class Profiles final : public Feature {
   }
 
  private:
-  // Shows the player's new name, avatar and power in the friend list of each friend. Made-up players have no such list.
   void UpdateFriendLists(const Player& player, const UserInfoData& card) {
     for (const auto& [id, known] : FriendsOf(player).Friends) {
-      const Player* const other = Room.Find(id);  // null for a made-up player
+      const Player* const other = Room.Find(id);  // null for a made-up player, who has no list of friends
       FriendSharedData* const entry = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr;
       if (entry) entry->User.Set(card);
     }
   }
 
-  // Shows the player's new name and avatar to all who are online, wherever the player is named. For all others,
-  // OnSignIn does this later.
+  // For players who are offline, OnSignIn does this later.
   void UpdateOtherPlaces(const Player& player, const UserInfoData& card) {
     for (Player* const other : Room.Online()) {
       ForEachNamed(*other, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
@@ -136,8 +125,7 @@ class Profiles final : public Feature {
     }
   }
 
-  // Answers a player who wants another name. The game's client has already checked the name by these rules, so only a
-  // changed client can send a name that is refused.
+  // The game's client has already checked the name by these rules, so only a changed client can send a bad one.
   Reply SetName(Player& player, const SetUserNameRequest& message) {
     const std::string name = message.NewName.Value().value_or("");
     const bool isAllowed =
@@ -148,8 +136,7 @@ class Profiles final : public Feature {
     return Replies::Ok();
   }
 
-  // Answers a player who wants another avatar: one of the game's own pictures, or the address of a picture at a social
-  // network. Refuses other addresses, because the clients of all who see the player would load something from there.
+  // Refuses unknown addresses, because the clients of all who see the player would load something from there.
   Reply SetAvatar(Player& player, const SetUserAvatarRequest& message) {
     const std::string id = message.AvatarId.Value().value_or("");
     const auto liesAt = [&](const std::string& host) { return id.starts_with("https://" + host + "/"); };

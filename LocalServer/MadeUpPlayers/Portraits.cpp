@@ -23,9 +23,8 @@ double DistanceFromBox(double right, double below, double width, double height, 
   return std::hypot(std::max(across, 0.0), std::max(down, 0.0)) - radius;
 }
 
-// Returns how much of a pixel is covered by a box, from 0 to 1. `distance` says how far the pixel's middle is from the
-// edge of the box, in pixels; inside of the box, it is negative. A pixel on the edge is covered by half, so that the
-// edge looks smooth.
+// `distance` is how many pixels the pixel's middle is away from the edge of a box; inside of the box, it is negative. A
+// pixel on the edge is covered by half, so that the edge looks smooth.
 double ShareCovered(double distance) {
   return std::clamp(0.5 - distance, 0.0, 1.0);
 }
@@ -38,13 +37,11 @@ class Sketch {
     Box(background, 50, 50, 110, 110, 0);
   }
 
-  // Draws a box with round corners over what is there already. x and y are the middle of the box, and radius is that of
-  // its corners. All of them are in percent of the picture's size.
+  // x and y are the middle of the box, and `radius` is that of its corners. All are in percent of the picture's size.
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
     const double pixelsPerPercent = _size / 100.0;
     const auto pixelAt = [&](double place) { return std::clamp(static_cast<int>(place * pixelsPerPercent), 0, _size); };
-    // Look only at the pixels in the box, and at a few beside it, because its edge is smooth.
-    constexpr double margin = 2;
+    constexpr double margin = 2;  // also look at a few pixels beside the box, because its edge is smooth
     const int firstRow = pixelAt(y - height / 2 - margin), endRow = pixelAt(y + height / 2 + margin);
     const int firstColumn = pixelAt(x - width / 2 - margin), endColumn = pixelAt(x + width / 2 + margin);
     for (int row = firstRow; row < endRow; ++row) {
@@ -56,19 +53,16 @@ class Sketch {
       }
     }
   }
-  // Draws the same box twice, like two eyes: one to the left of the picture's middle, and one to the right. `apart` is
-  // how far each of them is from the middle.
+  // Draws two boxes, like two eyes. `apart` is how far each of them is from the picture's middle.
   void Pair(std::uint32_t color, double apart, double y, double width, double height, double radius) {
     for (const double side : {-1, 1}) Box(color, 50 + side * apart, y, width, height, radius);
   }
 
-  // Returns the picture as a PNG file.
   std::string Png() const { return Engine::MakePng({_size, _size}, /*channels=*/3, _pixels.data()); }
 
  private:
   using Pixel = std::array<std::uint8_t, 3>;  // red, green and blue
 
-  // Changes the pixel's colour towards the given one: not at all if the share is 0, and wholly if it is 1.
   static void Mix(std::uint32_t color, double share, Pixel& pixel) {
     const std::uint32_t channels[] = {color >> 16 & 0xFF, color >> 8 & 0xFF, color & 0xFF};
     for (std::size_t i = 0; i < pixel.size(); ++i) {
@@ -80,8 +74,7 @@ class Sketch {
   std::vector<Pixel> _pixels;
 };
 
-// Draws the head of a made-up player, with the same colours and styles as the character has in the game. The styles'
-// numbers are those of Content/Characters/Looks.set.json.
+// Uses the same colours and styles as the game's characters (Content/Characters/Looks.set.json).
 std::string PortraitOf(const MadeUpPlayer& person) {
   constexpr std::uint32_t skins[] = {0xFFD2A6, 0xD99C68, 0x8D5A3B};
   constexpr std::uint32_t hairs[] = {0x4A3022, 0xF5D468, 0xC99A3E, 0x96602F, 0xD9662B, 0xD8DCE6};
@@ -143,7 +136,7 @@ class Portraits final : public Feature {
   }
 
  private:
-  // Answers with the portrait of a made-up player. The path ends in the name of their avatar.
+  // The path ends in the name of a made-up player's avatar.
   HttpAnswer Portrait(const HttpRequest& request) {
     const std::string avatar = request.Path.substr(request.Path.rfind('/') + 1);
     const auto person = std::ranges::find(MadeUpPlayers(), avatar, &MadeUpPlayer::Avatar);
@@ -162,7 +155,7 @@ class Portraits final : public Feature {
     Sketch sketch(200, green);                              // 200 x 200 pixels
     sketch.Box(grey, 50, middle + 6, die, die, dieCorner);  // the die's lower edge
     sketch.Box(white, 50, middle, die, die, dieCorner);     // its face
-    // Each Pair draws one dot on the left and one on the right: first the upper ones, then the lower ones.
+    // Each Pair draws one dot on the left and one on the right.
     sketch.Pair(black, toOuterDot, middle - toOuterDot, dot, dot, dotRadius);
     sketch.Pair(black, toOuterDot, middle + toOuterDot, dot, dot, dotRadius);
     sketch.Box(red, 50, middle, dot, dot, dotRadius);

@@ -43,10 +43,9 @@ std::map<std::string, FeatureMaker>& FeatureMakers() {
   return makers;
 }
 
-// Loads what the server has stored about all players together, and creates the features, such as friendships and
-// tournaments. Single players are only loaded when somebody asks for them.
+// Players are only loaded when somebody asks for them.
 UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
-  // Find out who has ever played here. Somebody who has an account, but no player's file, hasn't played yet.
+  // Somebody who has an account, but no player's file, hasn't played yet.
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
   }
@@ -57,15 +56,13 @@ UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
 
 UserRoom::~UserRoom() = default;
 
-// Loads the world: what the server has stored about all players together, such as the tournaments, its clock, and the
-// seed of its random numbers.
+// The world is what the server has stored about all players together, such as the tournaments and its clock.
 void UserRoom::LoadWorld() {
   _storedWorld = nlohmann::json::parse(_surroundings.Vault.Read(WorldFile).value_or("{}"));
   _world.Load(_storedWorld);
   SetClock();
 
-  // Use the seed that the server was started with, if there is one. Otherwise, use the seed that an earlier run has
-  // stored.
+  // The server may have been started with a seed. Otherwise, an earlier run may have stored one.
   _seed = _surroundings.Seed.value_or(Peek<WorldSeed>().Value);
   const bool hasSeed = _surroundings.Seed || _seed != 0;  // 0 means that none was stored yet
   if (hasSeed) return;
@@ -80,13 +77,11 @@ std::int64_t UserRoom::Now() const {
   return static_cast<std::int64_t>(_surroundings.Now.Get()) + Peek<ServerClock>().Ahead;
 }
 
-// Sets the server's clock when the server starts. The clock shows the machine's time, unless the machine's date was set
-// back since the server last ran. Then the clock goes on from the time that was stored last.
+// If the machine's date was set back since the server last ran, its clock goes on from the time that was stored last.
 void UserRoom::SetClock() {
   const auto machineTime = static_cast<std::int64_t>(_surroundings.Now.Get());
   const std::int64_t lastStoredTime = Peek<ServerClock>().Noted;
   const bool wasSetBack = machineTime < lastStoredTime;
-  // `Ahead` is how far the server's clock is ahead of the machine's.
   if (wasSetBack) {
     SetClockForward(lastStoredTime);
   } else if (Peek<ServerClock>().Ahead != 0) {
@@ -94,15 +89,14 @@ void UserRoom::SetClock() {
   }
 }
 
-// Called at each tick. If somebody has just set the machine's date back, the server's clock has gone back, too. This
-// must not happen, because features compare the clock with times that they have stored. In this case, sets the clock to
-// the last stored time, which is at most 20 seconds old.
+// Features compare the clock with times that they have stored. So if somebody has just set the machine's date back, the
+// clock returns to the last stored time, which is at most 20 seconds old.
 void UserRoom::KeepClockFromGoingBack() {
   const std::int64_t lastStoredTime = Peek<ServerClock>().Noted;
   SetClockForward(lastStoredTime);
 }
 
-// Called at each tick. Stores the time every 20 seconds, so that the next start of the server can go on from it.
+// After a restart, the clock can go on from this time, even if the machine's date was set back.
 void UserRoom::StoreTimeIfDue() {
   if (Now() < _nextNote) return;
   constexpr std::int64_t interval = 20'000;
@@ -110,7 +104,7 @@ void UserRoom::StoreTimeIfDue() {
   Change([this] { Record<ServerClock>().Noted = Now(); });
 }
 
-// Sets the server's clock to this time. Does nothing if the clock is already past it.
+// `Ahead` is how far the server's clock is ahead of the machine's.
 void UserRoom::SetClockForward(std::int64_t time) {
   const std::int64_t missing = time - Now();
   if (missing > 0) Change([&] { Record<ServerClock>().Ahead += missing; });
@@ -122,14 +116,12 @@ std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std
   return std::mt19937_64(seeds);
 }
 
-// Returns the player of this account. If the player isn't loaded, loads them, or makes a new one.
 Player& UserRoom::PlayerOf(const std::string& uid) {
-  // If there is no entry with this uid, try_emplace adds one. The constructor of Player then loads the player, or makes
-  // a new one.
+  // If there is no entry yet, the constructor of Player loads the player, or makes a new one.
   const auto [entry, isNewlyLoaded] = _players.try_emplace(uid, *this, uid);
   if (isNewlyLoaded) _everybody.insert(PublicIdOf(uid));  // the list of all who have ever played
 
-  // Note the order in which players are asked for. UnloadThoseAway keeps the latest ones.
+  // UnloadThoseAway keeps the players who were asked for last.
   ++_lookUps;
   entry->second._lastLookUp = _lookUps;
   return entry->second;
@@ -144,8 +136,7 @@ Player* UserRoom::FindByToken(const std::string& token) {
   return uid.empty() ? nullptr : Find(PublicIdOf(uid));
 }
 
-// Fills the card, which other players see, with the name, avatar and power of a player or of a made-up player. Returns
-// false if nobody has this id.
+// A card has the name, avatar and power that other players see.
 bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
   if (const MadeUpPlayer* const person = FindMadeUpPlayer(publicId)) {
     person->WriteCard(card);
@@ -178,8 +169,7 @@ void UserRoom::AddRoute(std::string call, Route route) {
   if (!_routes.emplace(call, std::move(route)).second) throw DuplicateKeyError(call);
 }
 
-// Answers a web request by the function that a feature has registered for it, which is called a route. Returns nothing
-// if no feature has one.
+// A route is a function that a feature has registered for some web requests.
 std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   const std::string call = request.Method + " " + request.Path;
   for (const auto& [registered, route] : _routes) {
@@ -191,8 +181,7 @@ std::optional<HttpAnswer> UserRoom::Handle(const HttpRequest& request) {
   return std::nullopt;
 }
 
-// Calls a feature's function for this request, and stores what it has changed. If the function refuses the request, Try
-// takes back the changes.
+// If the route refuses the request, Try takes back what it has changed.
 HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const HttpRequest& request) {
   HttpAnswer answer{500, ""};  // stays if the function throws
   const auto isAccepted = [&] { return answer.Status < 400; };
@@ -202,17 +191,16 @@ HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const
   });
   Store();
 
-  // The function may have accepted the request, but stored a value that the player's client can't read. Try has then
-  // taken back all changes. So don't answer that the request has succeeded.
+  // Try also takes back the changes if the player's client couldn't read one of the new values.
   if (isAccepted() && !areChangesKept) return {500, ""};
   return answer;
 }
 
-// Notes whether the player is online. The list _online has all players who are, sorted by public id.
 void UserRoom::SetOnline(Player& player, bool isOnline) {
   if (player._isOnline == isOnline) return;
   player._isOnline = isOnline;
 
+  // _online is sorted by public id.
   const auto place = std::ranges::lower_bound(_online, player.PublicId(), {}, &Player::PublicId);
   if (isOnline) {
     _online.insert(place, &player);
@@ -221,9 +209,8 @@ void UserRoom::SetOnline(Player& player, bool isOnline) {
   }
 }
 
-// Removes players who are offline from memory if there are too many of them. Players are also loaded while they are
-// offline, for example when somebody raids them. Those who were asked for last stay loaded, because they may be about
-// to come online.
+// Players are also loaded while they are offline, for example when somebody raids them. Those who were asked for last
+// stay loaded, because they may be about to come online.
 void UserRoom::UnloadThoseAway() {
   if (_players.size() <= _online.size() + MaxLoadedOffline) return;
 
@@ -233,13 +220,11 @@ void UserRoom::UnloadThoseAway() {
     if (!player->second.IsOnline() && !hasUnstoredChanges) offline.push_back(player);
   }
 
-  // Keep the players who were asked for last, and unload the others. Keep only half as many as are allowed, so that
-  // there is room for the next ones.
+  // Keep only half as many as are allowed, so that there is room for the next ones.
   std::ranges::sort(offline, std::greater(), [](const auto& player) { return player->second._lastLookUp; });
   for (std::size_t i = MaxLoadedOffline / 2; i < offline.size(); ++i) _players.erase(offline[i]);
 }
 
-// Called when a player's connection has ended. Tells the features, and stores what they change.
 void UserRoom::OnDisconnected(const std::string& uid) {
   const auto found = _players.find(uid);
   if (found == _players.end() || !found->second.IsOnline()) return;
@@ -251,15 +236,13 @@ void UserRoom::OnDisconnected(const std::string& uid) {
   TryStore();
 }
 
-// Calls the function `hook`, such as Feature::OnLeave, of each feature. If one feature fails, the others are still
-// called.
+// If one feature fails, the others are still called.
 void UserRoom::Notify(void (Feature::*hook)(Player&), Player& player) {
   for (const auto& feature : _features) {
     Try(player.Uid(), [&] { (*feature.*hook)(player); });
   }
 }
 
-// Called again and again. Calls the features that have something to do at this time, and stores what they have changed.
 void UserRoom::Serve() {
   WelcomeArrivals();  // calls the features for the players who have just come online
 
@@ -272,36 +255,32 @@ void UserRoom::Serve() {
   UnloadThoseAway();
 }
 
-// Lets the features greet the players who have come online since the last call. By now, these players' clients have got
-// the replies to their sign-ins, so that events can be sent to them.
+// By now, the clients have got the replies to their sign-ins, so that events can be sent to them.
 void UserRoom::WelcomeArrivals() {
   for (Player* const player : std::exchange(_arriving, {})) {
-    // Tell the player when the server will restart. They may not have been connected when this was announced.
+    // The player may not have been connected when the restart was announced.
     if (_announcedRestart) player->Tell(Events().RestartTsChanged, *_announcedRestart);
     Notify(&Feature::OnArrive, *player);
   }
 }
 
-// Called four times a second. Lets each feature do what is due. Then calls the features' OnPlayerTick for the players
-// who have changed, and for those for whom a feature has asked to be called by now.
 void UserRoom::Tick() {
   KeepClockFromGoingBack();  // somebody may have set the machine's date back
   StoreTimeIfDue();          // after a restart, the clock must not show an earlier time either
   for (const auto& feature : _features) {
     Try("A tick", [&] { feature->OnTick(); });
   }
+  // _nextTick is when a feature wants to be called for the player again.
   for (Player* const player : _online) {
     if (player->_hasChangedSinceTick || Now() >= player->_nextTick) Tick(*player);
   }
 }
 
-// Calls OnPlayerTick of all features for this player, and notes when the first of them wants to be called again.
 void UserRoom::Tick(Player& player) {
   player._hasChangedSinceTick = false;  // true again if a feature changes the player below
   player._nextTick = NeverTs;
   for (const auto& feature : _features) {
-    // When the feature wants to be called again. If the feature fails, this stays 0, which means at the next tick.
-    std::int64_t next = 0;
+    std::int64_t next = 0;  // when the feature wants to be called again; if it fails, at the next tick
     Try(player.Uid(), [&] { next = feature->OnPlayerTick(player); });
     player._nextTick = std::min(player._nextTick, next);
   }
@@ -313,8 +292,7 @@ bool UserRoom::Change(const std::function<void()>& change) {
   return hasSucceeded && isStored;
 }
 
-// Runs one step, such as a message of a player or the tick of one feature. If the step throws or returns false, takes
-// back all that it has changed, and returns false.
+// A step is a player's message, for instance, or the tick of one feature.
 bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   try {
     KeepChanges();  // what was changed before is not taken back with this step
@@ -329,9 +307,8 @@ bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   return false;
 }
 
-// Keeps all that has changed so far: TakeBackChanges only takes back what changes after this. Called before and after
-// each step, such as a player's message or the tick of one feature. Throws, and keeps nothing, if a player has a value
-// that their client couldn't read.
+// Afterwards, TakeBackChanges only takes back what has changed since this call. Throws, and keeps nothing, if a player
+// has a value that their client couldn't read.
 void UserRoom::KeepChanges() {
   if (!_mayHaveChanged) return;
   for (const auto& [uid, player] : _players) player.CheckBounds();
@@ -348,15 +325,13 @@ void UserRoom::TakeBackChanges() {
   _mayHaveChanged = false;
 }
 
-// Stores everything that has changed, and then pushes it to the clients. If the disk can't be written, takes back all
-// changes since the last Store, and throws.
+// If the disk can't be written, takes back all changes since the last Store, and throws.
 void UserRoom::Store() {
   try {
     KeepChanges();
     if (_isAllStored) return;  // KeepChanges sets _isAllStored to false when something has changed
 
-    // Some of the values that clients are sent change with the time, such as the time that is left to decide. Let the
-    // features bring these values up to date. Notify keeps these changes, so they are written to the files, too.
+    // Let the features update values that change with the time, such as the time that is left to decide.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }
@@ -365,7 +340,6 @@ void UserRoom::Store() {
     // Go back to what is on the disk.
     for (auto& [uid, player] : _players) player.OnNotStored();
     _world.Load(_storedWorld);
-    // So there is nothing to store until something changes again.
     _mayHaveChanged = false;
     _isAllStored = true;
     throw;
@@ -375,7 +349,7 @@ void UserRoom::Store() {
   for (auto& [uid, player] : _players) player.SendPushes();
 }
 
-// Does the same as Store, but logs the error and returns false instead of throwing.
+// Logs the error if Store throws.
 bool UserRoom::TryStore() {
   bool isStored = false;
   Engine::Guard([&] {
@@ -385,8 +359,7 @@ bool UserRoom::TryStore() {
   return isStored;
 }
 
-// Writes the files of all players who have changed, and the file with what they share (the world). All files are
-// written in one step, so that a crash can't leave some old and some new.
+// Writes all files in one step, so that a crash can't leave some old and some new.
 void UserRoom::WriteFiles() {
   Vault::Contents files;
   for (const auto& [uid, player] : _players) {

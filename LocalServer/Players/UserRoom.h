@@ -71,12 +71,10 @@ class UserRoom {
   Player* Find(std::int64_t publicId);
   // Returns the player who has got this token from the account service, or null.
   Player* FindByToken(const std::string& token);
-  // Returns the players who are online, sorted by public id.
-  const std::vector<Player*>& Online() const { return _online; }
+  const std::vector<Player*>& Online() const { return _online; }  // sorted by public id
   // Returns the public ids of all who have ever played here. Calling Find for each of them loads all these players.
   const std::set<std::int64_t>& Everybody() const { return _everybody; }
-  // Writes the present name, avatar and power of a player, made-up or not, to `card`. Returns false if nobody has this
-  // id.
+  // Fills `card` with the name, avatar and power of a player, made-up or not. Returns false if nobody has this id.
   bool TryWriteCard(std::int64_t publicId, Zendrik::Shared::UserInfoData& card);
 
   // Returns a feature's record about the world, for reading and changing.
@@ -101,22 +99,20 @@ class UserRoom {
 
   // The members from here on are for the server's other services, and for tests.
 
-  // Raised when something has to be sent to a player's client. Tells the player's uid, and the bytes. What a message
-  // has changed is sent before the reply to this message.
+  // Tells a player's uid, and the bytes for their client. What a message has changed is sent before the reply to it.
   Framework::Event<const std::string&, const Framework::Bytes&> Pushed;
 
   // Runs a player's message, and returns the reply.
   Framework::Reply Handle(const std::string& uid, const std::string& type, Framework::BinaryReadStream& fields);
-  // Answers a web request. Returns nothing if no feature has a route for it.
+  // Returns nothing if no feature has a route for the request.
   std::optional<HttpAnswer> Handle(const HttpRequest& request);
   void OnDisconnected(const std::string& uid);
   // Calls the features' ticks if they are due, and stores all changes. Call this often.
   void Serve();
-  // Calls the function, which can change players and the world, and stores the changes. If the function throws, or if
-  // the disk can't be written, takes back the changes, and returns false. Features must not call this: what they change
-  // is stored by itself.
+  // Stores what the function changes. If it throws, or if the disk can't be written, takes back the changes, and
+  // returns false. Features must not call this: what they change is stored by itself.
   bool Change(const std::function<void()>& change);
-  // Returns the player of this account. Makes a new one if the account has none yet.
+  // Makes a new player if the account has none yet.
   Player& PlayerOf(const std::string& uid);
   // Tells the clients when the server will stop, also those that connect later. Pass 0 if it won't stop after all.
   void AnnounceRestart(std::int64_t time);

@@ -41,7 +41,6 @@ using namespace Zendrik::Shared;
 
 class Purchases final : public Feature {
  public:
-  // Tells the server which functions to call for which messages and web requests.
   explicit Purchases(UserRoom& room) : Feature(room) {
     Answer(&Purchases::GiveForFree);
     Answer(&Purchases::NoteIntent);
@@ -50,13 +49,11 @@ class Purchases final : public Feature {
     Route("POST /shop/orders", &Purchases::TakeOrder);
   }
 
-  // When the server starts, and then at each tick, players get the receipts for the orders that have been paid since
-  // the last time. If a player has chosen to pay later, the order counts as paid after a while.
+  // If a player has chosen to pay later, their order counts as paid after a while.
   void OnStart() override { DeliverPaidOrders(); }
   void OnTick() override { DeliverPaidOrders(); }
 
-  // Called when the player has come online. Sends the client again all receipts that it hasn't handled yet, because it
-  // may have missed them while the line was cut.
+  // The client may have missed a receipt while the line was cut. So it gets it again until it has handled it.
   void OnArrive(Player& player) override {
     for (auto&& [description, product] : player.State().Products()) {
       if (product.Receipt.IsPending()) SendReceipt(player, product);
@@ -70,33 +67,30 @@ class Purchases final : public Feature {
   static constexpr std::size_t MaxKeyLength = 64;
   static constexpr int MaxIntents = 64;
 
-  // Returns the app store that the game uses here. There is no real store: the server takes the orders, but no money.
+  // There is no real store here: the server takes the orders, but no money.
   static const StoreInfo& Shop() { return StoreInfo::Enum().GooglePlay; }
 
-  // Returns what the player gets for the offer. For the first purchase this may be another, better product.
+  // For the first purchase, the player may get another, better product.
   static ProductData& ProductToGive(IUser& user, const OfferDescription& offer) {
     const std::string& first = offer.FirstTimePurchaseProduct;
     const bool isFirstPurchase = !first.empty() && user.GetProduct(first).IsAvailable.Value();
     return user.GetProduct(isFirstPurchase ? first : offer.Product);
   }
 
-  // Returns whether the player can have this offer now. `price` says whether they want it for money or for free. An
-  // offer that costs money can't be had for free.
+  // `price` says whether the player wants the offer for money or for free.
   static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, Price price) {
     if (!offer || !store) return false;
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
     if (realPrice != price) return false;
 
-    // A pending receipt means that the player has bought this product, but hasn't got it yet. They can't buy it again
-    // before they have got it.
     const ProductData& product = ProductToGive(user, *offer);
+    // A pending receipt means that the player has bought this product, but hasn't got it yet.
     // The game shows the offer while Requirement is met. To buy it, the player has to meet PurchaseRequirement, too.
     return product.IsAvailable.Value() && !product.Receipt.IsPending() && offer->Requirement->IsMet(user) &&
            offer->PurchaseRequirement->IsMet(user);
   }
 
-  // Tells the player's client that this product was paid for. The client then makes the action that gives it to the
-  // player.
+  // When the client gets the receipt, it makes the action that gives the player the product.
   static void SendReceipt(Player& player, const ProductData& product) {
     ProductPurchasedEventData event;
     event.ProductId.SetValue(product.Description.Id());
@@ -104,8 +98,6 @@ class Purchases final : public Feature {
     player.Tell(Events().ProductPurchased, event);
   }
 
-  // Writes a receipt for the offer into the player's state, and sends it to their client. For this receipt, the client
-  // gives the player what they have bought.
   void WriteReceipt(Player& player, const OfferDescription& offer, std::string paymentId, std::int64_t cents) {
     ProductData& product = ProductToGive(player.State(), offer);
     product.Receipt.PaymentId.SetValue(std::move(paymentId));
@@ -116,21 +108,18 @@ class Purchases final : public Feature {
     SendReceipt(player, product);
   }
 
-  // Returns what is noted in the player's state about their purchases of this store product: which offers they want to
-  // buy (Intents), and the id of the last order that was delivered to them (LastCompletedTransaction).
+  // The notes are the offers that the player wants to buy (Intents), and the id of the last order that was delivered.
   static ProductTransactionsData& NotesAbout(Player& player, const StoreProductDescription& product) {
     return player.State().Transactions()[Shop()][product];
   }
 
-  // Removes the notes (intents) that the player wants to buy this offer.
   static void RemoveIntents(ProductTransactionsData& notes, const std::string& offer) {
     for (int i = notes.Intents.Count() - 1; i >= 0; --i) {
       if (notes.Intents[i].Offer.Value() == offer) notes.Intents.RemoveAt(i);
     }
   }
 
-  // Answers a player who takes something that costs nothing. Sends their client a receipt, for which the client gives
-  // it to the player.
+  // When the client gets the receipt, it gives the player the product.
   Reply GiveForFree(Player& sender, const IntentFreeProductPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     if (!CanBuy(sender.State(), offer, message.Store.Value(), Price::Free)) return Replies::Error();
@@ -141,8 +130,7 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Answers a player who wants to buy an offer. Next, their client orders it from the app store. The app store only
-  // knows prices (store products), and not the game's offers. So this function notes which offer the player wants.
+  // The client orders next. The app store only knows prices (store products), so note which offer the player wants.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
@@ -150,8 +138,7 @@ class Purchases final : public Feature {
     const bool isOurStore = store == &Shop();  // the server plays only one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
-    // Refuse an offer that the store doesn't sell. The member StoreProducts of a store product has an entry for each
-    // app store that sells it.
+    // The member StoreProducts of a store product has an entry for each app store that sells it.
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
     const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&Shop());
     if (!isSold) return Replies::Error();
@@ -159,10 +146,9 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // Notes in the player's state that they want to buy this offer. Such a note is called an intent.
+  // An intent is a note that the player wants to buy an offer.
   static void AddIntent(Player& player, const OfferDescription& offer, const StoreProductDescription& storeProduct) {
-    // The player may have asked for this offer before, and then called it off. The server doesn't hear of that, so the
-    // old note is still there. Replace it.
+    // If the player has called off an earlier purchase of this offer, its intent is still there. Replace it.
     ProductTransactionsData& notes = NotesAbout(player, storeProduct);
     RemoveIntents(notes, offer.Id());
     if (notes.Intents.Count() == MaxIntents) notes.Intents.RemoveAt(0);
@@ -174,22 +160,20 @@ class Purchases final : public Feature {
     intent.Offer.SetValue(offer.Id());
   }
 
-  // Returns the product that has this id in the app store, or null. In the store, a product can have another id than in
-  // the configuration.
+  // `id` is the product's id in the app store, where it can have another one than in the configuration.
   const StoreProductDescription* FindProduct(const Json& id) const {
     const std::string* const text = id.get_ptr<const std::string*>();  // null if the id isn't a text
     if (!text) return nullptr;
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
-      // StoreProducts has an entry for each app store that sells the product. Find the entry of our store.
+      // StoreProducts has an entry for each app store that sells the product.
       const StoreProductPointer* const entry = product.StoreProducts.Find(&Shop());
-      if (!entry) continue;  // the store doesn't sell this product
+      if (!entry) continue;
       const std::string& idInStore = (*entry)->IdInStore.empty() ? product.Id() : (*entry)->IdInStore;
       if (*text == idInStore) return &product;
     }
     return nullptr;
   }
 
-  // Answers with the prices of the products that the client asks for. Leaves out unknown ones.
   HttpAnswer NamePrices(const HttpRequest& request) {
     const Json ids = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!ids.is_array()) return {400, ""};
@@ -204,15 +188,12 @@ class Purchases final : public Feature {
     return {200, prices.dump()};
   }
 
-  // Returns whether the player has ordered this product, but hasn't got it yet. In this case, they can't order it
-  // again.
   bool IsPending(const Player& player, const StoreProductDescription& product) const {
     return std::ranges::any_of(Room.Peek<ShopLedger>().Orders, [&](const ShopOrder& order) {
       return !order.IsDelivered && order.Player == player.PublicId() && order.StoreProduct == product.Id();
     });
   }
 
-  // Answers a client that asks whether a product was ordered, but not delivered yet.
   HttpAnswer TellWhetherPending(const HttpRequest& request) {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["payload"].is_string()) return {400, ""};
@@ -223,13 +204,11 @@ class Purchases final : public Feature {
     return {200, Json{{"pending", isPending}}.dump()};
   }
 
-  // Answers a client that orders a product from the store.
   HttpAnswer TakeOrder(const HttpRequest& request) {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["key"].is_string() || !body["payload"].is_string()) return {400, ""};
 
-    // The payload is the token with which the player has signed in. It may be too old. From the status 401, the client
-    // knows that it has to sign in and order again.
+    // The payload is the player's token, which may be too old. On the status 401, the client signs in and orders again.
     Player* const player = Room.FindByToken(body["payload"]);
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
 
@@ -238,19 +217,18 @@ class Purchases final : public Feature {
     return {200, Json{{"state", state}}.dump()};
   }
 
-  // Takes a player's order. It is paid at once, unless the player has chosen to pay later. Returns the state of the
-  // order: "paid", "pending" or "refused". The client has chosen the key, to recognise the order.
+  // Returns the state of the order. The client has chosen the key, to recognise the order.
   const char* Order(Player& player, const StoreProductDescription* product, const std::string& key, bool paysLater) {
     if (!product || key.size() > MaxKeyLength) return "refused";
 
-    // If the client hasn't got the answer to its order, it sends the same order again. Don't take the order twice.
+    // If the client hasn't got the answer to its order, it sends the same order again.
     const ShopOrder* const sameOrder = FindOrder(player, *product, key);
     if (sameOrder) return sameOrder->PaidAt <= Room.Now() ? "paid" : "pending";
 
     // The player can't order the product again while their last order of it waits to be delivered.
     if (IsPending(player, *product)) return "pending";
 
-    // Before the order, the client has to tell which offer the player wants to buy. NoteIntent stores this.
+    // Before the order, the client has to tell NoteIntent which offer the player wants to buy.
     const bool isOfferKnown = NotesAbout(player, *product).Intents.Count() > 0;
     if (!isOfferKnown) return "refused";
     AddOrder(player, *product, key, paysLater);
@@ -258,14 +236,12 @@ class Purchases final : public Feature {
     return paysLater ? "pending" : "paid";
   }
 
-  // Adds a player's order to the server's list of orders. The order only names a price (a store product), and not the
-  // offer that the player wants to buy for it. But before the order, NoteIntent has noted this offer in the player's
-  // state. If there are several notes, the last one counts.
+  // An order only names a price (a store product). NoteIntent has noted which offer the player wants to buy for it. If
+  // there are several notes, the last one counts.
   void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
     const ProductTransactionsData& notes = NotesAbout(player, product);
     const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];
     const std::int64_t id = NewOrderId(notes);
-    // Whoever has chosen "pay later" has paid after half a minute.
     const std::int64_t paidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0);
     Room.Record<ShopLedger>().Orders.push_back({.Id = id,
                                                 .Key = key,
@@ -276,7 +252,7 @@ class Purchases final : public Feature {
                                                 .PaidAt = paidAt});
   }
 
-  // Returns the player's order of this product with this key, or null. The client chooses a key for each order.
+  // The client chooses a key for each order.
   const ShopOrder* FindOrder(const Player& player, const StoreProductDescription& product,
                              const std::string& key) const {
     for (const ShopOrder& order : Room.Peek<ShopLedger>().Orders) {
@@ -286,21 +262,18 @@ class Purchases final : public Feature {
     return nullptr;
   }
 
-  // Returns the id for a new order. It has to be higher than that of the player's last delivered order: otherwise,
-  // TryDeliver would believe that the new one was delivered, too.
+  // If the id weren't higher than that of the player's last order, TryDeliver would believe that it was delivered.
   std::int64_t NewOrderId(const ProductTransactionsData& notes) {
-    // The server counts the ids of all orders (LastId). If its file was lost, it has begun again at 0. So also look at
-    // the last id that is noted in the player's own state.
+    // If the server's file was lost, LastId has begun again at 0. So also look at the player's own state.
     std::int64_t& lastId = Room.Record<ShopLedger>().LastId;
     lastId = std::max(lastId, notes.LastCompletedTransaction.Value()) + 1;
     return lastId;
   }
 
-  // Gives players the receipts for all orders that are paid by now. An order that can't be delivered yet is tried again
-  // at the next tick.
+  // An order that can't be delivered yet is tried again at the next tick.
   void DeliverPaidOrders() {
     bool hasDelivered = false;
-    // Usually nothing is due. So first look at the orders with Peek, which is faster than Record, but can only read.
+    // Usually nothing is due. So look at the orders with Peek, which is faster than Record.
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];
       const bool isDue = !order.IsDelivered && order.PaidAt <= Room.Now();
@@ -311,7 +284,7 @@ class Purchases final : public Feature {
     if (hasDelivered) ForgetOldOrders();
   }
 
-  // Removes the oldest delivered orders if there are too many of them. Orders that are not delivered yet stay.
+  // Removes the oldest delivered orders if there are too many of them.
   void ForgetOldOrders() {
     std::vector<ShopOrder>& orders = Room.Record<ShopLedger>().Orders;
     const std::ptrdiff_t delivered = std::ranges::count(orders, true, &ShopOrder::IsDelivered);
@@ -323,16 +296,14 @@ class Purchases final : public Feature {
     });
   }
 
-  // Gives the player the receipt for a paid order. As they have paid, this doesn't check again whether they can buy the
-  // offer. Returns false if the order has to wait.
+  // The player has paid, so this doesn't check again what they can buy. Returns false if the order has to wait.
   bool TryDeliver(const ShopOrder& order) {
     Player* const player = Room.Find(order.Player);
     const OfferDescription* const offer = Room.Metadata().Offers.TryGet(order.Offer);
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(order.StoreProduct);
     if (!player || !offer || !storeProduct) return false;  // an update may have removed the offer
 
-    // The player must never get the same order twice. So it is their own state that decides whether they have got it,
-    // and not the server's list of orders.
+    // The player must never get an order twice. So their own state decides, and not the server's list of orders.
     ProductTransactionsData& notes = NotesAbout(*player, *storeProduct);
     // Later orders have higher ids, and a player can't order a product again before they have got the last order.
     const bool wasDelivered = order.Id <= notes.LastCompletedTransaction.Value();
@@ -347,14 +318,12 @@ class Purchases final : public Feature {
     return true;
   }
 
-  // Notes in the player's state that the order was delivered. `notes` is the part of the state about such purchases.
   static void NoteDelivery(Player& player, const ShopOrder& order, const ProductData& product,
                            ProductTransactionsData& notes) {
     RemoveIntents(notes, order.Offer);  // the player no longer waits for this offer
     notes.LastCompletedTransaction.SetValue(order.Id);
     notes.LastCompletedProduct.SetValue(product.Description.Id());
 
-    // This statistic is the highest price that the player has ever paid, in cents.
     auto& maxPayment = player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
     maxPayment.SetValue(std::max(maxPayment.Value(), order.Cents));
   }
