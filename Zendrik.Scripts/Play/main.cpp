@@ -53,7 +53,6 @@ constexpr const char* Usage =
     "  --guest            plays as a guest, without the check of the connection, the terms and the sign-in dialog\n"
     "  --watch-sdks       logs what the stand-ins for the outside services are told\n";
 
-// The options of the program, as they were given on the command line.
 struct Arguments {
   std::optional<int> Frames = std::nullopt;
   std::optional<std::filesystem::path> Script = std::nullopt;
@@ -70,8 +69,7 @@ struct Arguments {
   bool WatchesSdks = false;
 };
 
-// Returns the folder for the game's data: "zendrik" in the folder where Linux programs keep their data. If the user has
-// no such folder, the game uses the present one.
+// Linux programs keep their data in XDG_DATA_HOME or, if that isn't set, in ~/.local/share.
 std::filesystem::path DefaultDataFolder() {
   const char* const data = std::getenv("XDG_DATA_HOME");
   // A relative path doesn't count: each folder in which the game is started would have another game.
@@ -81,14 +79,13 @@ std::filesystem::path DefaultDataFolder() {
   return std::filesystem::absolute("zendrik-data");
 }
 
-// Reads a whole number. Returns false if the text isn't one, or if it is less than 0.
 bool TryReadCount(std::string_view text, int& count) {
   const char* const textEnd = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), textEnd, count);
   return error == std::errc() && end == textEnd && count >= 0;
 }
 
-// Reads an option that has no value. Returns false if this isn't such an option.
+// A switch is an option that has no value.
 bool TryReadSwitch(std::string_view name, Arguments& arguments) {
   if (name == "--guest") {
     arguments.IsGuest = true;
@@ -100,7 +97,6 @@ bool TryReadSwitch(std::string_view name, Arguments& arguments) {
   return true;
 }
 
-// Reads an option that has a value. Returns false if there is no such option, or if the value is wrong.
 bool TryReadOption(std::string_view name, std::string_view value, Arguments& arguments) {
   if (name == "--frames") return TryReadCount(value, arguments.Frames.emplace());
   if (name == "--bot") return TryReadCount(value, arguments.BotRolls.emplace());
@@ -126,7 +122,7 @@ bool TryReadOption(std::string_view name, std::string_view value, Arguments& arg
   return true;
 }
 
-// Reads the command line: `count` texts, of which the first is the name of the program. Returns nothing if it is wrong.
+// The first text is the name of the program. Returns nothing if the command line is wrong.
 std::optional<Arguments> Parse(int count, char** texts) {
   Arguments arguments{.Data = DefaultDataFolder()};
   for (int i = 1; i < count; ++i) {
@@ -136,8 +132,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
     if (i == count || !TryReadOption(name, texts[i], arguments)) return std::nullopt;
   }
 
-  // --start-at tells the online services how new players begin. This only works if they run in this process.
-  // arguments.Services is only set if they run elsewhere: it is their address.
+  // --start-at only works if the online services run in this process. arguments.Services is the address of others.
   if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
   // A bot must not play a person's own game by mistake, so it needs another folder.
   if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;
@@ -178,8 +173,7 @@ bool IsReady() {
 
 constexpr int RollsToMeetEverything = 2000;
 
-// Prints what has happened to the bot. Throws an error if it has rolled so often that everything must have happened at
-// least once, and something hasn't.
+// Throws an error if the bot has rolled so often that everything must have happened to it, and something hasn't.
 void ReportOn(const Zendrik::Game::Bot& bot, int rolls) {
   fmt::print("Played for {:.0f} minutes of the game's time, and met:\n{}", bot.SecondsPlayed() / 60,
              bot.EventCounts().ToString());
@@ -188,7 +182,7 @@ void ReportOn(const Zendrik::Game::Bot& bot, int rolls) {
     throw Framework::Error(fmt::format("It has never met {}.", fmt::join(missing, ", ")));
 }
 
-// Lets a bot play, and prints what has happened to it. Throws an error if it has found a fault.
+// Throws an error if the bot has found a fault.
 void RunBot(const Arguments& arguments) {
   Zendrik::Game::SteppedGame game(arguments.Data, arguments.Seed);
   game.Content = arguments.Content;
@@ -210,8 +204,7 @@ void RunBot(const Arguments& arguments) {
   game.Player.Frames(0);  // throws an error if the game has logged one while it was closing
 }
 
-// Lets a player come back for many days, and prints a line for each visit. At the end, prints how much supplies and
-// energy they have got from raids, from quests and so on.
+// Lets a player come back for many days, and prints what they get at each visit and, at the end, where it came from.
 void RunVisits(const Arguments& arguments) {
   using namespace Zendrik::Game;
   RegularPlayer player(
@@ -238,7 +231,6 @@ void SavePicture(Engine::Photographer& photographer, const std::filesystem::path
   photographer.Take().SaveAsPng(file);
 }
 
-// What takes the pictures and records the sound of a tour.
 struct TourDevices {
   explicit TourDevices(const std::filesystem::path& sound) : Recorder(sound) {}
   Engine::Photographer Photographer;
@@ -250,8 +242,7 @@ class TourRecording {
  public:
   explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  // A tour is a script that shows a feature, and may close the game and open it again. This is called whenever the game
-  // opens. Returns new devices for the pictures and the sound. The game destroys them when it closes.
+  // Called whenever the game opens, maybe several times in a tour. The game destroys the devices when it closes.
   std::shared_ptr<TourDevices> Begin() {
     ++_launches;
     const auto devices = std::make_shared<TourDevices>(_folder / fmt::format("sound-{}.flac", _launches));
@@ -316,8 +307,7 @@ class Launch {
   // Returns true if the first scene is damaged. The player can't be told, because the dialog for errors is part of it.
   bool HasFailed() const { return _firstScene && _firstScene->IsDone() && !Zendrik::Game::RootScope(); }
 
-  // Must be called in each frame. Logs when the game is ready, and when the loading screen has disappeared. Quits if
-  // the game can't start.
+  // Must be called in each frame.
   void Watch() {
     if (HasFailed()) _application.Quit();
     if (_wasUncovered || !IsReady()) return;
@@ -347,7 +337,7 @@ class Launch {
   bool _wasReady = false, _wasUncovered = false;
 };
 
-// Plays the steps of a script, without a window. `pause` is the real time to wait after each frame.
+// `pause` is the real time to wait after each frame.
 void RunScript(const std::filesystem::path& script, Launch& launch, std::chrono::milliseconds pause) {
   const std::string steps = Engine::ReadWholeFile(script);
   Engine::Photographer photographer;
@@ -359,7 +349,6 @@ void RunScript(const std::filesystem::path& script, Launch& launch, std::chrono:
   player.Run(steps);
 }
 
-// Runs a number of frames, without a window. After each frame, it really waits for the time `pause`.
 void RunFrames(int count, Engine::Application& application, Launch& launch, std::chrono::milliseconds pause) {
   const Framework::Listener pauses(application.Frames().At(Engine::FramePoint::EndOfFrame),
                                    [&] { std::this_thread::sleep_for(pause); });
@@ -367,8 +356,7 @@ void RunFrames(int count, Engine::Application& application, Launch& launch, std:
   application.Run(count);
 }
 
-// Lets a person play, until they close the window. `speakers` and `haptics` let them hear the game, and feel it in a
-// game controller.
+// `speakers` and `haptics` let the player hear the game, and feel it in a game controller.
 void RunInWindow(Engine::Application& application, Launch& launch) {
   const Engine::Window window(application, "Zendrik");
   const Engine::Speakers speakers;
@@ -377,14 +365,12 @@ void RunInWindow(Engine::Application& application, Launch& launch) {
   application.Run();
 }
 
-// Returns true if a person plays the game in a window. Otherwise, it runs without a window, by a script or for a number
-// of frames.
+// A script, or a given number of frames, runs without a window.
 bool HasWindow(const Arguments& arguments) {
   return !arguments.Frames && !arguments.Script;
 }
 
-// Starts the online services in this process. If the command line names other services, tells the client where they
-// are, and returns null.
+// Returns null if the command line names online services that run elsewhere.
 std::unique_ptr<Zendrik::Game::LocalPlay> StartServices(const Arguments& arguments) {
   if (arguments.Services) {
     Zendrik::Game::StaticOptions::ServicesUrl = *arguments.Services;
@@ -396,7 +382,6 @@ std::unique_ptr<Zendrik::Game::LocalPlay> StartServices(const Arguments& argumen
   return std::make_unique<Zendrik::Game::LocalPlay>(arguments.Data / "Services", options);
 }
 
-// Runs the game until it ends: by a script, for a number of frames, or in a window.
 void RunToEnd(const Arguments& arguments, Engine::Application& application, Launch& launch) {
   // Without a window, frames follow each other at once. Services in another process need some time to answer, so wait a
   // little after each frame.
@@ -435,20 +420,17 @@ void Run(const Arguments& arguments) {
   Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
 }
 
-// Prints how the program is used. Returns 0 if somebody has asked for this by --help, and 2 if the command line is
-// wrong.
+// Returns the program's exit code: 2 if the command line is wrong.
 int ExplainUsage(int count, char** texts) {
   std::fputs(Usage, stderr);
   const bool asksForHelp = std::count(texts, texts + count, std::string_view("--help")) > 0;
   return asksForHelp ? 0 : 2;
 }
 
-// Does what the command line asks for: lets a bot play, lets a player visit the game for many days, or runs the game.
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
-    // StartAt says how much of the game a new player has already played. "board" is a start point for tests, at which
-    // all other features stay closed for ever. StartPointToPlayFrom replaces it by a step of the story, after which
-    // they open one by one.
+    // "board" is a start point for tests, at which all other features stay closed for ever. StartPointToPlayFrom
+    // replaces it by a step of the story, after which they open one by one.
     using namespace Zendrik::LocalGame;
     arguments.StartAt = StartPointToPlayFrom(*LoadConfiguration(), arguments.StartAt);
   }
@@ -463,7 +445,6 @@ void RunAsAsked(Arguments arguments) {
 
 }  // namespace
 
-// Runs the game, or a bot that plays it, as the command line says. Returns 0, or another number if that isn't possible.
 int main(int count, char** texts) {
   Engine::PrintCrashes();
   const std::optional<Arguments> arguments = Parse(count, texts);

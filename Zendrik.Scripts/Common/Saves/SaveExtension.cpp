@@ -11,7 +11,6 @@ const Engine::Files& Folder() {
   return Engine::Application::Current().Data();
 }
 
-// Returns true if the file exists. Logs a warning if it doesn't.
 bool Has(std::string_view fileName) {
   const bool has = Folder().Has(fileName);
   if (!has) Engine::Logger::LogWarning("Save file not found", "client");

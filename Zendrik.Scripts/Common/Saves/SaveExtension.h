@@ -24,8 +24,7 @@ class SaveExtension {
   static constexpr std::string_view CachedMetadataVersion = "CachedMetadataVersion";
   static constexpr std::string_view CachedMetadata = "CachedMetadata.bin";
 
-  // TryLoadFileBytes and TryLoadFileText return the whole content of a file. If the file doesn't exist, they return
-  // nothing and log a warning.
+  // If the file doesn't exist, these two return nothing and log a warning.
   static std::optional<Framework::Bytes> TryLoadFileBytes(std::string_view fileName);
   static std::optional<std::string> TryLoadFileText(std::string_view fileName);
 

@@ -25,7 +25,6 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
     return found == _cache.end() ? nullptr : found->second;
   }
 
-  // Loads the picture from this address. Returns Left if this fails.
   Awaiter<LoadedAvatar> Load(std::string address, CancellationToken token) override {
     // The chat shows a player's picture beside each of their lines, and asks for all of them at once. They share one
     // download.
@@ -42,13 +41,11 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
   void Release() override { _cache.clear(); }
 
  private:
-  // Players choose the addresses of their pictures themselves, and such an address may lead to a huge file. So the size
-  // of the file is limited, and also the width and height of the picture, because a small file can contain a huge
-  // picture.
+  // Players choose the addresses of their pictures themselves, and such an address may lead to a huge file, or to a
+  // small file that contains a huge picture.
   static constexpr std::size_t MaxBytes = 1 << 20;
   static constexpr int MaxSide = 1024;
 
-  // Loads the picture from this address, and keeps it in _cache. If this fails, logs the error and returns Left.
   Awaiter<LoadedAvatar> Download(std::string address) {
     try {
       const Avatar avatar = Decode(co_await _web.Send({.Url = address, .TimeoutSeconds = 5, .MaxBytes = MaxBytes}));
@@ -73,8 +70,6 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
     if (pixels > maxPixels) std::erase_if(_cache, isUnused);
   }
 
-  // Returns the picture that the server has sent. Throws an InvalidOperationError if it hasn't sent a picture, or if
-  // the picture is too large.
   static std::unique_ptr<Engine::Sprite> Decode(const Engine::WebResponse& response) {
     using Failure = Framework::InvalidOperationError;
     if (response.Code == 0) throw Failure(response.Error);  // there was no answer
@@ -104,8 +99,6 @@ class FakeAvatarsLoader : public BaseNetworkAvatarLoader {
 
   bool IsValid(const std::string& id) const override { return _botAvatarsProvider.Contains(id); }
 
-  // Loads the picture from one of the servers, unless it has already been loaded. Returns the picture as Right, or Left
-  // if no server has it.
   Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) override {
     std::vector<std::string> addresses;
     for (const std::string& server : _config.CdnUrls()) {
@@ -139,7 +132,6 @@ class ViewDescriptionsAvatarLoader : public IAvatarLoader {
     return found == _cache.end() ? nullptr : found->second;
   }
 
-  // Loads an avatar that comes with the game. Returns the picture as Right, or Left if it can't be loaded.
   Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) override {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<AvatarViewDescription>(id);
     if (!look || token.IsCancelled()) co_return Framework::Left(Framework::Unit());

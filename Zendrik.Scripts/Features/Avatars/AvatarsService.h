@@ -16,14 +16,13 @@ namespace Zendrik::Game {
 
 // A player's picture. Whoever shows it keeps this pointer, because pictures that nobody has may be destroyed.
 using Avatar = std::shared_ptr<Engine::Sprite>;
-// The result of loading a player's picture: the picture, or Left if it can't be loaded.
+// Left if the picture can't be loaded.
 using LoadedAvatar = Framework::IEither<Framework::Unit, Avatar>;
 
 // Loads one kind of pictures, for example those on the web.
 struct IAvatarLoader : Service {
   // Returns true if this loader can load the picture with this id.
   virtual bool IsValid(const std::string& id) const = 0;
-  // Returns the picture if it has already been loaded, otherwise null.
   virtual Avatar TryGetCached(const std::string& id) const = 0;
   virtual Awaiter<LoadedAvatar> Load(std::string id, CancellationToken token) = 0;
   virtual void Release() = 0;
@@ -36,8 +35,7 @@ class AvatarsService : public Service {
   static AvatarsService* Current();  // null if there is none at the moment
 
   void Preload(std::string id, CancellationToken token = {});
-  // Loads the picture with this id. If this fails and `useRandomAsFallback` is true, returns one of the game's own
-  // avatars instead, which may be another one at each call.
+  // With `useRandomAsFallback`, one of the game's own avatars replaces a picture that can't be loaded.
   Awaiter<LoadedAvatar> Load(std::string id, bool useRandomAsFallback = false, CancellationToken token = {});
   // Forgets all pictures that have been loaded.
   void Release();

@@ -1,6 +1,3 @@
-// These services fill the general channel of the chat with what the server sends, and remind the players of a restart
-// of the server.
-
 #include <limits>
 
 #include "Engine/Content/Assets.h"
@@ -48,16 +45,14 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
   ChatChannel& _channel;
 };
 
-// Reminds the players in the chat that the server will restart: once when the restart is announced, and then several
-// times until it happens.
+// Reminds the players in the chat, several times, that the server will restart.
 class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> {
  public:
   RestartChatMessagesController(Shared::ClientEvents& events, GameConfig& config, ChatsData& chats,
                                 const TimeModel& time)
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
-  // The configuration (`_works`) may already say when the maintenance begins. The server may announce another time
-  // later, or call the maintenance off.
+  // The configuration (`_works`) may already announce maintenance. The server may change the time or call it off.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _changes = _events.RestartTsChanged.Handler.Listen(On<&RestartChatMessagesController::OnRestartTs>(this));
     if (_works.Enable) {
@@ -80,15 +75,13 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
     const bool isCalledOff = ts <= 0;
     if (isCalledOff) return;
 
-    // Tell the players when the server stops, which is some minutes before the maintenance: once now, and several times
-    // until then.
+    // Tell the players when the server stops: once now, and several times until then.
     const std::int64_t stopTs = ts - StopBeforeWorks;
     _notices.Start(PostNotices(stopTs));
     _channel.ReceiveRestartServerMessage(stopTs);
   }
 
-  // The server stops at the time `restartTs`. Adds a message about this to the chat at each of the configured times
-  // before, for example 10 minutes before.
+  // Adds a message to the chat at each of the configured times before the restart, for example 10 minutes before.
   Awaiter<> PostNotices(std::int64_t restartTs) {
     const auto load = Engine::Assets::Current().Load<RestartMessagesDescription>("RestartMessagesDescription");
     const std::vector<std::int64_t> timings = (co_await load)->Timings;
@@ -124,8 +117,7 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  public:
   explicit GlobalChatRoomLeagueParameterController(ChatsData& chats) : _channel(chats.General) {}
 
-  // From now on, texts can contain {[chat_league_min]} and {[chat_league_max]}. While the channel has no league, both
-  // keep the values of the last league.
+  // While the channel has no league, texts keep the scores of the last one.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;
@@ -136,9 +128,7 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }
 
  private:
-  // The texts of the game can contain {[chat_league_min]} and {[chat_league_max]}, the smallest and the largest score
-  // in the league whose channel is shown. Returns what a text shows in place of such a parameter. Returns nothing for
-  // all other names.
+  // Returns what texts show in place of {[chat_league_min]} and {[chat_league_max]}.
   std::optional<std::string> ParameterValue(std::string_view name) const override {
     if (!_league) return std::nullopt;
 

@@ -34,8 +34,7 @@ std::string WithoutTags(std::string_view text) {
   return plain.append(text);
 }
 
-// Returns all places where the text can be cut: at its beginning, and after each character, which may have several
-// bytes. For example, "für" gives 0, 1, 3 and 4.
+// A text can be cut at its beginning, and after each character, which may have several bytes: "für" gives 0, 1, 3, 4.
 std::vector<std::size_t> PlacesToCut(std::string_view text) {
   std::vector<std::size_t> places{0};
   std::string_view rest = text;
@@ -46,7 +45,6 @@ std::vector<std::size_t> PlacesToCut(std::string_view text) {
   return places;
 }
 
-// If the text has to be cut, it ends in "...".
 void ShowAsMuchAsFits(Engine::Text& label, const std::string& text, float width) {
   const auto fits = [&](const std::string& shown) {
     label.SetText(shown);
@@ -91,8 +89,7 @@ void ChatPreviewUIView::DeclareFields(Framework::Fields<ChatPreviewUIView> field
   MembersAfter<UIView, &ChatPreviewUIView::Strip, &ChatPreviewUIView::Message>()(fields);
 }
 
-// The line with the newest message appears together with the map button, but only after the tutorial. So FollowHud is
-// called when the tutorial ends, and when the map button is shown or hidden.
+// FollowHud shows the line with the newest message, but only after the tutorial.
 ChatPreviewUIPresenter::ChatPreviewUIPresenter(const ChatsData& chats, Shared::IUser& user, ChatUIPresenter& chat,
                                                MapBtnUIPresenter& mapButton, UIManager& uiManager,
                                                ButtonsInteractableController& buttons, AnalyticsModel& analytics)
@@ -122,8 +119,6 @@ void ChatPreviewUIPresenter::OnSetView() {
   _buttons.Add(ButtonGroup::PathBottomPanel, View()->Strip->Interactable);
 }
 
-// The HUD has a line with the newest message of the chat. Called when this line is shown: keeps it up to date, and
-// opens the chat when the player taps it.
 void ChatPreviewUIPresenter::Subscribe() {
   for (ChatChannel* channel : _group.Channels) {
     Listen(channel->OnFetchHistory, [this] { ShowLastMessage(); });
@@ -139,7 +134,6 @@ void ChatPreviewUIPresenter::Subscribe() {
   });
 }
 
-// If there is no message, the line in the HUD is empty.
 void ChatPreviewUIPresenter::ShowLastMessage() {
   if (!ViewIsShowed().Value()) return;
   const ChatMessage* newest = nullptr;

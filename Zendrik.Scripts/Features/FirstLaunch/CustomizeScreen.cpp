@@ -175,7 +175,7 @@ void CustomizeScreenViewModel::ShowChoices() {
 void CustomizeScreenViewModel::ChangeGender() {
   _user.Metadata().Actions.Get(Actions::CHANGE_GENDER).Make(_user);
   ShowChoices();
-  // The rows now show the choices for the new gender.
+  // Give the character what the rows now show for the new gender.
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle}) row->DoCurrentAction();
 }
 

@@ -13,8 +13,7 @@ const Services<LegacyViewModel> services;
 
 }  // namespace
 
-// The window shows the player's id. A new player doesn't have an id at first, so `_publicId` calls UpdateUserId when
-// the id has come.
+// A new player doesn't have an id at first, so `_publicId` calls UpdateUserId when the id has come.
 LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, const AppClientInfo& info,
                                  IConsentSdk& consent)
     : SettingsWindow(commander),
@@ -23,7 +22,6 @@ LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, co
       _consent(consent),
       _publicId(user.PublicId(), std::bind_front(&LegacyViewModel::UpdateUserId, this)) {}
 
-// The window shows the player's id, and has links to the terms and the privacy policy.
 void LegacyViewModel::Fill() {
   using Engine::Application;
   _isFormOpen = false;  // or a form that has never answered couldn't be opened again
@@ -42,7 +40,7 @@ void LegacyViewModel::Fill() {
   });
 }
 
-// Shows the player's id. The tooltip that says "copied" is hidden, because it was about the old id.
+// The tooltip that says "copied" is hidden, because it was about the old id.
 void LegacyViewModel::UpdateUserId() {
   Model().IdTooltip.SetValue(false);
   Model().Id.SetValue(std::to_string(_user.PublicId().Value()));

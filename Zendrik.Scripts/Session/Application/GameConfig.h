@@ -16,7 +16,7 @@ struct QVConnectionInfo {
   std::string Address;
   std::int32_t Port = 0;
 
-  // Returns the whole URL: Address "example.com/v1" and Port 80 give "http://example.com:80/v1".
+  // Address "example.com/v1" and Port 80 give "http://example.com:80/v1".
   std::string GetUrl() const;
 };
 
@@ -26,8 +26,7 @@ struct TechnicalWorksConfig {
   std::int64_t StartTs = 0;   // milliseconds since 1970-01-01 UTC
   std::int64_t Duration = 0;  // milliseconds
 
-  // Returns true if players have to stop now because of maintenance: from five minutes before it begins until Enable is
-  // set to false.
+  // Players have to stop from five minutes before the maintenance begins until Enable is set to false.
   bool ConnectionRestartReady(const Framework::INow& now) const;
 };
 
@@ -47,21 +46,20 @@ struct ClientConfig {
 // loaded again.
 class GameConfig : public Network::NetworkSettings {
  public:
-  // How long a request may take that sends analytics, in seconds. No other request uses this.
+  // In seconds, and only for requests that send analytics.
   static constexpr int TimeoutServer = 10;
 
   explicit GameConfig(ClientConfig clientConfig, std::string analyticUrl = {});
 
   const std::string AnalyticUrl;
 
-  // Returns the addresses of the account services. At the start, the client looks for an address that answers, and
-  // passes it to InitializeQvUrl.
+  // The addresses of the account services. The client passes the first that answers to InitializeQvUrl.
   std::vector<std::string> ConnectionUrls() const;
   void InitializeQvUrl(std::string url);
   const std::vector<std::string>& CdnUrls() const { return _clientConfig.CdnUrls; }
-  // The announced maintenance. The server may change it while the game runs.
+  // The server may change this while the game runs.
   TechnicalWorksConfig& TechnicalWorks() { return _clientConfig.TechnicalWorks; }
-  // Returns the version of the configuration of the game's rules.
+  // The version of the game's rules, or nothing if the client takes those that are built into it.
   std::optional<std::int32_t> Version() const { return _clientConfig.MetadataVersion; }
   const std::vector<std::string>& UrlPatterns() const { return _clientConfig.MetadataUrlPatterns; }
 

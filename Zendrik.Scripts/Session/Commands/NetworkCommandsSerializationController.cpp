@@ -23,9 +23,8 @@ namespace {
 
 using SavedCommands = NetworkCommandsSerializationController;
 
-// Returns true for commands that the client has already carried out itself, by the same rules as the server. So the
-// server should never refuse them. All other commands only ask the server for something, which may no longer be
-// possible when they arrive.
+// The client has run these commands itself, by the same rules, so the server should never refuse them. All others only
+// ask the server for something, which may no longer be possible when they arrive.
 bool WasRunByClient(const Shared::UserMessage& message) {
   return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
          dynamic_cast<const Shared::CollectionExchangeRequest*>(&message) ||
@@ -37,8 +36,7 @@ bool IsRefusedForGood(const Framework::Reply& reply) {
   return reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsNotRun(reply);
 }
 
-// Logs those of the sent commands that the server has refused. `haveRulesChanged` is true if the rules of the game have
-// been updated since the commands were made.
+// `haveRulesChanged` is true if the rules of the game have been updated since the commands were made.
 void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages,
                  const std::vector<Framework::Reply>& replies, bool haveRulesChanged) {
   for (std::size_t i = 0; i < replies.size(); ++i) {
@@ -60,9 +58,7 @@ void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messag
 
 const Services<NetworkCommandsSerializationController> services;
 
-// Begins to listen to the command queue and to the application. The commands that the server hasn't answered are kept
-// in the file "Messages.bin", so that they aren't lost if the game is killed. They are written two seconds after a
-// change of the queue, and at once when the player leaves the game.
+// The commands that the server hasn't answered are kept in a file, so that they aren't lost if the game is killed.
 NetworkCommandsSerializationController::NetworkCommandsSerializationController(CommandManagerModel& commands,
                                                                                const ICommandChannel& channel,
                                                                                const Shared::Metadata& metadata,
@@ -133,8 +129,7 @@ void SavedCommands::SavePending() {
   }
 }
 
-// Keeps the other thread from writing the file, because its content is outdated. If it has begun, waits until it has
-// ended.
+// The other thread would write an outdated queue. If it has already begun, waits until it has ended.
 void SavedCommands::StopWriting() {
   if (!_writing) return;
   _tasks.Stop();
@@ -149,9 +144,8 @@ void SavedCommands::OnNotStored(const std::exception& error) {
   _exceptions.Process(NotStoredParameters(error.what()));
 }
 
-// Returns what the file has to hold now.
 Framework::Bytes SavedCommands::SerializeQueue() const {
-  // Some kinds of commands must not be saved, such as chat messages. IsSaved returns false for them.
+  // Some kinds of commands must not be saved, such as chat messages.
   std::vector<const Shared::UserMessage*> messages = _commands.GetUserRoomQueue();
   std::erase_if(messages, [](const Shared::UserMessage* message) { return !message->IsSaved(); });
   return Serialize(messages);
@@ -168,8 +162,7 @@ void SavedCommands::Write(const std::vector<std::unique_ptr<Shared::UserMessage>
   SaveExtension::SaveToFile(SaveExtension::MessagesFileName, Serialize(pointers));
 }
 
-// Returns the commands in the file. If the file is damaged or belongs to another account, it is put aside, and the
-// result is empty.
+// Returns the commands that the last run has left in the file.
 SavedMessages SavedCommands::Load() const {
   constexpr std::string_view fileName = SaveExtension::MessagesFileName;
   const auto file = SaveExtension::TryLoadFileBytes(fileName);
@@ -189,8 +182,6 @@ SavedMessages SavedCommands::Load() const {
   return {};
 }
 
-// Sends the commands that are left from the last run. Returns false if this fails. The player has then been told, or
-// the game is loaded again.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
     _account = _channel.Uid();
@@ -200,8 +191,7 @@ Awaiter<bool> SavedCommands::SendSavedCommands() {
     const bool canGoOn = isNothingLeft || co_await Resend(std::move(saved));
     _ownsFile = canGoOn;  // if true, SavePending may now write the commands of this run to the file
     co_return canGoOn;
-  } catch (const std::system_error& error) {
-    // The file can't be read or written.
+  } catch (const std::system_error& error) {  // the file can't be read or written
     _exceptions.Process(NotStoredParameters(error.what()));
     co_return false;
   }
@@ -209,8 +199,7 @@ Awaiter<bool> SavedCommands::SendSavedCommands() {
 
 namespace {
 
-// Gives the commands new numbers, beginning with `nextIndex`, the number that the server expects next. Some kinds of
-// commands are never saved, so there may be gaps between the old numbers, and the server accepts no gaps.
+// Some kinds of commands are never saved, so there may be gaps between the old numbers, and the server accepts no gaps.
 void Renumber(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages, std::int64_t nextIndex) {
   std::int64_t index = nextIndex;
   for (const auto& message : messages) {
@@ -219,8 +208,7 @@ void Renumber(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages,
   }
 }
 
-// Logs the commands that can't be sent, except those that the server has already run: their numbers are below
-// `nextIndex`.
+// `nextIndex` is the number of the first command that the server hasn't run.
 void LogLost(const std::vector<SavedMessages::Outdated>& lost, std::int64_t nextIndex) {
   for (const auto& [index, text] : lost) {
     const bool wasRun = index < nextIndex;

@@ -44,7 +44,7 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
   void StopWriting();
   void OnNotStored(const std::exception& error);
 
-  // What this object and the thread that writes the file know of each other.
+  // Shared with the thread that writes the file.
   struct Writing {
     std::mutex Mutex;          // held by the thread while it writes
     bool IsCancelled = false;  // if true, the thread doesn't begin any more

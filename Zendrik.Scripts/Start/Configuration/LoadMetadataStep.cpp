@@ -21,9 +21,8 @@ constexpr std::size_t MaxContent = 64 << 20;  // 64 MiB, after the file has been
 
 using LoadedMetadata = Framework::IEither<std::string, std::shared_ptr<const Shared::Metadata>>;
 
-// Unpacks a GZip file, and reads the metadata in it: the game's rules and numbers. If the file can't be unpacked,
-// because it is damaged or far too large, throws an error. If it can, but doesn't contain metadata, returns an error
-// text (Left).
+// Throws an error if the GZip file is damaged or far too large. If the file is intact, but doesn't contain metadata
+// (the game's rules and numbers), returns an error text (Left).
 LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t> file) {
   auto metadata = std::make_shared<Shared::Metadata>(version);
   Framework::GZipSource source(file, MaxContent);  // unpacks the file while `stream` reads it
@@ -38,8 +37,7 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
   return Framework::Right(std::shared_ptr<const Shared::Metadata>(std::move(metadata)));
 }
 
-// Returns the version of the metadata (the game's rules and numbers) that an earlier start has stored. Returns nothing
-// if there is none, or if the file is damaged or can't be read.
+// Returns nothing if no earlier start has stored metadata, or if the file is damaged or can't be read.
 std::optional<std::int32_t> GetCachedMetadataVersion() {
   std::string file;
   try {
@@ -56,7 +54,7 @@ std::optional<std::int32_t> GetCachedMetadataVersion() {
   return isNumber ? std::optional(version) : std::nullopt;
 }
 
-// Puts the version in the place of each "{0}": "https://example.com/{0}.bin" gives "https://example.com/12.bin".
+// For version 12, "https://example.com/{0}.bin" gives "https://example.com/12.bin".
 std::string WithVersion(std::string pattern, std::int32_t version) {
   constexpr std::string_view placeholder = "{0}";
   std::size_t place = pattern.find(placeholder);
@@ -77,8 +75,7 @@ class LoadMetadataStep final : public AsyncStartStep {
  public:
   explicit LoadMetadataStep(Engine::WebRequests& web) : _web(web) {}
 
-  // Loads the metadata, which are the game's rules and numbers, and creates an empty state of the player. Puts both
-  // into the context, where the next steps and the running game find them.
+  // Puts the metadata (the game's rules and numbers) and an empty state of the player into the context.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
     const LoadedMetadata loaded =
         co_await LoadMetadata(context.GameConfig->Version(), context.GameConfig->UrlPatterns());
@@ -92,8 +89,7 @@ class LoadMetadataStep final : public AsyncStartStep {
  private:
   static void Log(std::string_view text) { Engine::Logger::Log(text, "MetadataProvider"); }
 
-  // Loads the metadata, which are the game's rules and numbers. If no version is given, takes those that are built into
-  // the client. Otherwise tries the file of an earlier start first, and then the servers.
+  // If no version is given, takes the metadata (the game's rules and numbers) that is built into the client.
   Awaiter<LoadedMetadata> LoadMetadata(std::optional<std::int32_t> version, std::vector<std::string> urlPatterns) {
     const auto start = std::chrono::steady_clock::now();
     const auto elapsed = [&] { return (std::chrono::steady_clock::now() - start) / std::chrono::milliseconds(1); };
@@ -116,8 +112,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return co_await LoadRemotes(*version, std::move(urlPatterns));
   }
 
-  // Reads the metadata (the game's rules and numbers) from the file that an earlier start has stored. If this fails,
-  // returns a text that says why.
+  // An earlier start has stored the file.
   Awaiter<LoadedMetadata> LoadFromCache(std::int32_t version) {
     try {
       std::optional<Framework::Bytes> file = SaveExtension::TryLoadFileBytes(SaveExtension::CachedMetadata);
@@ -130,8 +125,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("exception on load"));
   }
 
-  // Downloads the metadata (the game's rules and numbers). Asks one server after the other, until one of them has sent
-  // an intact file.
+  // Asks one server after the other, until one of them has sent an intact file.
   Awaiter<LoadedMetadata> LoadRemotes(std::int32_t version, std::vector<std::string> urlPatterns) {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);
@@ -145,9 +139,8 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("all remote urls failed"));
   }
 
-  // Downloads the metadata from one server, reads it, and stores the file for the next start. Throws an error if the
-  // server sends no file, or a damaged one. If the file is intact, but its content can't be read, returns an error text
-  // (Left).
+  // Throws an error if the server sends no file, or a damaged one. If the file is intact, but its content can't be
+  // read, returns an error text (Left).
   Awaiter<LoadedMetadata> LoadRemote(std::int32_t version, std::string url) {
     const int timeoutSeconds = (Network::NetworkConfig::HttpTimeout + 999) / 1000;  // milliseconds, rounded up
     Engine::WebResponse answer = co_await _web.Send({.Url = url, .TimeoutSeconds = timeoutSeconds});
@@ -165,7 +158,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return parsed;
   }
 
-  // Stores the metadata for the next start. If the disk is full, the next start has to download it again.
+  // If the disk is full, the next start has to download the file again.
   Awaiter<> Store(std::int32_t version, std::shared_ptr<const std::string> file) {
     try {
       co_await Engine::OnWorker([version, file, files = Engine::Application::Current().Data()] {

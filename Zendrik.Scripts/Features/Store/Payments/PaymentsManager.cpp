@@ -50,7 +50,7 @@ const char* FailureOf(IShopSdk::Outcome outcome) {
   }
 }
 
-// AnswerOf needs a result.
+// Gives the operation a result, because AnswerOf needs one.
 Awaiter<bool> IsDone(Awaiter<> operation) {
   co_await std::move(operation);
   co_return true;
@@ -65,7 +65,6 @@ std::string PaymentsManager::IdInStore(const Shared::StoreProductDescription& pr
   return idInStore.empty() ? product.Id() : idInStore;  // usually, both ids are the same
 }
 
-// Asks the shop for its prices. Until that has succeeded, the player can't buy anything.
 Awaiter<> PaymentsManager::Init() {
   _status = PaymentsStatus::InProcess;
   bool hasPrices = false;
@@ -161,8 +160,7 @@ IShopSdk::Customer PaymentsManager::Customer() const {
   return {_user.PublicId().Value(), token ? token->Key : ""};
 }
 
-// Runs until the session ends. Every few seconds, lets the shop tell the game server of payments that the server hasn't
-// heard of yet.
+// Lets the shop tell the game server of payments that the server hasn't heard of yet.
 Awaiter<> PaymentsManager::DeliverPaid() {
   constexpr double pauseSeconds = 5;
   while (_status != PaymentsStatus::Disposed) {
