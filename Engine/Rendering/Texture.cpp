@@ -38,8 +38,10 @@ bool ReadJpeg(std::string_view file, Texture& texture, int largestSide) {
   // A small file can draw the whole picture 100,000 times, which would take seconds. LIMITSCANS refuses such files.
   const int result = tjDecompress2(reader.get(), bytes, file.size(), texture.Pixels.data(), size.X, /*pitch=*/0, size.Y,
                                    hasInks ? TJPF_CMYK : TJPF_RGBA, TJFLAG_LIMITSCANS);
-  // Many files have a few needless bytes, for which there is only a warning.
-  if (result != 0 && tjGetErrorCode(reader.get()) != TJERR_WARNING) return false;
+  // Many files have a few needless bytes, for which there is only a warning. An error that follows is also reported as
+  // a warning, but leaves the last pixel transparent.
+  const bool isDrawn = hasInks || texture.Pixels.back() != 0;
+  if (result != 0 && (tjGetErrorCode(reader.get()) != TJERR_WARNING || !isDrawn)) return false;
   if (hasInks) ConvertInks(texture.Pixels);
   return true;
 }
