@@ -5,6 +5,7 @@
 #include <gtest/gtest.h>
 #include <netdb.h>
 #include <netinet/in.h>
+#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -209,6 +210,15 @@ TEST_F(Web, DontWaitForALookupThatTakesTooLong) {
   Framework::Forget(_web->Send(request));
   std::this_thread::sleep_for(10ms);
   _web.reset();
+}
+
+TEST_F(Web, DontBeginWhereNothingCouldWakeTheirThread) {
+  rlimit usual;
+  getrlimit(RLIMIT_NOFILE, &usual);
+  const rlimit noFiles{0, usual.rlim_max};
+  setrlimit(RLIMIT_NOFILE, &noFiles);
+  EXPECT_THROW(WebRequests(), Framework::Error);
+  setrlimit(RLIMIT_NOFILE, &usual);
 }
 
 TEST_F(Web, TransportTellsAnswersFromFailures) {
