@@ -99,8 +99,8 @@ void FacebookComponent::Dispose() {
 }
 
 Framework::Awaiter<FacebookComponent::Avatar> FacebookComponent::GetAvatarURL(Framework::CancellationToken token) {
-  const ISocialLoginSdk::GraphResult answer =
-      co_await Framework::OrCancelled(_sdk.Get("/me/picture?redirect=false&type=large"), token);
+  auto request = AnswerOf(_sdk.Get("/me/picture?redirect=false&type=large"), Framework::Left("no answer"));
+  const ISocialLoginSdk::GraphResult answer = co_await Framework::OrCancelled(std::move(request), token);
   if (token.IsCancelled()) co_return LoggedFailure("FacebookComponent.GetAvatarURL: cancelled");
   if (answer.IsLeft()) co_return LoggedFailure("FacebookComponent.GetAvatarURL: error");
 
