@@ -6,6 +6,7 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <system_error>
 #include <thread>
 
 #include "Engine/Application/Application.h"
@@ -37,12 +38,16 @@ void CloseDevice(void* context) {
 }
 
 // The sound device is opened and closed in a thread of its own: if the system's sound server hangs, these calls may
-// never return, and the game must go on.
+// never return, and the game must go on. If the system allows no more threads, returns a future that isn't valid.
 template <class F>
 std::future<std::invoke_result_t<F>> RunAside(F function) {
   std::packaged_task<std::invoke_result_t<F>()> task(std::move(function));
   std::future<std::invoke_result_t<F>> result = task.get_future();
-  std::thread(std::move(task)).detach();
+  try {
+    std::thread(std::move(task)).detach();
+  } catch (const std::system_error&) {
+    return {};
+  }
   return result;
 }
 
@@ -69,7 +74,8 @@ Speakers::~Speakers() {
   }
   if (!_context) return;
   DeleteSounds();
-  Guard([&] { RunAside([context = _context] { CloseDevice(context); }).wait_for(patience); });
+  const std::future<void> closing = RunAside([context = _context] { CloseDevice(context); });
+  if (closing.valid()) closing.wait_for(patience);
 }
 
 // From now on, sounds are played with this context. Without one, the game is silent.
