@@ -37,6 +37,8 @@ class GameServer {
   void Grant(const std::string& uid, const std::string& token) { _players[uid].Token = token; }
   // Answers the messages that have arrived. If there are none, waits up to this long for one.
   void Serve(int milliseconds = 0);
+  // Keeps the connections alive while Serve can't be called for long. Messages that arrive wait for the next Serve.
+  void KeepAlive() { enet_host_service(_host, nullptr, 0); }
   // Socket and RestTime are for an owner who also waits for other things. Call Serve as soon as the socket can be read,
   // and at the latest after RestTime milliseconds.
   int Socket() const { return _host->socket; }

@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "Engine/Log/Crashes.h"
+#include "Engine/Storage/Flushing.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
 #include "LocalServer/BadNetwork.h"
@@ -193,6 +194,7 @@ void Run(const Arguments& arguments) {
   options.StartAt = StartPointOf(options);  // where in the game new players begin (--start-at)
   LocalServices services(arguments.Data, options);
   SetUp(services, arguments);
+  Engine::WhileFilesWait = [&] { services.Game.KeepAlive(); };
 
   // Print the address at once, because another program may wait for it.
   fmt::print("{}\n", services.Url());
@@ -213,6 +215,7 @@ void Run(const Arguments& arguments) {
       lastCut = Clock::now();
     }
   }
+  Engine::WhileFilesWait = nullptr;
 }
 
 }  // namespace

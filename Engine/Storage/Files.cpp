@@ -6,6 +6,7 @@
 
 #include <cerrno>
 #include <fstream>
+#include <future>
 #include <system_error>
 
 #include "Engine/Log/Log.h"
@@ -80,8 +81,16 @@ std::optional<std::string> Files::Read(std::string_view name) const {
   return ReadWholeFile(path);
 }
 
-// Writes a file. Even if the program or the machine stops in the middle, the file has its old content or the new one.
 void Files::Write(std::string_view name, std::string_view content) const {
+  if (!WhileFilesWait) return WriteNow(name, content);
+  // Let another thread write the file, so that this one can go on with something else.
+  std::future<void> writing = std::async(std::launch::async, [&] { WriteNow(name, content); });
+  while (writing.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready) WhileFilesWait();
+  writing.get();  // throws what WriteNow has thrown
+}
+
+// Even if the program or the machine stops in the middle, the file has its old content or the new one.
+void Files::WriteNow(std::string_view name, std::string_view content) const {
   const fs::path path = Path(name);
   const fs::path newFile = _folder / fmt::format(".{}.new", name);
   fs::create_directories(_folder);

@@ -38,6 +38,8 @@ class Files {
   void PutAside(std::string_view name, std::string_view reason) const;
 
  private:
+  void WriteNow(std::string_view name, std::string_view content) const;
+
   std::filesystem::path _folder;
 };
 

@@ -1,17 +1,21 @@
 // What the server makes of its players' messages.
+#include <fcntl.h>
 #include <fmt/ranges.h>
 #include <gmock/gmock.h>
 #include <sys/resource.h>
+#include <sys/stat.h>
 
 #include <fstream>
 
 #include "Engine/Log/Log.h"
+#include "Engine/Storage/Flushing.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/RandomMoves.h"
 #include "LocalServer/LocalServices.h"
 #include "LocalServer/Players/MessageRules.h"
 #include "LocalServer/Tests/Online.h"
 #include "Orvane.Framework/MessagePack/MessagePackWriter.h"
+#include "Orvane.Framework/Network.Client/EnetHost.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
@@ -387,6 +391,30 @@ TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   std::filesystem::remove(obstacle);
   EXPECT_EQ(DifferenceOf(ImageOf(*_user), Kept()), "");
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
+}
+
+TEST_F(Players, CanConnectWhileTheDiskIsBusy) {
+  Load();
+  const RealNow now;
+  EnetHost host({}, now);
+  ITransportPeer& peer = host.Create();
+  host.Start(AddressFamily::IPv4);
+  peer.Connect(IpAddress::Loopback(AddressFamily::IPv4), _services->Game.Port(), 0);
+
+  // Whoever opens a pipe waits until somebody opens its other end.
+  const std::filesystem::path pipe = _files.Folder() / ".player1.player.new";
+  ASSERT_EQ(mkfifo(pipe.c_str(), 0600), 0);
+  bool isConnected = false;
+  int otherEnd = -1, turns = 0;
+  Engine::WhileFilesWait = [&] {
+    _services->Game.KeepAlive();
+    isConnected |= peer.TryGetPacket().has_value();
+    if (otherEnd < 0 && (isConnected || ++turns == 100)) otherEnd = open(pipe.c_str(), O_RDONLY | O_NONBLOCK);
+  };
+  EXPECT_EQ(Send(1, Action("dice_roll")), "refused: not_stored") << "a pipe can't be flushed";
+  Engine::WhileFilesWait = nullptr;
+  EXPECT_TRUE(isConnected);
+  close(otherEnd);
 }
 
 TEST_F(Players, KeepTheirGameWhenTheConfigurationAllowsLessThanBefore) {
