@@ -108,7 +108,7 @@ std::optional<std::string> Vault::Read(const std::string& name) const {
   return RestoreFromCopy(name);
 }
 
-// Called when the file is damaged or missing. Returns nothing if there is no good copy.
+// Called when the file can't be used. Returns nothing if there is no good copy.
 std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const {
   std::optional<std::string> copy = CheckAndRemoveChecksum(_files.Read(CopyOf(name)));
   if (_files.Has(name)) {

@@ -10,8 +10,8 @@
 
 namespace LocalServer {
 
-// The server's files. Each file ends in a line with its checksum, and has a copy, NAME.copy, which is read if the file
-// is damaged or missing. Several files can be written in one step, which a crash can't split.
+// The server's files. Each file ends in a line with its checksum, and has a copy, NAME.copy, which is used if the file
+// is missing, damaged or can't be read. Several files can be written in one step, which a crash can't split.
 class Vault {
  public:
   using Contents = std::map<std::string, std::string>;  // by file name
@@ -26,8 +26,8 @@ class Vault {
   // Also true if only the copy is left. Either may be damaged.
   bool Has(const std::string& name) const;
   std::set<std::string> Names(std::string_view ending) const;
-  // If the file is damaged or missing, returns the content of its copy, or nothing if the copy can't be used either.
-  // Renames a damaged file to NAME.damaged.
+  // If there is neither a good file nor a good copy, returns nothing, or throws if the disk can't read the file. Renames a
+  // damaged file to NAME.damaged.
   std::optional<std::string> Read(const std::string& name) const;
   // If this throws, none of the files has changed.
   void Write(Contents contents);
