@@ -44,8 +44,9 @@ class ChanceCardFactory {
  public:
   explicit ChanceCardFactory(Engine::Scope& scope) : _scope(scope) {}
 
-  // On an auto card, the player has nothing to decide. A choice asks a question. On a cumulative choice, the player
-  // picks cards again and again. The caller must call Warm on the view model, and then bind the view.
+  // Creates the screen that shows a card. On an auto card, the player has nothing to decide. A choice asks a question.
+  // On a cumulative choice, the player picks cards again and again. The caller must call Warm on the view model, and
+  // then bind the view.
   ChanceCardHandle Create(Shared::ChanceCardData& card, const ChanceCardViewDescription& look) const {
     const auto& game = _scope.Resolve<ChanceCardServices>();
     if (dynamic_cast<Shared::AutoChanceCardData*>(&card)) {

@@ -13,6 +13,7 @@ void BaseChanceCardData::DeclareVariants(Framework::Variants<std::unique_ptr<Bas
   Engine::AddRegistered(variants);
 }
 
+// Loads the layers of the picture that a card shows for a good or a bad result.
 Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::GetResultPack(
     AssetManagement::AssetLoader<Engine::Sprite>& loader, bool isPositive) const {
   // The JSON file may leave out layers.

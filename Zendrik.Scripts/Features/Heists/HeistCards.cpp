@@ -39,14 +39,14 @@ int HeistCards::MostClicks(std::size_t kinds) {
   return cardsWithoutMatch + 1;
 }
 
-// The player has to open `clicks` cells until three cards of the kind `winner` are found.
+// The player has to open `clicks` of the `cells` until three cards of the kind `winner` are found.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
       _winner(std::move(winner)),
       _clicks(std::clamp(clicks, Match, MostClicks(_kinds.size()))) {
   _opened = ReadStoredCells(_heistId);
-  if (!CanBeWon(cells)) _opened.clear();  // begin with all cells closed
+  if (!CanBeWon(cells)) _opened.clear();  // what was stored doesn't fit this heist, so begin with all cells closed
 }
 
 // The rules have decided which kind wins (_winner), and after how many clicks. Returns whether the heist can still end

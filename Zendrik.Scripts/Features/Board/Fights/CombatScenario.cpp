@@ -242,13 +242,13 @@ class CombatScenario : public Scenario {
     _enemyDeathScenario = _fight.ShowDeathAward(award);
     if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
 
-    // The first frame of the scenario starts the animation of the award, which then goes on by itself.
+    // One frame of the scenario is enough: it starts the animation of the award, which then goes on by itself.
     _enemyDeathScenario->Start();
     const bool isFinished = _enemyDeathScenario->EvaluateTick();
     if (isFinished) _enemyDeathScenario = nullptr;  // otherwise, ForceDestroy ends it if the fight is cut short
   }
 
-  // EvaluateTick plays this scenario, and lets the fight go on when it is complete.
+  // Lets the camera fly to an enemy that the player sees for the first time. The fight waits for that (EvaluateTick).
   void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;

@@ -30,8 +30,8 @@ int ForkScreenConfiguration::GetPathLoot(std::span<const std::string> tileIds) c
   return GetClosestRangeValue(AverageWeight(tileIds, Weights, &TileWeight::TryGetLoot), LootRanges);
 }
 
-// `pathValue` is the average weight of a way's tiles. If the ranges have the thresholds 0, 3 and 6, a weight of 4 falls
-// into the second range.
+// Returns how difficult a way is, or how much loot it has. `pathValue` is the average weight of its tiles. If the
+// ranges have the thresholds 0, 3 and 6, a weight of 4 falls into the second range.
 int ForkScreenConfiguration::GetClosestRangeValue(float pathValue, const std::vector<Range>& ranges) {
   Range closest = ranges.at(0);  // counts if no threshold is below the weight
   for (const Range& range : ranges) {

@@ -173,6 +173,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     SetStepPlaying(false);
   }
 
+  // `refusal` says why the rules don't let the character make the next step.
   void TryShowForkView(const Shared::MakeLeft& refusal) {
     const bool isScreenOpen = Scene().IsMakingDecision;
     if (isScreenOpen || !LacksDirection(refusal.CheckRequirement)) return;

@@ -130,7 +130,7 @@ class PathAnimationsController : public IPathAnimationsProvider,
     PathSceneRoot* const scene = _scene.Root();
     if (!scene) return;
 
-    // Each step brings a new CameraRootScenario, so this is done in each frame.
+    // While the player skips a walk, each step brings a new CameraRootScenario, which has to be sped up too.
     if (_isSpeedUpped) ForCameraScenarios(&ParallelScenario::SpeedUp);
 
     const bool hasFinished = PlayFrame(scene->CameraRootScenario);

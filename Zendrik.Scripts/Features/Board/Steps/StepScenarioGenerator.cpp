@@ -88,7 +88,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
   static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
                                             Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
-    // The dice numbers are counted from the tile where the roll began, and the character stands on another tile now.
+    // HidePath hides the dice numbers on the tiles ahead, which are still counted from where the roll began.
     sequence->Enqueue<ActionScenario>([&scene = context.Scene] { scene.HidePath(); }, /*needWait=*/true);
     EnqueueStandAnimation(*sequence, stand.Tile, context);
     return ShowAwardOfTile(stand, sequence, context);

@@ -81,7 +81,8 @@ Framework::Awaiter<> TileView::PlayStand(Framework::CancellationToken token) {
   return _object.Component->PlayAnimationStand(*_currentLook, std::move(token));
 }
 
-// The player sees the new look when the tile plays its next animation.
+// Replaces one of the tile's two looks: it appears with the look Default, and then changes to Idle. The player sees the
+// new look when the tile plays its next animation.
 bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   ThrowIfDisposed();
   const TileViewState* const look = _looks.Find(lookKey);
@@ -151,7 +152,7 @@ void TileView::ClearEnemies() {
 void TileView::ClearLandingZoneObjects(bool hard) {
   ClearEnemies();
   for (const auto& [type, effect] : std::exchange(_effects, {})) {
-    const bool isKept = effect.IsIndestructible && !hard;  // with `hard`, the tile itself is removed
+    const bool isKept = effect.IsIndestructible && !hard;  // for its next use, unless the whole tile is removed (hard)
     if (isKept) {
       effect.Object.Component->DisableObject(/*immediately=*/true);
       _effects.emplace(type, effect);

@@ -81,7 +81,8 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
  public:
   using ActivationView::ActivationView;
 
-  // The reel, a column of prizes, moves down behind a window, and stops at the prize that the player can win.
+  // The reel, a column of prizes, moves down behind a window, and stops at the prize that the player can win. This is
+  // always the second one from the top.
   Awaiter<> RollReward(CancellationToken token) {
     const Ref<AirdropRewardsRollerUIComponent> reel = Instance();
     ReelShaking shaking(*reel);
@@ -89,7 +90,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
 
     // GlobalVerticalOffset is the present height of the column of prizes.
     constexpr float heightAtStart = -0.4f;                 // the lowest prize begins to come into the window
-    const float heightAtEnd = OffsetOfSecondPrize(*reel);  // the second prize from the top is in the window
+    const float heightAtEnd = OffsetOfSecondPrize(*reel);  // the prize to win is in the window
     float seconds = 0;
     while (seconds < reel->AnimationDuration) {
       seconds += Engine::Time::Delta();
