@@ -75,7 +75,7 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::s
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
       co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
-  if (collection->Type == CollectionType::Permanent) co_return;  // a page of the album: its cards come in packs
+  if (collection->Type == CollectionType::Permanent) co_return;  // its cards come in packs, not out of chests
 
   const auto card = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(itemId);
   Engine::Sprite* const icon = co_await _iconLoading->Sprites.LoadAssetAsync(card->Icon);

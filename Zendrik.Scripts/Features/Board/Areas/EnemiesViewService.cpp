@@ -14,7 +14,8 @@ namespace Zendrik::Game {
 
 const Services<EnemiesViewService> services;
 
-// The other functions find the looks and the sounds by an enemy's id.
+// Notes how each enemy of the area may look, and which sounds it has. Some looks only come at later stages of the
+// board.
 void EnemiesViewService::Load() {
   _npcsById.clear();
   _npcsByAssetKey.clear();
@@ -32,6 +33,7 @@ void EnemiesViewService::Load() {
   }
 }
 
+// With `firstShowing`, prefers a look that the player hasn't met yet, and otherwise one that the player knows.
 const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
                                                                               int stage) const {
   const auto groups = _npcsById.find(id);

@@ -149,6 +149,7 @@ class ChunkGround : public Engine::Renderer {
     return {ahead.Z, 0, -ahead.X};
   }
 
+  // The last four vertices are the left and the right end of the piece at its beginning, and then at its end.
   static void FillLastPiece(Engine::Mesh& mesh) {
     const int leftBegin = static_cast<int>(mesh.Vertices.size()) - 4;
     const int rightBegin = leftBegin + 1;

@@ -148,7 +148,8 @@ TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOf
   return tile;
 }
 
-// Returns the way on which an enemy walks towards this tile, from the farthest tile to the nearest.
+// An enemy comes towards this tile along the road ahead. Returns the points of its way that lie between the two
+// distances from the tile, the farthest first.
 std::vector<Vector3> PathViewManager::GetWayTo(const TileView& tile, float nearest, float farthest) const {
   std::vector<Vector3> way;
   int tileId = tile.TileId();

@@ -192,10 +192,10 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, goal, seconds);
   }
 
-  // Returns roughly the direction from a fighter's place in the fight to the fighter, who is still on the way there.
+  // The fighter stops in this direction from its place in the fight: roughly where it comes from.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // The direction is measured from a point that lies farther out than the place: twice as far from the fight's
-    // centre. Seen from there, the fighter is more towards the middle, so several enemies stop closer together.
+    // Seen from farther out (twice as far from the fight's centre as the place), the fighter is more towards the
+    // middle. So several enemies stop closer together.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};

@@ -69,8 +69,8 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // At first, the configuration can let the die show only some of its numbers. A lesson of the tutorial gives it all of
-  // them, and without this lesson, OnStepMade does it.
+  // For a new player, the die may show only some of its numbers, until a lesson of the tutorial gives it all of them.
+  // If the tutorial is skipped, OnStepMade does that instead.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;

@@ -14,6 +14,7 @@ const Services<RuntimePoolManager, PoolManagerInitializer> services;
 
 RuntimePoolManager::RuntimePoolManager(PathRootProvider& root) : PoolManager(root.Root()) {}
 
+// Makes a pool for each tile effect and each enemy of the area, so that nobody has to wait for them on the board.
 Awaiter<> PoolManagerInitializer::Load() {
   std::set<std::string> addresses;
   for (const auto& [key, look] : _tileLooks.States()) {

@@ -126,14 +126,13 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called when the player has rolled or made a step.
+// After a roll, demands a new line for the character's walk. After a step, forgets the way that was chosen at a fork.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
   if (hasRolled) _stepsToRebuild = steps;  // before the next step, UpdateSpline lays a new line for this many
 
-  // The new line follows the way that was chosen at a fork, so _selectedForkSide is still needed. UpdateSpline sets
-  // both members below when it has laid the line.
+  // UpdateSpline still needs _selectedForkSide to lay the new line. It then sets both members below by itself.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 

@@ -60,7 +60,7 @@ ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared
 }
 
 Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
-  // At a fork there are two next tiles.
+  // At a fork there are two next tiles. The character then looks between them.
   Vector3 sum;
   float count = 0;
   for (const Shared::TileAhead& next : user.CurrentPath().GraphData.GetTilesForwardWithDistance(1)) {

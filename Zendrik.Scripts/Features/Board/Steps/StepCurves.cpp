@@ -8,7 +8,8 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
   return *this;
 }
 
-// With `increasing`, the joined curve rises from 0 to 1 as a whole: with two curves, from 0 to 0.5, and then to 1.
+// Joins the curves of the single steps into one for the whole walk. With `increasing`, this one rises from 0 to 1 over
+// all steps: with two steps, from 0 to 0.5, and then to 1.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   StepAnimationCurve joined{{}, _totalTime};
   const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;

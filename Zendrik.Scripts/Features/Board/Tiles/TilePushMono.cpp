@@ -85,6 +85,7 @@ void TilePushMono::PlayColorTweens(bool forward, bool immediately) const {
   }
 }
 
+// When the player stops on the tile, its icon and shadow grow, and then shrink again. `curve` is for one of the two.
 void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const {
   const auto setUp = [&](DataBinding::Vector3TweenBase& tween, const Vector3& scale) {
     tween.From = scale;

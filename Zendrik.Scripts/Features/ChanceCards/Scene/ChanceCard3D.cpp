@@ -37,6 +37,7 @@ class MaskedPicture {
  private:
   static constexpr int Side = 128;  // the width and height of the copy in pixels
 
+  // Scales the picture to Side x Side pixels, because it may have another size than its mask.
   static std::vector<std::uint8_t> Resampled(const Engine::Sprite& sprite) {
     std::vector<std::uint8_t> pixels(4 * Side * Side);
     const auto [texture, from, to] = sprite.Region();

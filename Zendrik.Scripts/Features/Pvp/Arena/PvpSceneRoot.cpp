@@ -55,6 +55,7 @@ void PvpSceneRoot::DeclareFields(Framework::Fields<PvpSceneRoot> fields) {
           &Self::CameraSystem, &Self::GraphicsContainerMono, &Self::Land, &Self::WeatherRoot>()(fields);
 }
 
+// Builds the place where the player meets an opponent: one of the area's arenas, chosen at random.
 Framework::Awaiter<> PvpSceneRoot::InitPvpChunk(AssetManagement::AssetLoader<Engine::Object>& loader,
                                                 Ref<PathAreaViewDescription> area,
                                                 LandingZoneDayCycleType dayCycleType) {

@@ -196,6 +196,7 @@ const Shared::ActionDescription& BossFightScreenEntryService::GrabAction(const S
   return _user.Metadata().Actions.Get(boss.Description.GrabAction);
 }
 
+// The fight has saved how this boss looks, so that the screen can show the same boss.
 const NpcViewConfiguration* BossFightScreenEntryService::LookOf(const Shared::BossDescription& boss) const {
   const std::string* const savedLook = _clientData.ZombiesData.TryGetSavedBoss(_user.CurrentPath().Path().Id());
   const NpcViewConfiguration* const known = savedLook ? _enemies.TryGetNpcViewConfiguration(*savedLook) : nullptr;

@@ -119,6 +119,7 @@ EnemyIcon GetEnemyIcon(bool isBoss, std::string_view tileView, int enemyCount) {
   static constexpr std::pair<std::string_view, EnemyIcon> tileToIcon[] = {
       {"npc_0", Enemy1}, {"npc_1", Enemy2}, {"npc_2", Enemy3}, {"boss_0", Boss}, {"boss_idle", Boss}};
   if (isBoss) return Boss;
+  // If the tile of the fight shows enemies, the icon shows the same ones.
   for (const auto& [view, icon] : tileToIcon) {
     if (view == tileView) return icon;
   }
