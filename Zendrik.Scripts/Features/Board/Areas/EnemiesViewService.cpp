@@ -14,8 +14,7 @@ namespace Zendrik::Game {
 
 const Services<EnemiesViewService> services;
 
-// Notes how each enemy of the area may look, and which sounds it has. Some looks only come at later stages of the
-// board.
+// Notes how each enemy of the area may look, and which sounds it has. Some looks only come at later stages.
 void EnemiesViewService::Load() {
   _npcsById.clear();
   _npcsByAssetKey.clear();
