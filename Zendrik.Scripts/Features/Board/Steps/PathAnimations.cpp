@@ -25,10 +25,10 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
   const Tools::Property<float>& MovementSpeedMultiplier() const override { return _multiplier; }
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
-    _speedObserver.emplace(_speed, [this] { Update(); });
-    _autoSpeedObserver.emplace(_autoSpeed, [this] { Update(); });
+    _speedObserver.emplace(_speed, [this] { UpdateMultiplier(); });
+    _autoSpeedObserver.emplace(_autoSpeed, [this] { UpdateMultiplier(); });
     _autoChanged = _isAuto.Changed.Listen(Framework::On<&MovementSpeedProvider::OnAutoChanged>(this));
-    Update();
+    UpdateMultiplier();
     co_return;
   }
   void Dispose() override {
@@ -38,8 +38,8 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
   }
 
  private:
-  void OnAutoChanged(bool, bool) { Update(); }
-  void Update() {
+  void OnAutoChanged(bool, bool) { UpdateMultiplier(); }
+  void UpdateMultiplier() {
     Shared::ICounterData& speed = _isAuto.Value() ? _autoSpeed : _speed;
     _multiplier.SetValue(static_cast<float>(speed.DoubleAmount()));
   }

@@ -95,11 +95,11 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     const bool isNew = number >= 0 && number != _lastSeen;
     if (!isNew) return;
     _lastSeen = number;
-    Prepare();
+    PrepareEncounter();
   }
 
   // From now on, StateTick waits until the board is free, and then starts the encounter.
-  void Prepare() {
+  void PrepareEncounter() {
     if (IsAlreadyOver()) {
       Engine::Logger::Log("Skip pvp");
       return;

@@ -63,12 +63,12 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
 }
 
 // The server may tell how long the players can choose between greeting and attacking even before the arena opens. So
-// `_state` calls ReadTimer from the start of the session on, whenever the server sends something new.
+// `_stateObserver` calls ReadTimer from the start of the session on, whenever the server sends something new.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
-      _state(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
-             Shared::DataObserverOptions::CallOnCreate) {
+      _stateObserver(PvpExtensions::ServerState(user), std::bind_front(&PvpScreenModel::ReadTimer, this),
+                     Shared::DataObserverOptions::CallOnCreate) {
   // When the other player has decided, the screen shows that they are ready. It can't show what they have chosen,
   // because the server doesn't tell that yet. Once the time to decide is over (AllowsDecision), this no longer matters.
   Listen(events.PvpOpponentDecided.Handler, [this](const Unit&) {
@@ -130,7 +130,7 @@ DecisionModel::DecisionModel(Shared::IUser& user, PvpConnectionController& conne
     : _connection(connection),
       _commands(commands),
       _screen(screen),
-      _state(
+      _stateObserver(
           PvpExtensions::ServerState(user), [&] { ButtonsEnabled.SetValue(PvpExtensions::AllowsDecision(user)); },
           Shared::DataObserverOptions::CallOnCreate) {
   Listen(input.FingerTouched(), [this](const Engine::InputAction&) { HideInfo.Call(); });

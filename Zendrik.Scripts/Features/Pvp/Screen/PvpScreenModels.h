@@ -51,7 +51,7 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
   PvpConnectionController& _connection;
   std::int64_t _endTime = 0, _duration = 1;  // when the time is over, and how long a full bar lasts; in milliseconds
   bool _isSettled = false;                   // true once the server has ended the encounter
-  Shared::SharedDataObserver _state;
+  Shared::SharedDataObserver _stateObserver;
 };
 
 class DecisionModel : public IStateActivatable<PvpState>, Bindings {
@@ -74,7 +74,7 @@ class DecisionModel : public IStateActivatable<PvpState>, Bindings {
   PvpConnectionController& _connection;
   CommandManagerModel& _commands;
   PvpScreenModel& _screen;
-  Shared::SharedDataObserver _state;
+  Shared::SharedDataObserver _stateObserver;
 };
 
 // UserCharacterMono::PlayAction plays a gesture by its number.
