@@ -186,6 +186,7 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
 
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
+  // Each kind of tile says what its dead enemies leave behind, if anything.
   const TileVFXData* const effect = context.CurrentTile->GetVFXByType(TileStateType::EnemyDead);
   if (!effect || effect->AssetReference.Key.empty()) return nullptr;
 

@@ -59,6 +59,7 @@ void CameraSwayMono::Init(GameStateMachineModel& states, InputService& input, Sc
   _input = &input;
   _scenarios = &scenarios;
   _rest = {CameraSystem->SwayPosition(), CameraSystem->SwayRotation()};  // where the camera is when it doesn't swing
+  // The camera swings around the point at which it looks.
   _distance = Distance(CameraSystem->CameraPosition(), CameraSystem->TargetFocusPosition());
   if (IsActiveInScene()) OnEnabled();  // the engine has called it before, when these services were missing
 }

@@ -12,7 +12,8 @@ bool Chunk::Holds(int tileId) const {
   return std::ranges::find(TileIndices, tileId) != TileIndices.end();
 }
 
-// The ChunkDescriptions have the order of ChunkType, which is the index of `_variants`.
+// Notes how each type of chunk can look in this area. The ChunkDescriptions have the order of ChunkType, which is the
+// index of `_variants`.
 void ChunkFactory::Prewarm() {
   _variants.clear();
   for (const ChunkDescription& type : _area.AreaViewDescription()->Rules->ChunkDescriptions) {

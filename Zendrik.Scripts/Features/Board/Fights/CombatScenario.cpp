@@ -34,7 +34,7 @@ class CombatScenario : public Scenario {
     if (!hasIntroduction) ShowPowerWidget();
   }
 
-  // Called in each frame.
+  // Called in each frame, until it returns true.
   bool EvaluateTick() override {
     if (_isDestroyed) return true;
 

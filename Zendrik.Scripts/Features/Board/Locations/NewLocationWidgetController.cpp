@@ -62,7 +62,7 @@ const Shared::PathDescription* NewLocationWidgetController::FindNewLocation() co
   return nullptr;
 }
 
-// The button and the popup take the new location from NewLocationModel.
+// Returns whether there is a new location to offer. If so, stores it in NewLocationModel, for the button and the popup.
 Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   const Shared::PathDescription* const path = FindNewLocation();
   const bool isPlayerThere = path && path == &_user.CurrentPath().Path();

@@ -71,7 +71,7 @@ void PathSplineProvider::Initialize() {
   _watch->Right = actions.Get("path_decision_right").OnMade.Listen(On<&PathSplineProvider::OnRightDecision>(this));
 }
 
-// Called before each step. The spline is the line along which the character walks.
+// Called before each step. Lays a new line for the character's walk (the spline) if the player has rolled, for example.
 void PathSplineProvider::UpdateSpline() {
   const bool isFirstCall = !_watch;
   if (isFirstCall) Initialize();

@@ -174,7 +174,7 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
   }
 }
 
-// The list of prizes doesn't show this counter yet. Its new place stays hidden for now.
+// Prepares a place in the list of prizes for a counter that isn't there yet. The place stays hidden for now.
 Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Large);
   const int usedPlaces = static_cast<int>(_rewardsView.size());
@@ -205,8 +205,8 @@ Awaiter<> CumulativeChoiceCardView::PlayFail() {
   LetCardClose();  // by a touch, or when the time is up
 }
 
-// `deckClip` puts the cards away. `hasLeft` is true if the player has pressed the button to leave. A touch and the end
-// of the countdown may both call Finish.
+// Closes the screen. `deckClip` puts the cards away. `hasLeft` is true if the player has pressed the button to leave. A
+// touch and the end of the countdown may both call Finish.
 Awaiter<> CumulativeChoiceCardView::Finish(std::string deckClip, bool hasLeft) {
   if (_isFinishing) co_return;
   _isFinishing = true;

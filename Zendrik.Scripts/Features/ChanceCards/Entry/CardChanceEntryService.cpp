@@ -117,7 +117,7 @@ Awaiter<> CardChanceAwardApplyController::StateActivateAsync(CancellationToken) 
   return Framework::ToAsync();
 }
 
-// The board has been locked since the card was opened.
+// Shows on the board what the card has given. The board has been locked since the card was opened.
 void CardChanceAwardApplyController::Apply() {
   if (!_awardResult) {  // there is nothing to show
     _stepLock.Unlock();

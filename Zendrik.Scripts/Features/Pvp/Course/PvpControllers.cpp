@@ -278,6 +278,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
 
   void StateDeactivate() override { _screen.HideView(false); }
 
+  // When the server has sent the result of the encounter, takes the reward and shows how the encounter ends.
   void StateTick() override {
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
     Shared::IMakeResult made = _pvp.Make(_user);

@@ -75,7 +75,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   return sequence;
 }
 
-// The reel of prizes stands over the crate. From there, the camera flies to the two characters.
+// First, a reel shows which prize is in the arena's crate. From there, the camera flies to the two characters.
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   if (!arena) co_return;  // the arena could not be loaded
@@ -97,7 +97,8 @@ EndPvpType PvpEndScenarioGenerator::GetPvpEndType(const std::optional<Shared::Co
   return hasEnemyDied ? EndPvpType::Draw : EndPvpType::Lose;
 }
 
-// Called when the player has got the reward.
+// Shows how the encounter ends: with a duel or a greeting, then the reward, which the player has got already, and the
+// way back to the board.
 void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
