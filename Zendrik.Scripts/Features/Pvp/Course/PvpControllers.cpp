@@ -241,17 +241,17 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
 class ApplyOldPvpResultsController : public IStateTickable<PathState> {
  public:
   ApplyOldPvpResultsController(Shared::IUser& user, PvpStartController& start)
-      : _user(user), _start(start), _pvp(user.Metadata().Actions.Get("pvp")) {}
+      : _user(user), _start(start), _takeReward(user.Metadata().Actions.Get("pvp")) {}
 
   void StateTick() override {
     const bool willArenaShowIt = _start.HasEncounter();
-    if (!willArenaShowIt && PvpExtensions::HasUnusedPvpResult(_user)) _pvp.Make(_user);
+    if (!willArenaShowIt && PvpExtensions::HasUnusedPvpResult(_user)) _takeReward.Make(_user);
   }
 
  private:
   Shared::IUser& _user;
   PvpStartController& _start;
-  const Shared::ActionDescription& _pvp;
+  const Shared::ActionDescription& _takeReward;
 };
 
 // Shows the health of the other player's character in the arena, and the result of the encounter as soon as the server
@@ -260,7 +260,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
  public:
   PvpCombatController(Shared::IUser& user, PvpSceneProvider& arena, PvpEndScenarioGenerator& end,
                       PvpCombatScreenUIPresenter& screen)
-      : _user(user), _arena(arena), _end(end), _screen(screen), _pvp(user.Metadata().Actions.Get("pvp")) {}
+      : _user(user), _arena(arena), _end(end), _screen(screen), _takeReward(user.Metadata().Actions.Get("pvp")) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
@@ -281,7 +281,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
   // When the server has sent the result of the encounter, takes the reward and shows how the encounter ends.
   void StateTick() override {
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
-    Shared::IMakeResult made = _pvp.Make(_user);
+    Shared::IMakeResult made = _takeReward.Make(_user);
     if (made.IsLeft()) return;  // the rules don't allow the reward yet, so try it again in the next frame
 
     const Shared::SharedAwardResult award = std::move(made.AsRight().AwardResult);
@@ -295,7 +295,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
   PvpSceneProvider& _arena;
   PvpEndScenarioGenerator& _end;
   PvpCombatScreenUIPresenter& _screen;
-  const Shared::ActionDescription& _pvp;
+  const Shared::ActionDescription& _takeReward;
 };
 
 const Services<PvpStartController, ApplyOldPvpResultsController, PvpCombatController> services;
