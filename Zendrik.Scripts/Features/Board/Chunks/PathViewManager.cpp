@@ -188,8 +188,7 @@ void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool imm
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
 
-  // `tilesBetween` begins in the player's own chunk, which ignores tiles of other chunks. The player has already passed
-  // all tiles of the chunks before it.
+  // The player has passed all tiles of the older chunks. Only in the player's own chunk, `tilesBetween` tells which.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);
