@@ -72,6 +72,7 @@ void PinContainerBaseMono::ShowState() {
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 
+// The marker of a base is dark until the player has reached the base.
 void PinContainerBaseMono::UpdateMaterial() const {
   const bool isHighQuality = _quality->CurrentProfile().EnableHighQualityPin;
   const auto& darkMaterial = isHighQuality ? _unactiveHighQualityMaterial : _unactiveLowQualityMaterial;
