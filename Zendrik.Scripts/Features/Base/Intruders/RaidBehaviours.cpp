@@ -270,6 +270,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const float step = MovementSpeedRun * Engine::Time::Delta();
     Step(animator, raider, step);
 
+    // The animator mixes a sneaky run (0) with a simple one (1).
     _run.DistanceBeyondEnd += step;
     animator.SetFloat("FreePathSneakyToSimpleRunBlend",
                       Share(_run.DistanceBeyondEnd, AfterDistancePassedToBeginSimpleRun));

@@ -95,7 +95,7 @@ void PinContainerAnimateMono::DeclareMethods(Engine::Methods<PinContainerAnimate
   methods("StartAdditionalAnimations", &PinContainerAnimateMono::StartAdditionalAnimations);
 }
 
-// ShowFinalState lights a marker, and ResetPin makes it dark.
+// Lights the markers of the bases up to this one (ShowFinalState), and makes the others dark (ResetPin).
 void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd) const {
   for (int i = 0; i < std::ssize(Pins); ++i) {
     if (i < pinIndex) Pins[i]->ShowFinalState(/*immediately=*/true);
