@@ -83,6 +83,7 @@ std::string AfkMiningDataController::ClockText(std::int64_t period) {
   return fmt::format("{:02}:{:02}:{:02}", WholeHours(period), period / Minute % 60, period / Second % 60);
 }
 
+// With such an offer, the player buys a skip: they get at once what the mine produces in several hours.
 const Shared::OfferDescription* AFKPaymentService::TrySelectOffer() const {
   for (const std::string_view id : Shared::Consts::Offers::AFK_SKIP_OFFERS) {
     const Shared::OfferDescription& offer = _user.Metadata().Offers.Get(id);

@@ -300,7 +300,7 @@ CharacterSendSupplyUIComponent& AutorewardPopUpView::AddSenderRow(const SentSupp
   const bool isFull = _senderRows.size() >= MaxItemsInCache;
   Ref<CharacterSendSupplyUIComponent> row;
   if (isFull) {
-    row = _senderRows.front();
+    row = _senderRows.front();  // the oldest row is used again
     _senderRows.pop_front();
   } else {
     row = MakeSenderRow();

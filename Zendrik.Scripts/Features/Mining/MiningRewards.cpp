@@ -23,7 +23,8 @@ Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardRes
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
 }
 
-// `stash` chooses which parts of the reward are shown.
+// Carries out the action, which claims the mine's supplies or uses a skip, and shows the player what they get. `stash`
+// chooses which parts of this are shown.
 Awaiter<> AutoRewardSkipTimeRewardController::MakeAndShow(std::string actionId,
                                                           std::shared_ptr<IUniversalRewardStash> stash) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);

@@ -19,7 +19,7 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetFirst() {
 }
 
 const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
-  if (_descriptions.empty()) return nullptr;
+  if (_descriptions.empty()) return nullptr;  // nobody can send supplies yet
   const auto draw = [this] { return _descriptions[Engine::Random::Range(0, int(_descriptions.size()))].Get(); };
   const StoryCharacterViewDescription* drawn = draw();
   if (drawn == _previous) drawn = draw();  // a second try makes it rare that the same person comes twice in a row

@@ -255,9 +255,9 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _audio.Play(AudioGroupType::Raids, Sounds().AllertSound);
     RaidAlarmPanel& alarms = *_screen.View()->Alarms;
     if (success) {
-      alarms.PlayOne();
+      alarms.PlayOne();  // one siren appears
     } else {
-      alarms.Play();
+      alarms.Play();  // all sirens appear, because the raid has failed
     }
   }
 

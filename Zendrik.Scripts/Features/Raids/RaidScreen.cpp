@@ -148,6 +148,7 @@ void RaidScreenPresenter::ClearOpponents() {
 void RaidScreenPresenter::AddAttackers() {
   std::vector<const Shared::RevengePlayerStateData*> attackers;
   for (const auto& attacker : _user.ReadOnly().RevengePlayers) attackers.push_back(&attacker);
+  // The latest attacks come first.
   std::ranges::stable_sort(attackers, std::greater(), [](const auto* attacker) { return attacker->UpdatedTs.Value(); });
 
   for (const auto* const attacker : attackers) {

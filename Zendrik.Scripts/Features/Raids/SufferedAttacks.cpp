@@ -59,6 +59,7 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
     return action;
   }
 
+  // Tells the player who has raided them, and whether the raid has succeeded.
   void AddNotice(Shared::IUser& user, const Shared::ApplyRaidedReward::Result& raid) {
     const Shared::RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(raid.Index);
     if (!report) return;
@@ -233,6 +234,7 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   float secondsLeft = ViewModel().AutoCloseSeconds;
   while (secondsLeft > 0) {
     co_await Engine::NextFrame(LifeTimeToken());
+    // While something covers the notice, its time stands still.
     if (ViewModel().IsInSight()) secondsLeft -= Engine::Time::Delta();
   }
 

@@ -142,7 +142,7 @@ void BuildingCardUIPresenter::SetBuilding(const BuildingModel& model) {
   _iconLoad.Start(LoadIcon(model.BuildingView.Icon.Key));
   _gradeObserver.emplace(model.Data, [this] { UpdateView(); });  // after each upgrade
   UpdateView();
-  HideView(/*useAnimation=*/false);
+  HideView(/*useAnimation=*/false);  // ShowCard shows the card when it is its turn
 }
 
 Awaiter<> BuildingCardUIPresenter::LoadIcon(std::string key) {

@@ -45,7 +45,8 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// Setting a flag doesn't hide the cards that are shown already.
+// A story sets these flags to hide the cards. When it clears one of them, the cards may appear again. Setting a flag
+// doesn't hide the cards that are shown already.
 void BuildingCardsHandler::ListenToStories() {
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {

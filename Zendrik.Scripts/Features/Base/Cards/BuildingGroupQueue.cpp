@@ -76,6 +76,7 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
   };
 }
 
+// An operation shows or hides a group of cards.
 void BuildingGroupQueue::Execute(Operation operation) {
   // If the player leaves the base meanwhile, WhileRunning prevents the call of OnExecuted.
   const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });

@@ -114,7 +114,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     if (!isAtEnd) {
       Follow(animator, raider);
     } else if (IsExitRaid) {
-      RunOn(animator, raider);
+      RunOn(animator, raider);  // the raider escapes, and the raid ends
     } else {
       Step(animator, raider, /*length=*/0);  // the raider stands, but until they have stopped, the foot must not slide
     }
@@ -270,6 +270,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const float step = MovementSpeedRun * Engine::Time::Delta();
     Step(animator, raider, step);
 
+    // The animator mixes a sneaky run (0) with a simple one (1).
     _run.DistanceBeyondEnd += step;
     animator.SetFloat("FreePathSneakyToSimpleRunBlend",
                       Share(_run.DistanceBeyondEnd, AfterDistancePassedToBeginSimpleRun));

@@ -25,12 +25,13 @@ float AngleOnGround(const Vector3& from, const Vector3& to) {
 }
 
 // The walk begins when the animator enters the state that this behaviour belongs to.
-void NpcMovementBehaviour::Init(Engine::Object& npc, Engine::Spline spline, float moveTime, Engine::Object* target) {
+void NpcMovementBehaviour::Init(Engine::Object& npc, Engine::Spline spline, float moveTime,
+                                Engine::Object* lookTarget) {
   _npcTransform = npc;
   _spline = std::move(spline);
   _moveTime = moveTime;
   _currentTime = moveTime;  // counts down to 0
-  _targetDirection = target;
+  _targetDirection = lookTarget;
 }
 
 void NpcMovementBehaviour::OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) {

@@ -24,7 +24,7 @@ struct NpcIdleBehaviour : Engine::StateBehaviour {
 // Lets a person walk along a path, and then turn to a target.
 class NpcMovementBehaviour : public Engine::StateBehaviour {
  public:
-  void Init(Engine::Object& npc, Engine::Spline spline, float moveTime, Engine::Object* target);
+  void Init(Engine::Object& npc, Engine::Spline spline, float moveTime, Engine::Object* lookTarget);
   void OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override;
 
  private:

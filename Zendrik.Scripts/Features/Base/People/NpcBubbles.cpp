@@ -81,8 +81,8 @@ NpcBubbleGiftItemUIView::Corner NpcBubbleGiftItemUIView::CornerAt(const Vector2&
 void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMono& npc) {
   _root = root;
   _npc = npc;
-  _isHideProcessing = false;  // the player hasn't tapped this gift yet
-  _attentionTimeLeft = View()->Configuration->NpcGiftAttentionSeconds;
+  _isHideProcessing = false;                                            // the player hasn't tapped this gift yet
+  _attentionTimeLeft = View()->Configuration->NpcGiftAttentionSeconds;  // until the bubble moves to be noticed
   ShowView();
   PlayFromStart(*View()->Animation, "Show");
   Update();  // puts the bubble in its place before it is seen

@@ -202,7 +202,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     const bool isScreenLocked = UiBlockController::Instance().IsActive();
     if (isScreenLocked) return false;
 
-    if (!_bearer || !_bearer->IsActiveNpc() || _user.RaidChestsDamage().IsDamaged()) return false;
+    const bool needsRepair = _user.RaidChestsDamage().IsDamaged();  // raiders have broken chests
+    if (!_bearer || !_bearer->IsActiveNpc() || needsRepair) return false;
 
     const BuilderMono& base = *_root->BuilderObject;
     const int floor = base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber;

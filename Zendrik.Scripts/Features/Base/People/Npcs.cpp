@@ -36,9 +36,9 @@ void NpcControllerMono::OnEnabled() {
 }
 
 // Gives the person a path, which they walk when BuildingCompletedBehaviour is called.
-void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately) {
+void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* lookTarget, bool immediately) {
   _preparedSpline = std::move(spline);
-  _preparedTarget = target;
+  _preparedTarget = lookTarget;
 
   // If BuildingCompletedBehaviour was called before, the person has walked already. So don't put them back to the
   // beginning of the path.
@@ -48,7 +48,7 @@ void NpcControllerMono::PrepareSpline(Engine::Spline spline, Engine::Object* tar
   Owner().SetPosition(_preparedSpline->Position(0));
   const float seconds = _preparedSpline->Length() / MoveSpeed;
   for (auto* const walk : NpcAnimator->Behaviours<NpcMovementBehaviour>()) {
-    walk->Init(Owner(), *_preparedSpline, seconds, target);
+    walk->Init(Owner(), *_preparedSpline, seconds, lookTarget);
   }
 }
 
@@ -57,6 +57,7 @@ void NpcControllerMono::SetMovementComplete() const {
     Owner().SetPosition(_preparedSpline->Position(1));
     Owner().SetRotation(FacingOnGround(_preparedSpline->Tangent(1)));
   }
+  // At the end of the path, the person looks at this object, if there is one.
   if (_preparedTarget) Owner().SetRotation(FacingOnGround(_preparedTarget->Position() - Owner().Position()));
 }
 
@@ -147,7 +148,7 @@ void BuilderNpcMono::DeclareFields(Framework::Fields<BuilderNpcMono> fields) {
 void BuilderNpcMono::OnCreated() {
   _completed = BuilderMono->OnBuildingCompleted.Listen(Framework::On<&BuilderNpcMono::OnBuildingCompleted>(this));
   for (const auto& npc : NpcControllers) {
-    if (Spline) npc->PrepareSpline(Spline->InWorld(npc->SplineIndex), /*target=*/nullptr, /*immediately=*/false);
+    if (Spline) npc->PrepareSpline(Spline->InWorld(npc->SplineIndex), /*lookTarget=*/nullptr, /*immediately=*/false);
   }
 }
 

@@ -29,7 +29,7 @@ class NpcControllerMono : public Engine::Component {
 
   // Gives the person a path to walk later. At its end, the person turns to the target, if there is one. If
   // `immediately` is true, the person stands at the end of the path at once.
-  void PrepareSpline(Engine::Spline spline, Engine::Object* target, bool immediately);
+  void PrepareSpline(Engine::Spline spline, Engine::Object* lookTarget, bool immediately);
   // Puts the person at the end of the path.
   void SetMovementComplete() const;
   // Lets the person walk to the end of their path, and work or rest there. Only the first call has an effect.

@@ -17,6 +17,7 @@ void BuilderProgressUIView::DeclareFields(Framework::Fields<BuilderProgressUIVie
   Members<&BuilderProgressUIView::Fill, &BuilderProgressUIView::Percents>()(fields);
 }
 
+// From now on, the bar shows the progress of this base. In the code, a base is a "builder".
 void BuilderProgressUIPresenter::UpdateBuilder(const Shared::BuilderDescription& builder) {
   _buildingObservers.clear();
   for (const std::string& id : builder.Buildings) {
@@ -36,7 +37,7 @@ void BuilderProgressUIPresenter::UpdateView(const Shared::BuilderDescription& bu
     total += std::max(0, upgrades);
   }
 
-  if (total == 0) {
+  if (total == 0) {  // a base without upgrades is complete
     done = 1;
     total = 1;
   }

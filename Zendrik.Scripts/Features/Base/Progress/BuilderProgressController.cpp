@@ -77,6 +77,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
   void ShowWeapons(const Ref<Engine::Button>& weaponButton) {
     _weapons->UpdateSteps();
 
+    // At the player's first visit to a base in this session, the list is open already.
     const bool isFirstOpen = std::exchange(_isFirstOpen, false);
     if (isFirstOpen) _weapons->Open(/*immediately=*/true);
     Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });

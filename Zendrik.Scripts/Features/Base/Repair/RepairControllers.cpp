@@ -206,7 +206,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
   void ShowRepaired(const BuilderSceneRoot& root, int chest) {
-    const Ref<RaidedWidgetView> portrait = _widgets[chest];
+    const Ref<RaidedWidgetView> portrait = _widgets[chest];  // of the player who has raided this chest
     if (portrait) portrait->Hide(/*useAnimation=*/true);
     if (!root.RaidChests || chest >= std::ssize(root.RaidChests->ChestsInformations)) return;
     const RaidChestInformation& repaired = *root.RaidChests->ChestsInformations[static_cast<std::size_t>(chest)];

@@ -16,7 +16,8 @@ void BuilderFloors::Init(CameraSystemControllerMono& camera, int lowestFloor, in
   _camera = camera;
   _lowestFloor = lowestFloor;
   _highestFloor = highestFloor;
-  // The camera looks at one of these points and, after the next change of floors, at the other: see UpdateElevationTo.
+  // The camera looks at one of these points and, after the next change of floors, at the other. It wouldn't move if it
+  // got the same point again.
   _elevations[0] = camera.Owner().AddChild("ElevationSupportTransform1");
   _elevations[1] = camera.Owner().AddChild("ElevationSupportTransform2");
 }

@@ -99,7 +99,8 @@ void BuilderSceneRoot::SetInitialChestsState() const {
   }
 }
 
-// CharacterHolder holds what is only seen in a raid, and HeistCharacterHolder what is only seen in a heist.
+// Prepares the raider (CharacterHolder) and the thief (HeistCharacterHolder), who stay hidden until a raid or a heist
+// begins.
 void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   if (CharacterHolder) {
     CharacterHolder->Prepare(camera);
@@ -247,9 +248,9 @@ void BuilderSceneRoot::MoveToConstructionFocus(int buildingIndex) {
 void BuilderSceneRoot::BeginMoveToWhole(const BuildingPartsGroupsMono& building) const {
   const auto& [spline, seconds, speedCurve] = building.SplineCameraData;
   if (spline) {
-    CameraSystem->MoveFocusBySpline(*spline, seconds, speedCurve);
+    CameraSystem->MoveFocusBySpline(*spline, seconds, speedCurve);  // flies around the building
   } else {
-    CameraSystem->MoveToWithDefaultTranslationCurve(*building.FullHouseFocusPoint);
+    CameraSystem->MoveToWithDefaultTranslationCurve(*building.FullHouseFocusPoint);  // moves back from it
   }
 }
 

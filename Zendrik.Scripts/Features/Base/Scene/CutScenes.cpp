@@ -51,7 +51,7 @@ Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
 void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const {
   for (const auto& animation : Animations) {
     if (immediately) {
-      animation->Show(/*name=*/{}, /*share=*/1);
+      animation->Show(/*name=*/{}, /*share=*/1);  // the end of the clip
     } else {
       animation->Play();
     }

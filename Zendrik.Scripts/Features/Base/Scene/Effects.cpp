@@ -56,6 +56,8 @@ struct VfxSplineMoverMono : Engine::Component {
   float AnimationTime = 0.7714286f, AnimationDelay = 0.5f;
 
   void OnEnabled() override { StartRoutine(Move()); }
+
+  // Moves an effect, such as a spark, once along the spline.
   Framework::Awaiter<> Move() {
     co_await Engine::Seconds(AnimationDelay);
     for (float secondsLeft = AnimationTime; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {

@@ -50,21 +50,22 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
     _finger.Listen(_input.Finger0().Started, [this](auto&) {
-      const bool isOnButtonOrWindow = _input.IsOnScreen();  // despite its name, false if the finger is on the scene
-      SetTouching(!isOnButtonOrWindow);
+      // Only a finger on the scene can drag the camera. Despite its name, IsOnScreen returns false for such a finger.
+      const bool isOnButtonOrWindow = _input.IsOnScreen();
+      AllowCameraDrag(!isOnButtonOrWindow);
     });
-    _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { SetTouching(false); });
+    _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { AllowCameraDrag(false); });
     return Framework::ToAsync();
   }
 
   void StateDeactivate() override {
     _finger.ClearBindings();
-    SetTouching(false);
+    AllowCameraDrag(false);
   }
 
  private:
-  void SetTouching(bool isTouching) const {
-    if (_camera) _camera->MovementCameraData.IsTouching = isTouching;
+  void AllowCameraDrag(bool isAllowed) const {
+    if (_camera) _camera->MovementCameraData.IsTouching = isAllowed;
   }
 
   ShownBuilder& _shown;

@@ -111,6 +111,7 @@ void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion
   }
 }
 
+// The commands are requests to show or hide the cards, which wait for a moment before they are carried out.
 void BuilderScreenUIPresenter::DropCommands() {
   _framesToWait = 0;
 

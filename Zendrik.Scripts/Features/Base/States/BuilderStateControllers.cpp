@@ -29,7 +29,9 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
     screen.ShowView();
 
     Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
-      const bool canChangeFloor = floors > 1 && !_user.RaidChestsDamage().IsDamaged();
+      // Chests that raiders have broken are repaired first, and the player stays on their floor.
+      const bool hasBrokenChests = _user.RaidChestsDamage().IsDamaged();
+      const bool canChangeFloor = floors > 1 && !hasBrokenChests;
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(canChangeFloor);
     });
     Listen(screen.OnCloseClick, [this] {
@@ -60,7 +62,7 @@ class BuilderAnimationsController final : public IWorkedBaseActivatable, public 
 
   Awaiter<> StateActivateAsync(CancellationToken) override { co_return; }
   void StateTick() override {
-    if (_blur.IsActive()) return;
+    if (_blur.IsActive()) return;  // a window covers the base, and its animations go on afterwards
     const Ref<BuilderSceneRoot> root = _scene.Root();
     root->Animations->EvaluateTick();
     _screen.BuildingCards.CardsAnimation.EvaluateTick();

@@ -33,6 +33,7 @@ void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
   _loading.Start(*_preload);    // so that ClearCurrentWeapon can stop the load
 }
 
+// Loads the model of the weapon, and lays it on the bench.
 Awaiter<> WeaponSceneRoot::RecreateModels() {
   const std::string& id = _weapon->Description.Id();
   _look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
@@ -93,7 +94,8 @@ void WeaponSceneRoot::UpdateBuildingView() {
   OnGradeChanged.Raise();
 }
 
-// The camera moves to the part that this grade has brought, and the part flies to its place.
+// The camera moves to the part that this grade has brought, and the part flies to its place. All other parameters of
+// CardUpgraded only matter in a base.
 void WeaponSceneRoot::ShowUpgrade() {
   CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, /*gradeIndex=*/_grade, /*invokePartAnimationCallback=*/true,
                /*afterWeaponUpgrade=*/false);

@@ -21,6 +21,7 @@ namespace Zendrik::Game {
 const Register<WeaponGradesUIView, WeaponUpgradeSwitchUIView, WeaponScreenUIView> classes;
 const Services<WeaponScreenUIPresenter> services;
 
+// Each mark stands for one part of the weapon. `availableIndex` is the part that the player can make next.
 void WeaponGradesUIView::SetGrade(int availableIndex) const {
   for (int index = 0; const auto& mark : WeaponGrades) {
     if (index < availableIndex) {

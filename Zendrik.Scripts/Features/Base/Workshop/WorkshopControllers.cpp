@@ -42,7 +42,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
     _observers = Shared::GetEquipDataObservers(_user);
     for (const auto& observer : _observers) {
       observer->Activate();
-      _changes.Listen(observer->OnValueChanged, [this](bool, bool) { _isDirty = true; });
+      _changes.Listen(observer->OnValueChanged, [this](bool, bool) { _isDirty = true; });  // StateTick reads this
     }
     co_return;
   }
@@ -58,6 +58,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   }
 
  private:
+  // Returns whether the player can't go to the workshop ("Equip") now, because the base is still showing something.
   bool TransitionToEquipIsLocked() const {
     const BuilderSceneRoot* const root = _scene.Root();
     if (!root) return true;  // the base isn't loaded
@@ -275,6 +276,7 @@ class EquipAnimationsController final : public IStateActivatable<EquipState>, pu
     animations.EvaluateTick();
     _isFree.SetValue(!EquipIsBlocked());  // locks or unlocks the buttons at the top of the screen
 
+    // Popups for the workshop ("Equip") wait until nothing else happens there.
     if (animations.NeedWait() || _scenarios.NeedWait()) return;
     if (_popups.IsDue(PopupTriggerEvent::EquipIdle)) Forget(_popups.TryExecute(PopupTriggerEvent::EquipIdle));
   }

@@ -130,14 +130,14 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// The tutorial locks a card whose item has a certain look (`targetIntervalIndex`), so that the player upgrades others.
-// It can lock `lockIdsLength` cards. `counter` is 1 if it has waited until the item got this look.
+// The tutorial locks the cards of items that have reached a certain look, so that the player upgrades the other items
+// first. `lockIdsLength` is how many cards it may lock. `counter` is 1 if it has waited until this item got the look.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;
 
-  // The locked card either says that the tutorial has locked it, or that the player needs more power. The second is
-  // only allowed in these two cases.
+  // A locked card usually says that the tutorial has locked it. With LacksPower, it may say instead that the player
+  // needs more power.
   const bool isOneOfSeveral = lockIdsLength > 1;
   const bool hasWaited = counter == 1;
   IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = isOneOfSeveral || hasWaited});

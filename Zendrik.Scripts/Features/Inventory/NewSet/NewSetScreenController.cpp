@@ -145,10 +145,10 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   void ShowSetAndRewards(const Shared::EquipmentCollectionDescription& set) {
     Root().CharacterDrag->SetActive(true);  // the player can turn the character again
-    _look.Provider.SetStyle(set);
+    _look.Provider.SetStyle(set);           // the character wears the whole set
     Forget(_look.FullRebuildCharacter());
     _screen.Open();
-    Root().ArrowsAnimation->PlayInvert();  // the arrows disappear
+    Root().ArrowsAnimation->PlayInvert();  // the golden arrows beside the character disappear
   }
 
   // During the celebration, the character wears the complete set, although some of the player's clothes may already

@@ -72,6 +72,7 @@ void PinContainerBaseMono::ShowState() {
   for (const Completion& call : std::exchange(_onAnimationEnd, {})) call();
 }
 
+// The marker of a base is dark until the player has reached the base.
 void PinContainerBaseMono::UpdateMaterial() const {
   const bool isHighQuality = _quality->CurrentProfile().EnableHighQualityPin;
   const auto& darkMaterial = isHighQuality ? _unactiveHighQualityMaterial : _unactiveLowQualityMaterial;
@@ -94,7 +95,7 @@ void PinContainerAnimateMono::DeclareMethods(Engine::Methods<PinContainerAnimate
   methods("StartAdditionalAnimations", &PinContainerAnimateMono::StartAdditionalAnimations);
 }
 
-// ShowFinalState lights a marker, and ResetPin makes it dark.
+// Lights the markers of the bases up to this one (ShowFinalState), and makes the others dark (ResetPin).
 void GlobalMapBuilderPinsSystem::PlayAnimation(int pinIndex, bool immediately, Completion onAnimationEnd) const {
   for (int i = 0; i < std::ssize(Pins); ++i) {
     if (i < pinIndex) Pins[i]->ShowFinalState(/*immediately=*/true);

@@ -106,7 +106,7 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
 }
 
 void GlobalMapCameraSystem::DoUpdate() {
-  if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {
+  if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {  // the map stands still, and the player touches it
     _mode = GlobalMapCameraStateType::FreeMove;
     _inDrag = false;  // tells FollowFinger that this is a new drag
   }

@@ -79,6 +79,7 @@ void BuildingAbstractPartMono::DeclareMethods(Engine::Methods<BuildingAbstractPa
   methods("StartParticles", &BuildingAbstractPartMono::StartParticles);
 }
 
+// What the scene's file doesn't name is looked for on the part itself.
 void BuildingAbstractPartMono::OnCreated() {
   Game::BuildingPartState& state = BuildingPartState;
   if (!PartAnimationParams) PartAnimationParams = Owner().Find<BuilderAnimationParams>();
@@ -104,7 +105,9 @@ void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjec
   StartLinkedNpcs(immediately);
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->Appear(immediately);
 
-  CountForRoom(immediately, isObjectPart);  // tells the room, which gets its roof after its last part
+  // Tell the room, which gets its roof after its last part. If this is only a piece of a larger part (isObjectPart), it
+  // doesn't count.
+  CountForRoom(immediately, isObjectPart);
 }
 
 void BuildingAbstractPartMono::StartLinkedNpcs(bool immediately) const {

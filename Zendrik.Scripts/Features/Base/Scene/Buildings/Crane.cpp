@@ -34,8 +34,8 @@ void CraneComponentContainer::DeclareFields(Framework::Fields<CraneComponentCont
 CraneComponent::CraneComponent(const CraneComponentContainer& container)
     : _crane(container),
       _hookHeight(container.CraneManipulator->Position().Y),
-      _ropeScaleOfLength(container.Rope->Local().Scale.Y /
-                         std::abs(container.Rope->Position().Y - container.RopeLimit->Position().Y)) {}
+      _ropeScalePerLength(container.Rope->Local().Scale.Y /
+                          std::abs(container.Rope->Position().Y - container.RopeLimit->Position().Y)) {}
 
 bool CraneComponent::SetNextCargoContainerData() {
   // _manipulatorMovesCount is the number of crates that the crane still has to move.
@@ -81,9 +81,10 @@ void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.LongitudinalBeam->SetPosition({hook.X, beam.Y, beam.Z});
   _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
 
+  // Stretch the rope from the crane to the hook.
   const float ropeLength = _crane.RopeLimit->Position().Y - _crane.Rope->Position().Y;
   Vector3 scale = _crane.Rope->Local().Scale;
-  scale.Y = _ropeScaleOfLength * ropeLength;
+  scale.Y = _ropeScalePerLength * ropeLength;
   _crane.Rope->SetLocalScale(scale);
 }
 

@@ -59,7 +59,7 @@ class CraneComponent {
 
   CraneComponentContainer _crane;  // its lists hold only the crates and places that are still free
   float _hookHeight;               // how high the hook hangs while it goes sideways
-  float _ropeScaleOfLength;        // the scale that gives the rope a length of 1
+  float _ropeScalePerLength;       // the scale that gives the rope a length of 1
   int _manipulatorMovesCount = 0;  // how many crates the crane still has to move
   Ref<CargoCraneComponentContainer> _cargo;
   Ref<Engine::Object> _place;

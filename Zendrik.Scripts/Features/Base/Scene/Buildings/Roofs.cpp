@@ -49,6 +49,7 @@ void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
 
 void BuildingRoofPartAnimateMono::Play(Engine::Animation& animation) {
   const auto& events = animation.Find()->Events;
+  // The piece replaces other objects, which have to disappear. Some clips hide them at the right moment.
   const bool clipHidesParts = std::ranges::count(events, "HideReplaceParts", &Engine::ClipEvent::Method) > 0;
   if (!clipHidesParts) HideReplaceParts();
   animation.Play();
@@ -101,6 +102,7 @@ void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   if (CameraSystemController) CheckInside(*CameraSystemController);
 }
 
+// While the camera looks at something below the roof, only the roof's shadow is drawn, and the lights there are on.
 void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
   const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {

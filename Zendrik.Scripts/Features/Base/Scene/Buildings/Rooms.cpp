@@ -22,7 +22,8 @@ void BuildingWallPartMono::UpdateWallMaterials(bool isCurrentFloor) {
   UpdateWallAndBlockerMaterials(isCurrentFloor);
 }
 
-// The blocker is the low ledge on which the wall stands.
+// With WallSliceMaterial, a wall can be cut away, so that the player can look into the room. The blocker is the low
+// ledge on which the wall stands.
 void BuildingWallPartMono::UpdateWallAndBlockerMaterials(bool isCurrentFloor) {
   const auto setMaterial = [=](const BuildingWallMaterialAssociation& wall) {
     if (!wall.WallMeshRenderer) return;
@@ -161,6 +162,7 @@ void BuildingRoomControllerMono::EndWave() {
   UpdateWallsMaterial(/*immediately=*/true, isCurrentFloor);  // may cut a part of the walls away
 }
 
+// While the player looks into this room (isSelected), hides the objects that would be in the way.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
   // The low ledges below the walls (the blockers) look the same whether the room is selected or not.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {

@@ -28,10 +28,8 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
-  // At the player's next visit, _stateIndex counts the steps from 0 again. Until it has done so, _shownIndex still
-  // knows the last step, so that ShowAtRest can show the whole drill.
-  ++_stateIndex;
-  _shownIndex = _stateIndex;
+  ++_stateIndex;              // SetPartState resets this at the player's next visit, and the steps are counted again
+  _shownIndex = _stateIndex;  // isn't reset, so that ShowAtRest can show the whole drill at once then
   PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step
   if (immediately) {
     ShowAtRest();
