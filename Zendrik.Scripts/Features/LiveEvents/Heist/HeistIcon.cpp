@@ -135,6 +135,7 @@ void HeistIconViewModel::ShowNewLook() {
   PlayShowAnimation(/*delay=*/0);
 }
 
+// The icon shows whom the player will rob in the next heist, the player's bet, and how much they can get.
 void HeistIconViewModel::Refresh() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));

@@ -142,6 +142,7 @@ std::string StoryLineStepExecutor::ToString() const {
   return fmt::format("{} at {} {}", _description->Id(), _step, command ? NameOf(*command) : "");
 }
 
+// Ends the step, whether or not all of its commands have been carried out.
 void StoryLineStepExecutor::Stop() {
   if (!_isStarted) return;
   _isStarted = false;
