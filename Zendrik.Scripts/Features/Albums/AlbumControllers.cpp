@@ -121,7 +121,8 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // OnActionStateUpdated sets _isTradeDue when the player may have got points for their duplicates.
+  // At the end of a season, the player's duplicates become points, which buy a lunch box. OnActionStateUpdated sets
+  // _isTradeDue when this may have to happen.
   void ScopeTick() override {
     if (!_isTradeDue) return;
     _isTradeDue = false;
@@ -165,6 +166,7 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     co_await ShowCompletedOnBoard();
   }
 
+  // The player may have completed an album or a part of it, but closed the game before they got the reward.
   Awaiter<> ClaimAlbums() {
     for (const Shared::CollectionAlbumDescription& album : _user.Metadata().CollectionAlbums) {
       co_await _collect.CollectAll(album);
@@ -176,7 +178,8 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
     }
   }
 
-  // The cards of Repeatable collections come from chests on the board. The screen gives the player the rewards.
+  // Called at the start of the game, for collections whose rewards the player hasn't got yet. The cards of Repeatable
+  // collections come from chests on the board. The screen gives the player the rewards.
   Awaiter<> ShowCompletedOnBoard() {
     std::vector<CompletedCollection> completed;
     for (const Shared::CollectionDescription& collection : _user.Metadata().Collections) {

@@ -31,7 +31,7 @@ Awaiter<> ShowAlbumReward(CollectionsCollectService::Collected reward) {
   // Look up the reward screen only now. PackScreen, which calls this function, is created before the reward screen.
   auto* const screen = ScreenContext::Current().ViewModels().Get<EventRewardScreenViewModel>();
   const bool hasSupplyOrEnergy = !UniversalRewardsHelper::GetCollectionUniversalRewards(*reward.AwardResult).empty();
-  if (!screen || !hasSupplyOrEnergy) return Framework::ToAsync();  // there is nothing to wait for
+  if (!screen || !hasSupplyOrEnergy) return Framework::ToAsync();  // nothing is shown, so the caller can go on at once
   return Show(*screen, std::move(reward));
 }
 

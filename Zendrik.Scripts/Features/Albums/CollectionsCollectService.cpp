@@ -43,7 +43,7 @@ Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDes
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
   _awardResults.push_back({result, CollectableRewardType::Collection, look ? look->Title : ""});
   ViewDescriptionManager::Release(look);
-  ApplyToCharacter(result);
+  ApplyToCharacter(result);  // the board reacts to what the player has got
 }
 
 // If the album isn't complete, its CompleteAction isn't allowed, and nothing happens.
@@ -51,7 +51,7 @@ void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescr
   const Shared::SharedAwardResult result = Make(album.CompleteAction);
   if (!result) return;
   _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
-  ApplyToCharacter(result);
+  ApplyToCharacter(result);  // the board reacts to what the player has got
 
   // The player no longer needs the duplicates of a complete album.
   constexpr std::string_view turnDuplicatesIntoPoints = "auto_trade_lunch_box_point_by_collect";
@@ -70,7 +70,7 @@ Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_vie
     Shared::AwardResult traded = exchanger.Exchange(_user, grade, /*duplicates=*/{});  // only the points are traded
     if (traded) return traded;
   }
-  return nullptr;
+  return nullptr;  // the points don't suffice for any lunch box
 }
 
 Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view action) const {

@@ -41,7 +41,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Requirements become met in the middle of another action, where no new one may begin. So the actions wait for this.
+  // Each gift has actions that prepare it, cancel it, or give it to the player. Their requirements become met in the
+  // middle of another action, where no new one may begin. So they wait for the next frame.
   void ScopeTick() override {
     for (GiftAction& action : _actions) {
       if (!action.IsDue) continue;
@@ -76,7 +77,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   void Make(const GiftAction& action) {
     const Shared::IMakeResult made = action.Description.Make(_user);
     const bool givesGift = action.Gift != nullptr;
-    if (!givesGift) return;
+    if (!givesGift) return;  // the action only prepares or cancels a gift
 
     if (made.IsLeft()) {
       Engine::Logger::LogError("Gift reward failed: " + action.Description.Id());

@@ -62,8 +62,10 @@ void StoryLineBubbleViewModel::FinishAnimation() {
   const bool isOpen = IsShowed() && InstanceIsActive();
   if (!isOpen || _isAnimationFinished) return;
   _isAnimationFinished = true;
+
+  // This clip takes the place of the one with which a text appears. That one may not have filled in the text yet.
   DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), IdleAnimationName);
-  UpdateBubbleView();  // shows the text, because the skipped clip may not have done this yet
+  UpdateBubbleView();
 }
 
 void StoryLineBubbleViewModel::UpdateBubbleView() {

@@ -62,7 +62,7 @@ void StoryResolver::EndStep() {
   SkipsRestOfStep = false;
   Subject.reset();  // the element that the step has explained
 
-  // Elements that another story line has excluded from the lock can still be pressed.
+  // The step has let the player press these elements in spite of the lock. Those of other story lines stay as they are.
   const std::vector<std::string> exclusions = std::exchange(_exclusions, {});
   for (const std::string& id : exclusions) UiBlockController::Instance().RemoveExclusionObject(id);
 }

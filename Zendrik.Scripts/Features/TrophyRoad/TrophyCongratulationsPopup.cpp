@@ -53,11 +53,11 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   }
 }
 
-// A screen has delayed the popup by CompleteWaiting(true), to show something else first. It calls this function when
-// the player has seen that.
+// Lets the popup come. A screen had delayed it by CompleteWaiting(true), to show something else first, such as a
+// finished building, and the player has seen that now.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // If an earlier popup is still open, Wait hasn't read the result of CompleteWaiting yet. Remove the result, or Wait
-  // would wait for a second call of this function, which never comes.
+  // While an earlier popup is open, the function Wait can't read yet that this one is delayed (_orderConfirmation). If
+  // it read this later, it would wait for another call of this function, which never comes.
   const bool isResultUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isResultUnread) _orderConfirmation.reset();
 

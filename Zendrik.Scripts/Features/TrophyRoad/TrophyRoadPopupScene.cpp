@@ -23,7 +23,8 @@ ISceneRoot* RootOf(const IState& state) {
 
 }  // namespace
 
-// Called when the scene has been loaded. The player may have drawn a chance card meanwhile, which needs the camera.
+// This scene shows the player's character beside a popup. While it was being loaded, the player may have drawn a chance
+// card, which needs the camera.
 bool TrophyRoadPopupSceneLoader::MayShow() const {
   const ISceneRoot* const place = RootOf(*_states.State());  // the scene where the player is, such as the board
   if (!place) return true;                                   // there is no scene that a card could cover

@@ -43,6 +43,7 @@ TrophyRoadScreenUIPresenter::~TrophyRoadScreenUIPresenter() = default;
 
 void TrophyRoadScreenUIPresenter::Subscribe() {
   Shared::StatData& power = _user.GetStat("power");
+  // Despite its name, TrophyCounter shows the player's power.
   const auto showPower = [this](Shared::StatData& stat) {
     View()->TrophyCounter->SetText(NumberFormatter::AsLargeReward(stat.GetAmount()));
   };

@@ -185,7 +185,7 @@ void AlbumScreen::FollowCards() {
   };
   refreshOnChangeOf(_user.CollectionItems());
   refreshOnChangeOf(_user.Collections());
-  RefreshNotifies();  // shows the present numbers
+  RefreshNotifies();  // shows how many cards the player has now
 }
 
 void AlbumScreen::Unsubscribe() {

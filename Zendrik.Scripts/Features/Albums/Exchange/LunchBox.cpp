@@ -154,6 +154,7 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   co_return filledCount;
 }
 
+// Lets the rewards fly out of the lunch box one after the other, each to its place, and then disappear.
 Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) {
   for (std::size_t i = 0; i < places.size(); ++i) co_await _whileShown.Own(LetOut(i, places[i]));
 
@@ -202,7 +203,7 @@ Awaiter<> LunchBoxViewModel::FlyToPlace(Reward& reward, Vector2 place) {
   co_await Engine::Seconds(settings.DelayPauseAfterCenter);
   co_await _whileShown.Own(
       Animate(reward.RewardViewModel.Root(), &settings.CurveToFinalPosition, settings.CurveToFinalScale, place));
-  AnimationExtension::PlayFromStart(*reward.RewardViewModel.Model().ShowSlot.Value());
+  AnimationExtension::PlayFromStart(*reward.RewardViewModel.Model().ShowSlot.Value());  // the reward has arrived
 }
 
 // If `moveCurve` is null, the reward only changes its size. The last key of a curve tells how many seconds this takes.

@@ -85,6 +85,7 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
   }
 }
 
+// Prepares the flight of a card to the picture of the album, or to that of the lunch box if the card is a duplicate.
 void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCardHolderMono& card) {
   _card = card;                                 // AnimateCard moves it in each frame
   _swing = Engine::Random::Range(-1.0f, 1.0f);  // each card flies in another arc

@@ -194,7 +194,7 @@ PackScreen::HandedOverPacks* PackScreen::FindKnown(const PackResults& packs) {
 void PackScreen::AddToQueue(const PackResults& packs) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
     // The player already owns the cards of all these packs. If two packs contain the same new card, it must be shown as
-    // a duplicate only in the second pack. So the first pack leaves out the copies from later packs.
+    // a duplicate only in the second pack. So the first pack has to know the later ones, and doesn't count their cards.
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }

@@ -137,7 +137,7 @@ Awaiter<> CompletedScreen::SetupRewards() {
     co_await view.CreateInstanceIfRequiredAsync();
   }
 
-  // Open does the same as Show.
+  // Let each reward appear after the one before it. Open does the same as Show.
   for (std::size_t i = 1; i < _rewards.size(); ++i) {
     BindingViewModel* const next = _rewards[i].get();
     _chain.push_back(_rewards[i - 1]->AppearAction.Listen(On<&BindingViewModel::Open>(next)));

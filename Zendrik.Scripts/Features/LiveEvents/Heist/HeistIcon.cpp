@@ -66,8 +66,8 @@ void HeistIconViewModel::HandleInstanceCreation() {
   Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _needsRefresh = true; })));
   OnClick(button.Button, [this] {
     if (!HasHeistTarget(_user)) return;  // the window couldn't say whom the player will rob
-    if (_activeState == HeistIconState::Default) _popUp.ShowHeist(MaxReward());
-    if (_activeState == HeistIconState::Mega) _megaPopUp.ShowHeist(MaxReward(), *_megaHeist);
+    if (_activeState == HeistIconState::Default) _popUp.ShowHeist(BestPossibleReward());
+    if (_activeState == HeistIconState::Mega) _megaPopUp.ShowHeist(BestPossibleReward(), *_megaHeist);
   });
 }
 
@@ -82,7 +82,7 @@ auto HeistIconViewModel::WantedState() const -> HeistIconState {
   return canBeShown ? look : HeistIconState::None;
 }
 
-const Shared::Reward& HeistIconViewModel::MaxReward() const {
+const Shared::Reward& HeistIconViewModel::BestPossibleReward() const {
   const bool isMega = _activeState == HeistIconState::Mega;
   return HeistRewardOf(_user, isMega ? "mega" : "large");
 }
@@ -129,12 +129,13 @@ void HeistIconViewModel::ShowNewLook() {
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
 
-  _rewardObserver.emplace(MaxReward(), _user, [this] { _needsRefresh = true; });
+  _rewardObserver.emplace(BestPossibleReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();
   PlayShowAnimation(/*delay=*/0);
 }
 
+// The icon shows whom the player will rob in the next heist, the player's bet, and how much they can get.
 void HeistIconViewModel::Refresh() {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().Title.SetValue(Translate(isMega ? "mini_event_megaheist_header" : "survivalist_reward_heist_header"));
@@ -167,7 +168,7 @@ void HeistIconViewModel::ShowLoot() {
   const auto isLoot = [](const Shared::CounterReward& reward) {
     return std::ranges::count(HeistBookkeeping, reward.Counter) == 0;
   };
-  const auto* const loot = Shared::TryGet<Shared::CounterReward>(MaxReward(), isLoot);
+  const auto* const loot = Shared::TryGet<Shared::CounterReward>(BestPossibleReward(), isLoot);
   if (!loot) return;
   Model().RewardAmount.SetValue(NumberFormatter::AsReward(PlainHeistAmount(_user, *loot)));
   StartTask(LoadRewardIcon(loot->Counter));

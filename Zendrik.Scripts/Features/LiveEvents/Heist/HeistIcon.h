@@ -49,7 +49,7 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   void HandleInstanceCreation() override;
   HeistIconState WantedState() const;
   // Returns what the player gets if the heist goes as well as it can.
-  const Shared::Reward& MaxReward() const;
+  const Shared::Reward& BestPossibleReward() const;
   Awaiter<> SwitchView();
   void ShowNewLook();
   void Refresh();

@@ -32,7 +32,7 @@ std::optional<std::string> PveEventModel::TryGetCounterId(const Shared::Mileston
   if (!trigger) return std::nullopt;
   const auto* const amount = dynamic_cast<const Shared::CounterAmount*>(trigger->AmountToCheck.get());
   if (!amount) return std::nullopt;
-  return amount->Counter;
+  return amount->Counter;  // for example, that of the items which the player has to find
 }
 
 }  // namespace Zendrik::Game

@@ -168,6 +168,8 @@ Awaiter<> EventProgressBarView::PlayAsync() {
 
   // The player couldn't roll while the bar was filling. CompleteSteps lets them roll again.
   ViewModel().CompleteSteps();
+
+  // In a tournament, the bar shows a lock until the player has unlocked the leaderboard by the first milestone.
   const bool isUnlocked = ViewModel().HasPassedFirstMilestone();
   if (Instance().LockStateGroup && isUnlocked) Instance().LockStateGroup->SetState(0);  // hides the lock
   co_await Engine::Seconds(Instance().DelayBeforeHide);
@@ -205,6 +207,7 @@ Awaiter<> EventProgressBarView::FlyUntilFirstPointArrives() {
   while (flight->Arrived == 0 && !flight->IsCompleted) co_await Engine::NextFrame();
 }
 
+// The player's new points fly to the event's icon. This is called as each of them arrives there.
 void EventProgressBarView::OnPointArrived() {
   if (IsDisposed()) return;
   Instance().CollectTween->StopAndReset();

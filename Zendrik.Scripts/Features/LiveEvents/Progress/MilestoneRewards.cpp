@@ -115,8 +115,9 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called when the player comes to the board, or begins to attack somebody. The numbers at the top of the screen wait
-  // while both _isPrizeWaiting and _isOnBoardOrAttack are true.
+  // Called when the player comes to the board, or begins to attack somebody. There, the numbers at the top of the
+  // screen don't change while a popup with a prize is waiting (_isPrizeWaiting), so that the popup shows the prize
+  // first.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // If the popup with a prize is still in the queue when an attack begins, it only opens after the attack. The
     // numbers don't wait that long.
@@ -175,7 +176,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     const auto prizes = std::make_shared<Results>();
     auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(settings, std::move(stash), eventId, prizes, _screen,
                                                                  _commander);
-    Forget(HoldCounters(popup->WaitCompletion()));
+    Forget(HoldCounters(popup->WaitCompletion()));  // the energy, for example, shows the prize only after the popup
     _popups.AddRootPopup(std::move(popup));
     return {.Prizes = prizes, .Frame = Engine::Time::Frame()};  // a prize of the same frame can share this popup
   }

@@ -30,7 +30,8 @@ int PieceCount(const MiniEventLootAnimationData& data) {
 
 }  // namespace
 
-// Queues an animation in which `diff` points fly to the icon of a live event (`iconRoot`).
+// Queues an animation for `diff` new points: small icons, `maxAmount` at most, fly to the icon of a live event
+// (`iconRoot`).
 std::shared_ptr<MiniEventLootAnimationData> MiniEventLootViewModel::RequestCollectAnimation(Ref<Engine::Sprite> icon,
                                                                                             Engine::Object& iconRoot,
                                                                                             std::int64_t diff,

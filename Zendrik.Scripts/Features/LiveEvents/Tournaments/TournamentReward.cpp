@@ -194,7 +194,7 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
   // `queued` lists the moments at which the window in the queue may come up. It is None if there is no such window.
   PopupTriggerEvent& queued = _queued[&event];
   const bool isQueuedForTrigger = Includes(queued, trigger);
-  if (isQueuedForTrigger) return true;
+  if (isQueuedForTrigger) return true;  // the window with the prize will come up anyway
 
   // If the window is waiting until the board is at rest, and the player taps the icon meanwhile, it is queued a second
   // time, to come up at once. When the turn of the first popup comes, it shows nothing (Run).

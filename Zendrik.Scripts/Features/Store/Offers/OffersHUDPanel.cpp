@@ -64,7 +64,8 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
 
-    // The popup of the last visit to the board may still be in the queue.
+    // When the player comes to the board, a popup shows them the offers that they haven't seen yet. The popup of their
+    // last visit may still be in the queue.
     const bool isPopupQueued = _popup && !_popup->IsCompleted();
     if (!_lock.Unlocked.Value() || isPopupQueued) co_return;
     auto popup = std::make_unique<HUDOffersPopupExecutor>(_user, _panel.Model(), _screens);
@@ -173,7 +174,7 @@ void OffersHUDPanelViewModel::OpenOffer(HUDOfferIconViewModel& icon) {
     icon.Popup = popup->WaitCompletion();
     _popups.AddRootPopup(std::move(popup));
   }
-  OpenOfferTrigger.Call();  // says that a button was tapped, whether or not a window opens
+  OpenOfferTrigger.Call();  // whether or not a window opens; at present, nobody listens
 }
 
 void HUDOfferIconUIComponent::DeclareFields(Framework::Fields<HUDOfferIconUIComponent> fields) {

@@ -50,7 +50,7 @@ namespace {
 
 const Services<ProductWaitActionHandler, PaymentFacade> services;
 
-bool IsKnownToPlayer(const std::string& failure) {
+bool NeedsNoMessage(const std::string& failure) {
   const bool isOwnDoing = failure == "error_cancel_purchase" || failure == "error_already_paying";
   // The shop has already told the player in a dialog: the payment isn't finished yet ("error_pending_order"), or it was
   // declined or couldn't be sent ("error_unknown"). "error_unknown" can also mean that the shop hasn't answered. Then
@@ -105,7 +105,7 @@ std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
   PurchaseResult result = co_await _manager.Buy(offer);
-  if (result.IsLeft() && !IsKnownToPlayer(result.AsLeft())) Forget(TellFailure());
+  if (result.IsLeft() && !NeedsNoMessage(result.AsLeft())) Forget(TellFailure());
   co_return result;
 }
 

@@ -99,7 +99,7 @@ Awaiter<bool> PaymentsManager::GrabPricesAsync() {
       lines += fmt::format("\n[{}, inapp]", batch.back());
     }
     Logger::Log(fmt::format("grab products for {}:{}", Store.Name, lines));
-    const IShopSdk::Products answer = co_await AnswerOf(_shop.FetchProducts(batch), Left("no answer"), 45);
+    const IShopSdk::Products answer = co_await AnswerOf(_shop.FetchProducts(batch), Left("no answer"), /*seconds=*/45);
     const bool isDisposed = _status != PaymentsStatus::InProcess;
     if (isDisposed) co_return false;
     if (answer.IsLeft()) {
@@ -180,7 +180,7 @@ Awaiter<PurchaseResult> PaymentsManager::Pay(const Shared::OfferDescription& off
   // If the shop doesn't answer, the player can try again. Should they have paid after all, the goods come all the same,
   // because the shop tells the game server.
   const IShopSdk::Outcome outcome =
-      co_await AnswerOf(_shop.Purchase(idInStore, Customer()), IShopSdk::Outcome::Unreachable, 120);
+      co_await AnswerOf(_shop.Purchase(idInStore, Customer()), IShopSdk::Outcome::Unreachable, /*seconds=*/120);
   if (outcome == IShopSdk::Outcome::Paid) co_return Framework::Right(Framework::Unit());
   Logger::LogWarning(fmt::format("OnPurchaseFailed: FAIL. Product: '{0}', PurchaseFailureReason: {1}", idInStore,
                                  Framework::EnumName(outcome)));

@@ -57,7 +57,7 @@ class PriceContainerUIPresenter::Entry {
   void ShowCounter(const Shared::CounterPrice& price, Shared::IUser& user, bool isUpgraded) {
     const Ref<CounterPriceUIView> view = _object->Find<CounterPriceUIView>();
     _tasks.Start(SetImage(view, price.Counter));
-    if (view->ButtonTextLocalize) ShowButtonText(*view, isUpgraded);  // "upgrade", or a text for something new
+    if (view->ButtonTextLocalize) ShowButtonText(*view, isUpgraded);  // "upgrade" if isUpgraded, otherwise "craft"
 
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
@@ -100,7 +100,8 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
   if (View()->State) FollowWholePrice(price);
 }
 
-// If `needInstantiate`, copies the view, because another part of the price may need the same one.
+// If `needInstantiate`, copies the view, because another part of the price may need the same one. `isUpgraded` selects
+// the text on the button.
 void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
   const Ref<PriceContainerUIView> view = View();
   Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy
@@ -116,6 +117,7 @@ void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needIns
   }
 }
 
+// The view looks different while the player can pay all parts of the price.
 void PriceContainerUIPresenter::FollowWholePrice(const Shared::Price& price) {
   const auto show = [this, view = View(), &price] {
     if (view) view->SetEnough(price.Check(_user).IsRight());

@@ -30,7 +30,7 @@ const Shared::CounterPrice::CheckLeft* FindLackingCounter(const Shared::PriceRes
 }  // namespace
 
 bool ShowPromotionUtility::TryShowPromotion(const Shared::PriceResult& checkPrice) {
-  if (!_lock.Unlocked.Value()) return false;
+  if (!_lock.Unlocked.Value()) return false;  // the player can't buy anything in the store yet
   const auto* const lack = FindLackingCounter(checkPrice);
   const bool lacksSupplies = lack && lack->Counter.Id() == "supply";
   if (!lacksSupplies) return false;

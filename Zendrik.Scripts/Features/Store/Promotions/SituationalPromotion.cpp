@@ -51,7 +51,7 @@ const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOf
 
 const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
     std::int64_t requiredResources) const {
-  // The settings list the offers from the smallest to the largest.
+  // The settings list the offers from the smallest to the largest. If none gives enough, take the largest.
   const Shared::OfferDescription* offer = nullptr;
   for (const std::string& id : _supply->SupplyConfiguration->ItemsConfig) {
     offer = &_user.Metadata().Offers.Get(id);

@@ -199,7 +199,7 @@ void StoreOfferListView::BindViewModel() {
   Keep(Instance().ScrollRect->Changed.Listen(Hold<Vector2>([this](Vector2 position) {
     constexpr float tolerance = 1e-4f;  // for rounding errors
     const bool isBetweenEnds = position.Y > tolerance && position.Y < 1 - tolerance;
-    if (isBetweenEnds) ViewModel().OnScroll.Call();
+    if (isBetweenEnds) ViewModel().OnScroll.Call();  // the analytics report this
   })));
 }
 

@@ -128,7 +128,7 @@ Awaiter<> StoreScreenNViewModel::Activate() {
   StartTask(ShowPrices());  // in the background, because the shop may not have named its prices yet
   Banners.Update();         // shows those whose offers the player can buy now
   co_await BackButtonViewModel::Activate();
-  Energy.Open();
+  Energy.Open();  // the label that says how much energy the player has
   Supply.Open();
   Offers.Open();
 

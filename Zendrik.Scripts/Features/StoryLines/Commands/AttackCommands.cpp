@@ -27,9 +27,9 @@ bool IsRaiderInside(const Ref<BuilderSceneRoot>& base) {
   return raider && raider->IsCharacterRaidReady;
 }
 
-// Waits until `isThere` returns true. If the raid or heist is called off before, the rest of the step is skipped,
-// because it would wait forever. `attacksDue` is the counter that says how many raids or heists the player is about to
-// make.
+// Waits until a raid or heist has come to the point that the step is about: `isThere` then returns true. If the attack
+// is called off before, the rest of the step is skipped, because it would wait forever. `attacksDue` is the counter
+// that says how many raids or heists the player is about to make.
 Awaiter<> WaitInAttack(StoryResolver& story, Shared::ICounterData& attacksDue, std::function<bool()> isThere) {
   // The step may begin before the raid or heist is due.
   co_await WaitUntil([&] { return isThere() || attacksDue.Amount() > 0; });

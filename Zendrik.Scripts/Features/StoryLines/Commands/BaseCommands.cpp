@@ -229,6 +229,7 @@ struct BaseCameraCommand : StoryLineCommandScriptable {
   // Moves the camera of the base, and waits until it has arrived.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
+    // The base may be showing something else, such as a finished building, and the camera may be moving for that.
     co_await WaitUntil([&] {
       const bool isSomethingShown = base && (IsBaseBusy(*base) || base->CameraSystem->IsCurrentProcess());
       return !isSomethingShown;

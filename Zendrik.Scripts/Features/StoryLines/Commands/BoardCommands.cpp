@@ -178,8 +178,8 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
 
   bool EndsWithOtherRuns() const override { return false; }
 
-  // Called in each frame until the lesson begins. Switches auto roll off, because one roll would follow the other, and
-  // the board would never be free.
+  // Returns whether the lesson can begin. Called in each frame until then. Switches auto roll off, because one roll
+  // would follow the other, and the board would never be free.
   static bool TryToFreeBoard(const StoryResolver& story) {
     IDiceRollProvider* const dice = DiceOnBoard(story);
     if (!dice) return false;

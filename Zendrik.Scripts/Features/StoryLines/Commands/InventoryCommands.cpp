@@ -124,8 +124,8 @@ struct FetchGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
 };
 
 struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
-  // Waits until each piece of equipment in Ids has been upgraded to the look IntervalGradeIndex. As soon as a piece has
-  // this look, locks its card, so that the player upgrades the others.
+  // After some upgrades, a piece of equipment gets a new look. Waits until each piece in Ids has the look with the
+  // number IntervalGradeIndex. As soon as a piece has it, locks its card, so that the player upgrades the others.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     // The cards of pieces that had the look before have been locked by FetchGradeCardIntervalIndexCommandScriptable.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);

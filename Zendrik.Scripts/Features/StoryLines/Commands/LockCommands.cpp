@@ -122,6 +122,7 @@ struct WaitAnimationEndCommandScriptable : StoryLineCommandScriptable {
   using Self = WaitAnimationEndCommandScriptable;
   static constexpr Members<&Self::UiElementId, &Self::NeedWaitUiElement> DeclareFields{};
 
+  // Waits until the animation of the panel that contains the element is over.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     using Observer = UIBaseAnimationCompleteObserverComponent;
     const Ref<Engine::Rectangle> element = co_await GetReferenceById(story, UiElementId, NeedWaitUiElement);

@@ -257,6 +257,7 @@ struct PinClickStateCommandScriptable : InstantStoryCommand {
   bool CanClick = false;
   static constexpr Members<&PinClickStateCommandScriptable::CanClick> DeclareFields{};
 
+  // Decides whether the player can tap the locations on the map.
   void Do(StoryResolver& story) override {
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     if (CanClick) {

@@ -34,6 +34,7 @@ struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
     const auto isUnderWay = [&] {
       return PvpExtensions::ServerState(story.User()).State() != Shared::PvpStateData::PvpState::None;
     };
+    // A fight that is decided already isn't under way any more, but the player may still be in its scene (PvpState).
     co_await WaitUntil([&] { return isUnderWay() || states.IsIn<PvpState>(); });
     co_await WaitUntil([&] { return !isUnderWay(); });
   }

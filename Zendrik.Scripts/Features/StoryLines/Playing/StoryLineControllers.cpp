@@ -46,7 +46,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     UiBlockController::Instance().IsSuspended = _popups.IsExecutingPopups();
 
     const bool isTutorialJustCompleted = _tutorial && IsTutorialComplete(_user);
-    if (isTutorialJustCompleted) PlayEndOfTutorial();
+    if (isTutorialJustCompleted) PlayEndOfTutorial();  // also sets _tutorial to null
 
     for (Line& line : _lines) {
       // The button that a step explains may have been destroyed, for example because its event is over. The step then
@@ -160,6 +160,7 @@ class MainStoryLineController final : public IStateActivatable<BuilderState>,
   void Dispose() override { _pipeline.Dispose(); }
 
  private:
+  // Plays the next step of the story, unless it belongs to another base than the one where the player is.
   void TryEnqueueCurrentStep() {
     const Shared::StoryLineStepDescription* const step = _user.GetStoryLine("main").TryGetActiveStep();
     if (!step || !_scene.Root() || _pipeline.Has(step->Id())) return;

@@ -84,7 +84,7 @@ void StoryLineStepExecutor::Begin(Awaiter<> task) {
   _currentTask = _story.RunInStep(Reported(std::move(task)));
 }
 
-// Called before the commands of the step.
+// Takes the player to the scene where the step takes place, before the commands of the step.
 Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   const bool canBeAnywhere = data.PreferScene == PreferSceneType::Default;
   const bool isFirstStep = _story.CompletedSteps == 0;  // the first since the game was started
@@ -142,6 +142,7 @@ std::string StoryLineStepExecutor::ToString() const {
   return fmt::format("{} at {} {}", _description->Id(), _step, command ? NameOf(*command) : "");
 }
 
+// Ends the step, whether or not all of its commands have been carried out.
 void StoryLineStepExecutor::Stop() {
   if (!_isStarted) return;
   _isStarted = false;
