@@ -122,7 +122,7 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;
     });
-    Engine::Localization::AddGlobalSource(*this);
+    Engine::Localization::AddGlobalSource(*this);  // texts get the scores from ParameterValue
     co_return;
   }
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }

@@ -15,6 +15,7 @@ void GraphicSettingsViewModel::Fill() {
   Offer(QualityTier::UltraLow, Model().Lowest, Model().IsLowest);
 }
 
+// `choose` is raised by the button of this quality, and `isCurrent` marks the button as chosen.
 void GraphicSettingsViewModel::Offer(QualityTier tier, const VoidCommandAsset& choose,
                                      BooleanReactivePropertyAsset& isCurrent) {
   Follow(_quality.Profile(),
