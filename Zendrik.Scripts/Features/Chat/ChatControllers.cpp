@@ -75,7 +75,8 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
     const bool isCalledOff = ts <= 0;
     if (isCalledOff) return;
 
-    // Tell the players when the server stops: once now, and several times until then.
+    // Tell the players when the server stops, which is 5 minutes before the maintenance: once now, and several times
+    // until then.
     const std::int64_t stopTs = ts - StopBeforeWorks;
     _notices.Start(PostNotices(stopTs));
     _channel.ReceiveRestartServerMessage(stopTs);
@@ -122,7 +123,7 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;
     });
-    Engine::Localization::AddGlobalSource(*this);
+    Engine::Localization::AddGlobalSource(*this);  // texts get the scores from ParameterValue
     co_return;
   }
   void Dispose() override { Engine::Localization::RemoveGlobalSource(*this); }

@@ -77,7 +77,7 @@ void PreviewChatMessageUIView::Init(const ChatMessage& message, bool isOwn) cons
   } else {
     Nickname->SetColor(isOwn ? LocalPlayerColor : OtherPlayerColor);
   }
-  // The game is called "Radio" here, and so may be a player. But no player's text has this color.
+  // The game's own messages come from "Radio". A player may take this name too, but their texts never get this color.
   Body->SetColor(message.IsSystem() ? SystemColor : Engine::Color());
 
   const float widthOfName = Nickname->PreferredWidth() + Owner().Find<Engine::HorizontalLayout>()->Spacing();

@@ -321,7 +321,7 @@ std::int64_t DailyPopup::Counter(std::string_view id) const {
 
 std::unique_ptr<IPopupExecutor> DailyRewardsViewModelController::GetPopupExecutor() {
   const bool isQueued = !_currentExecutor.IsCompleted();
-  if (isQueued || !_popup.CanClaimDay()) return nullptr;
+  if (isQueued || !_popup.CanClaimDay()) return nullptr;  // no popup has to be added to the queue
 
   auto executor = std::make_unique<SimpleViewModelPopupExecutor>(_popup, /*onShown=*/nullptr, /*sortIndex=*/300,
                                                                  PopupTriggerEvent::PathIdle, /*overLocked=*/false);

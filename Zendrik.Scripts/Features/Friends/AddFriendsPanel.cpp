@@ -90,6 +90,7 @@ void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   _shareTooltipUpdater.SetIsActive(isActive);
 }
 
+// `TRequest` accepts or declines the other player's request, or asks a suggested player to become friends.
 template <class TRequest>
 Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std::int64_t publicId) {
   if (row.Model().IsResultAwaiting) co_return;  // the player has already pressed a button in this row

@@ -135,7 +135,7 @@ void FriendsScreenViewModel::ShowTab(TabState tab) {
   Model().StateIndex.SetValue(static_cast<int>(tab));
   Model().HasTimelineNotifier.SetValue(_mails.HasUnreadMails());
   Model().HasRatingNotifier.SetValue(_ratingsPanelViewModel.HasNews());
-  for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();
+  for (BindingViewModel* panel : _panels) panel->ReleaseInstanceIfRequired();  // hides the other tabs
   _panels[static_cast<std::size_t>(tab)]->Show();
 }
 

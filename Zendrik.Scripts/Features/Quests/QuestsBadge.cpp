@@ -45,7 +45,7 @@ class DailyNotifyPresenter : public NotifyUIPresenter {
       : NotifyUIPresenter(&BottomPanelUIView::DailyUINotifyView, user, feedback),
         _questsSaveData(saved),
         _dailyQuests(user.GetDailyQuests(DailyQuestsId)) {
-    Watch(_dailyQuests);
+    Watch(_dailyQuests);  // the badge is updated after each change
     for (const auto& [description, quest] : user.Quests()) Watch(quest.StateReferenceData);
 
     // The screen marks the quests that the player has seen.

@@ -13,6 +13,7 @@ namespace {
 
 const Engine::Services<QuestsService> services;
 
+// Returns how many points the player needs for the milestone, or nothing if there is no such milestone.
 std::optional<std::int64_t> MilestoneTarget(const Shared::MilestonesComponent& milestones, int index,
                                             Shared::IUser& user) {
   if (index < 0 || index >= std::ssize(milestones.Milestones)) return std::nullopt;

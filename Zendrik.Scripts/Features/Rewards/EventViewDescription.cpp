@@ -47,7 +47,7 @@ void EventViewDescription::OnLoaded() {
   if (isRightClass) return;
 
   Engine::Logger::LogError(fmt::format("The view is not that of a {} event.", Framework::EnumName(Type)), this);
-  View = std::move(expected);
+  View = std::move(expected);  // an empty one, which has at least the right class
 }
 
 }  // namespace Zendrik::Game

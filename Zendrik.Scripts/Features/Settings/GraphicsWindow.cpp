@@ -8,15 +8,16 @@ const Services<GraphicSettingsViewModel> services;
 }  // namespace
 
 void GraphicSettingsViewModel::Fill() {
-  Offer(QualityTier::UltraHigh, Model().Ultra, Model().IsUltra);
-  Offer(QualityTier::High, Model().High, Model().IsHigh);
-  Offer(QualityTier::Medium, Model().Medium, Model().IsMedium);
-  Offer(QualityTier::Low, Model().Low, Model().IsLow);
-  Offer(QualityTier::UltraLow, Model().Lowest, Model().IsLowest);
+  ConnectButton(QualityTier::UltraHigh, Model().Ultra, Model().IsUltra);
+  ConnectButton(QualityTier::High, Model().High, Model().IsHigh);
+  ConnectButton(QualityTier::Medium, Model().Medium, Model().IsMedium);
+  ConnectButton(QualityTier::Low, Model().Low, Model().IsLow);
+  ConnectButton(QualityTier::UltraLow, Model().Lowest, Model().IsLowest);
 }
 
-void GraphicSettingsViewModel::Offer(QualityTier tier, const VoidCommandAsset& choose,
-                                     BooleanReactivePropertyAsset& isCurrent) {
+// A tap on the button raises `choose`, and `isCurrent` marks the button as chosen.
+void GraphicSettingsViewModel::ConnectButton(QualityTier tier, const VoidCommandAsset& choose,
+                                             BooleanReactivePropertyAsset& isCurrent) {
   Follow(_quality.Profile(),
          [tier, &isCurrent](const DeviceQualityProfile* profile) { isCurrent.SetValue(profile->QualityTier == tier); });
   OnCommand(choose, [this, tier, &isCurrent] {

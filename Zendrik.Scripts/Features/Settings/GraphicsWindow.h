@@ -23,7 +23,7 @@ class GraphicSettingsViewModel : public SettingsWindow<GraphicSettingsModel> {
 
  private:
   void Fill() override;
-  void Offer(QualityTier tier, const VoidCommandAsset& choose, BooleanReactivePropertyAsset& isCurrent);
+  void ConnectButton(QualityTier tier, const VoidCommandAsset& choose, BooleanReactivePropertyAsset& isCurrent);
 
   DeviceQualitySettingModel& _quality;
 };

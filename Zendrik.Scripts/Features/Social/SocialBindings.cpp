@@ -129,8 +129,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     return _waiter.Create(std::move(command));
   }
 
-  // Called when the social account can't be connected with the player's account. `ask` opens the popup with the
-  // question.
+  // Called when the social account can't be connected with the player's account, for example because it belongs to
+  // another player. `ask` opens a popup that offers to load the game of the social account instead.
   Awaiter<> OfferGameOfSocialAccount(SocialType type, Awaiter<bool> (&ask)(UniversalConfirmPopupViewModel&)) {
     UniversalConfirmPopupViewModel* const popup = co_await _confirm.CreatePopUp();
     const bool changesGame = co_await ask(*popup);

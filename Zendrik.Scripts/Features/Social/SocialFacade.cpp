@@ -34,7 +34,8 @@ AuthGrabFriendsController::AuthGrabFriendsController(SocialServiceModel& social,
 
 AuthGrabFriendsController::~AuthGrabFriendsController() = default;
 
-// GrabFriends does nothing as long as something is missing, such as the end of the tutorial.
+// GrabFriends asks the server which friends also play this game, unless something is missing, such as the end of the
+// tutorial.
 Awaiter<> AuthGrabFriendsController::ScopeStartAsync(CancellationToken) {
   Listen(_social.GetAuthorization(SocialNetwork).Changed, [this](const auto&, const auto&) { GrabFriends(); });
   Listen(_bindings.GetBindUserId(SocialNetwork).Changed, [this](const auto&, const auto&) { GrabFriends(); });

@@ -64,7 +64,7 @@ MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& targe
   return move;
 }
 
-// The focus point is the point at which the camera looks.
+// Notes from where the camera and its focus point, at which it looks, will move to `target`.
 MovementCameraData& CameraSystemControllerMono::NoteMove(Engine::Object& target) {
   Game::MovementCameraData& move = MovementCameraData;
   move.FocusPointTransform = target;

@@ -39,6 +39,7 @@ bool CameraScenariosMono::AnimationIsPlaying() const {
   return _scenario && RootAnimation->IsPlaying(_scenario->ClipName);
 }
 
+// Play has started a clip that moves the camera. Meanwhile, this changes the camera's field of view.
 void CameraScenariosMono::Update() {
   const bool isChanging = _scenario && _currentTime <= EndTimeOf(_scenario->CurveFOV);
   if (!isChanging) return;

@@ -45,6 +45,7 @@ void CameraObject::SetSettings(const CameraSettings& settings) {
   Engine::Quality::IsSceneInterface = settings.TypeUI == TypeUI::SceneUI;
 }
 
+// From now on, `system` decides where the camera is.
 void CameraObject::AttachSystem(ICameraPositionContext* system) {
   _pointUpdated = {};
   _cameraSystem = system;

@@ -29,7 +29,7 @@ class CameraScenarioController final : public Engine::ILateTickable {
 
     auto* const sceneRoot = _states.State()->AnySceneProvider()->AnyRoot();
     const auto* const holder = dynamic_cast<CameraStateMachineHolder*>(sceneRoot);
-    if (holder && holder->CameraStateMachine) holder->CameraStateMachine->DoUpdate();
+    if (holder && holder->CameraStateMachine) holder->CameraStateMachine->DoUpdate();  // moves the camera
   }
 
  private:

@@ -37,6 +37,7 @@ void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
     sequence.Enqueue<CustomScenario>([card] { return card->IsDoneAnimationHideAction(); }, GameWaits);
   }
 
+  // Then wait until the last card is completely hidden.
   sequence.Enqueue<CustomScenario>([last = cards.back()] { return last->IsDoneAnimationHideEndAction(); }, GameWaits);
   sequence.Enqueue<ActionScenario>(
       [=] {

@@ -16,7 +16,8 @@ const Engine::Register<AimIKMono> classes;
 constexpr Vector3 RestingAim{-0.5f, 1, 2};  // where the character looks without a target, relative to itself
 constexpr float AimDistance = 2;            // how far before the character the point lies at which it aims
 
-// Moves a point smoothly towards `to`. It needs about `smoothTime` seconds for the whole way.
+// Moves a point smoothly towards `to`. It needs about `smoothTime` seconds for the whole way. The caller keeps its
+// `velocity` from frame to frame.
 Vector3 SmoothAim(const Vector3& from, const Vector3& to, Vector3& velocity, float smoothTime, float seconds) {
   // The point moves as if a spring pulled it, with just so much friction that it doesn't swing past its end.
   const float rate = 2 / std::max(smoothTime, 1e-4f);

@@ -154,6 +154,7 @@ void CharacterAnimationMono::Revive() {
   PickUpWeapon();
 }
 
+// Puts the weapon that the character dropped when it died back into its hand.
 void CharacterAnimationMono::PickUpWeapon() {
   const std::optional<Dropped> dropped = std::exchange(_dropped, {});
   if (!dropped || !dropped->Weapon) return;

@@ -114,6 +114,7 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   // SetWeaponEnabled also makes the character move as the new weapon requires.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
 
+  // From now on, the character can aim with this weapon.
   rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }
 

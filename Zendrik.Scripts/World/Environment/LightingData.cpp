@@ -41,7 +41,7 @@ LightingData LightingData::MergeWith(const LightingData& other) const {
     merged.IsCustomPostProcessing = other.IsCustomPostProcessing;
     merged.PostProcessing = other.PostProcessing;
   }
-  if (!IsCustomCookie) {
+  if (!IsCustomCookie) {  // the shadows of clouds
     merged.IsCustomCookie = other.IsCustomCookie;
     merged.TextureCookie = other.TextureCookie;
     merged.UvTilling = other.UvTilling;

@@ -69,6 +69,7 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
 }
 
+// Returns how each body has to be turned when it lies on the ground.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
   // The bodies are pushed in directions that are relative to this object, and fall down to its height.
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
@@ -124,6 +125,7 @@ void DeathAnimatorMono::SwingLimbs(const std::vector<Vector3>& pushes, float sec
   }
 }
 
+// Ends the fall of a beaten fighter.
 void DeathAnimatorMono::ResetRigidbody() {
   _fall.Stop();
   for (const auto& body : Rigidbodies) {

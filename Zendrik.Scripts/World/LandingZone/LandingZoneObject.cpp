@@ -14,6 +14,7 @@ void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> field
   fields("HitPoint", &Self::_hitPoint);
 }
 
+// Places a thing, such as a chest or an enemy, on the board.
 void LandingZoneObject::Init(const LandingZoneObjectContext& context) {
   if (!context.TargetTransform) throw Framework::NullArgumentError("TargetTransform");
   Init();  // makes the thing ready again, because it may have been used before

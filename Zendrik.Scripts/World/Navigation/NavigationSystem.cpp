@@ -30,6 +30,7 @@ void NavigationSystem::UpdateSurface() {
 void NavigationSystem::Add(Engine::Mesh* mesh, const Vector3& position, std::uint64_t id) {
   if (_active.contains(id)) throw Framework::DuplicateKeyError();
 
+  // Each piece of the ground, on which characters walk, needs a collider. Take one that isn't used any more.
   if (_pool.empty()) _pool.push_back(Owner().AddChild("Ground").Add<Engine::MeshCollider>());
   const Engine::Ref<Engine::MeshCollider> collider = _pool.back();
   _pool.pop_back();
@@ -85,6 +86,7 @@ std::optional<std::vector<Vector3>> NavigationSystem::TryCalculatePath(const Vec
   return points;
 }
 
+// A way needs these points, because the ground may rise or sink between its corners.
 void NavigationSystem::AddPointsBetween(const Vector3& from, const Vector3& to, std::vector<Vector3>& points) const {
   const float length = Length(to - from);
   if (length <= PathSegmentLength) return;

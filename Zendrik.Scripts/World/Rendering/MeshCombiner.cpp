@@ -13,7 +13,7 @@ void MeshCombiner::Combine(std::span<Engine::MeshFilter* const> meshFilters, Eng
     // on again.
     const bool hasOwnMesh = filter->SharedMesh && filter != &meshRoot;
     if (hasOwnMesh) combined.Append(*filter->SharedMesh, worldToRoot * filter->Owner().ToWorld());
-    filter->Owner().SetActive(false);  // the new mesh shows the same
+    filter->Owner().SetActive(false);  // the new mesh shows the same, and is drawn faster than many
   }
 }
 

@@ -2,6 +2,7 @@
 
 namespace Zendrik::Game {
 
+// Neighbours that are `Parallel` are played at the same time, and all others one after the other.
 void AwardScenarioBatch::Add(AwardScenario next) {
   if (!next.Scenario) return;
 

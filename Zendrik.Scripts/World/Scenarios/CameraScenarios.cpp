@@ -40,7 +40,7 @@ ShakeScenario::ShakeScenario(Engine::Ref<Engine::Object> camera, Engine::Curve c
   // The angle up or down differs a little from the angle to the left or right.
   const float shareX = Range(0.9f, 1.0f);
   const float shareY = Range(0.9f, 1.0f);
-  const float degrees = Range(amount.X, amount.Y);
+  const float degrees = Range(amount.X, amount.Y);  // `amount` holds the smallest and the largest angle
   _swing = Engine::Vector3{signX * shareX, signY * shareY, 0} * degrees;
 }
 

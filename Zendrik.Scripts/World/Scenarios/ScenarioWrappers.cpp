@@ -160,7 +160,7 @@ void ParallelScenarioWrapper::DeclareFields(Framework::Fields<ParallelScenarioWr
 // The caller can say in `injected` what the scenarios move or turn, such as a camera.
 ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto sequence = std::make_shared<SequenceScenario>();
-  for (const auto& child : ScenarioFields) {
+  for (const auto& child : ScenarioFields) {  // as the JSON file lists them
     if (child) sequence->Enqueue(child->Create(injected));
   }
   return sequence;
@@ -169,7 +169,7 @@ ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) co
 // The caller can say in `injected` what the scenarios move or turn, such as a camera.
 ScenarioPtr ParallelScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto parallel = std::make_shared<ParallelScenario>();
-  for (const auto& child : ScenarioFields) {
+  for (const auto& child : ScenarioFields) {  // as the JSON file lists them
     if (child) parallel->Add(child->Create(injected));
   }
   return parallel;

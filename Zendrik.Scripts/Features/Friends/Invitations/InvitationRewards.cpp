@@ -51,7 +51,7 @@ const Services<DeepLinkInvitationRewardsController> services;
 std::vector<const Shared::ActionDescription*> InvitationSteps(const Shared::IUser& user) {
   std::vector<const Shared::ActionDescription*> steps;
   for (const std::string& id : user.Metadata().InvitationRewards.Get(FriendLinkTrack).RewardActions) {
-    steps.push_back(&user.Metadata().Actions.Get(id));
+    steps.push_back(&user.Metadata().Actions.Get(id));  // gives the reward for one more invited friend
   }
   return steps;
 }

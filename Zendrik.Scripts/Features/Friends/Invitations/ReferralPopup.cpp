@@ -231,6 +231,7 @@ void FriendsReferalPopUpView::ShowProgress() {
   _filling.StartTask(FillTo(share));
 }
 
+// The tooltip shows the last reward, for which the player must invite `target` friends.
 void FriendsReferalPopUpView::FillTooltip(std::int64_t invited, std::int64_t target) {
   const auto* const lastReward =
       dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());

@@ -71,7 +71,7 @@ void BottomPanelUIPresenter::OnSetView() {
 
   _diceRollUIPresenter.SetView(view.DiceRoll);
   _energyPanel = std::make_unique<EnergyPanel>(*view.EnergyPanel, _user, _board, _countersFeedbackContext.Energy);
-  for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);
+  for (NotifyUIPresenter& badge : _badges) badge.SetView(view.*badge.ViewPlace);  // its place on this panel
 
   // The panel is shown only while the player is on the board (Path).
   _uiCommander.AddViewToActivityManagementGroup(*this, ViewModelGroup::Path);

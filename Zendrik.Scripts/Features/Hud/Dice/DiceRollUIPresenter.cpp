@@ -102,7 +102,8 @@ bool IsLastAutoRollSpedUp(RollButtonState previous, RollButtonState state) {
 
 }  // namespace
 
-// Also called after a tap that hasn't changed the state.
+// Does what the player has asked for by the button, such as a roll. Also called after a tap that hasn't changed the
+// state.
 void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   const RollButtonState previous = std::exchange(_previousState, state);
   IDiceRollProvider* const provider = Provider();

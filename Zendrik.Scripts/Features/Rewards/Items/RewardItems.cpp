@@ -77,8 +77,8 @@ void BaseRewardItemViewModel::HideAnimation() {
     return;
   }
 
-  // In the middle of the animation, its command ToNextDisappear raises NextDisappearAction (see
-  // HandleInstanceCreation). HideCompletionAction is raised at the end, unless the item has been destroyed by then.
+  // In the middle of the animation, its command ToNextDisappear raises NextDisappearAction: the next item can begin to
+  // disappear. HideCompletionAction is raised at the end, unless the item has been destroyed by then.
   animation->InvokeAfterHideCompletion([self = ServiceRef(*this)] {
     if (self) self->HideCompletionAction.Raise();
   });

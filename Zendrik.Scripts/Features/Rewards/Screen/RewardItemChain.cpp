@@ -113,7 +113,7 @@ Awaiter<> RewardItemChain::HideQuickly() {
 // is disappearing, and HideCompletionAction when it is invisible. `startsNext` is the event at which the next item
 // follows. When the first item in the list raises `endsWait`, this function completes.
 Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
-  // AfterHideLastItem completes `hidden`.
+  // The front item is the last to disappear. AfterHideLastItem then completes `hidden`.
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
   Framework::Event<>& frontItemHides = _views.front().get()->*endsWait;
   _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));

@@ -40,6 +40,7 @@ std::vector<RewardParentType> FillRowsInTurn(std::size_t itemCount) {
 
 }  // namespace
 
+// A reward lists its counters, such as energy, in this order.
 void Setup(const CounterRewardPriorityConfig& counterRewardPriorityConfig) {
   CounterPriority.clear();
   for (const std::string& id : counterRewardPriorityConfig.CounterOrder) {

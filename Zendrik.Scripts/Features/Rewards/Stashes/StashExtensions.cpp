@@ -48,6 +48,7 @@ Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64
   }
 }
 
+// `stash` has the items of a reward screen.
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
                               std::string eventId) {
   if (eventId.empty()) co_return;
@@ -73,7 +74,7 @@ Awaiter<> AddPackToStash(StashItems& stash, Shared::IUser& user, const Shared::C
                         iconSizeType);
 }
 
-// Equal packs share an item.
+// `stash` has the items of a reward screen. Equal packs share an item.
 Awaiter<> AddPackToStash(StashItems& stash, std::string packId, int cardsAmount, IconSizeType iconSizeType) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(packId);
   if (!look) co_return;

@@ -112,6 +112,7 @@ void CharacterCustomizationObserverMono::OnBodyPartChanged(GenderType gender, Bo
 
 void CharacterCustomizationObserverMono::ChangeWithEffect(const CharacterCustomizationMono& body, BodyPartType part,
                                                           const CharacterBodyPartResourcesAsset* asset) {
+  // Until this time is over, IsAnimationPlaying returns true.
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
 
   ChangePartEffect->PrepareChangePart(*body.CharacterContainer, part);

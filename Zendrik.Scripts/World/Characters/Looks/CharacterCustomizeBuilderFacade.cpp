@@ -56,7 +56,7 @@ Awaiter<> CharacterStyleBuilder::UpdateBeardStyle() {
     const StyleData& beard = Chosen(_description->BeardStyleData, style.BeardStyleIndex());
     co_await PutOn(BodyPartType::Beard, beard.StyleReference.Key);
   } else if (!_beardRef.empty()) {
-    _bodyPartLoader.Release(std::exchange(_beardRef, {}));
+    _bodyPartLoader.Release(std::exchange(_beardRef, {}));  // the last beard isn't needed any more
   }
 }
 

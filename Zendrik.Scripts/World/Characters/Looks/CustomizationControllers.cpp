@@ -98,7 +98,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
     const bool hasSkinChanged = std::exchange(_needUpdateSkin, false);
     const bool hasEquipmentChanged = std::exchange(_needUpdateSlotsCustomize, false);
     const bool hasBackpackChanged = std::exchange(_needUpdateBackpackSkin, false);
-    for (CharacterCustomizeBuilderFacade* facade : _facades) {
+    for (CharacterCustomizeBuilderFacade* facade : _facades) {  // one for each character that shows the player
       EquipCustomize& builder = facade->CharacterEquipBuilder;
       if (hasSkinChanged) Forget(builder.UpdateAllEquipCustomize());
       if (hasEquipmentChanged) Forget(builder.UpdateDirtySlotsCustomize());

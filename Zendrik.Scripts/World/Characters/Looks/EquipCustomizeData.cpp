@@ -27,6 +27,7 @@ EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   EquipCustomizeData data;
   for (const Shared::EquipmentDescription& item : user.Metadata().Equipment) {
     if (item.Id() == WeaponItemType) continue;  // the weapon is added below
+    // Once Activate was called, the slot changes with the item, for example when it is upgraded.
     data._slots.emplace_back(std::make_unique<EquipSlotData>(user.GetEquipment(item.Id())))->Activate();
   }
   data._weapon = std::make_unique<EquipSlotData>(user.GetEquipment(WeaponItemType));

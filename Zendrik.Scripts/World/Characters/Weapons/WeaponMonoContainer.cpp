@@ -134,8 +134,8 @@ WeaponMonoContainer::ParticleData WeaponMonoContainer::PlanFlight() const {
 }
 
 void WeaponMonoContainer::Update() {
-  if (_flights.empty()) return;
-  if (!_target) {  // it has been destroyed
+  if (_flights.empty()) return;  // no projectile is on its way to the target
+  if (!_target) {                // it has been destroyed
     _flights.clear();
     return;
   }
@@ -177,6 +177,7 @@ void WeaponMonoContainer::ChangeWeaponVisibility(bool isVisible) const {
   if (GameObjectWeapon) GameObjectWeapon->SetActive(isVisible);
 }
 
+// Lets the weapon of a character that dies fall to the ground.
 void WeaponMonoContainer::EnablePhysics(float floor) const {
   if (!RigidbodyWeapon) return;
   RigidbodyWeapon->IsKinematic = false;
