@@ -83,6 +83,7 @@ void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   }
 }
 
+// Shows the screens again that HideGroup has hidden.
 void ViewGroupsController::Screens::ShowGroup(ViewModelGroup group) {
   // Forget the screens before they are shown, for showing one may change the list.
   const std::vector<Member> hidden = Hidden;

@@ -92,8 +92,8 @@ class ReconnectionDialog final : public SystemDialog {
 
  private:
   void OnShow() override {
-    _clicksInterceptor->SetActive(true);
-    EnqueueClip(WaitClip);  // the clip that shows that the client is reconnecting
+    _clicksInterceptor->SetActive(true);  // covers the screen, so that nothing else can be pressed
+    EnqueueClip(WaitClip);                // the clip that shows that the client is reconnecting
     const double secondsUntilReload = _options->ReloadGameTimeoutSec;
     _counter = StartRoutine(Count(secondsUntilReload));
 
