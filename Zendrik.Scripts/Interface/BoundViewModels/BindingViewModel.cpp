@@ -70,8 +70,8 @@ void BindingViewModel::Hide(Completion completion) {
 
   // If the screen wasn't shown, its view, which may still be loading, must not play the animation of Hide.
   const bool hasView = _viewRoot || IsLoading();
-  const bool wasViewHidden = hasView && !wasShowed;
-  if (wasViewHidden) return WhenLoaded(std::move(completion));
+  const bool isViewHidden = hasView && !wasShowed;
+  if (isViewHidden) return WhenLoaded(std::move(completion));
 
   // Without a view, DeactivateInstance plays no animation, but sets the model's IsActive to false.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });

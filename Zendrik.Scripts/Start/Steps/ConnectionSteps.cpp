@@ -35,13 +35,13 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
 
  private:
   Awaiter<bool> IsReachable(Engine::UrlHost host) {
-    const auto ownAddress = Framework::IpAddress::Parse(host.Name);
-    if (ownAddress) co_return co_await PingAsync(*ownAddress, host.Port);
+    const auto address = Framework::IpAddress::Parse(host.Name);  // the name may be an address, such as "127.0.0.1"
+    if (address) co_return co_await PingAsync(*address, host.Port);
 
     const Network::HostAddresses found = co_await _dns.GetHostAddresses(host.Name);
     if (found.IsLeft()) throw Framework::Error(found.AsLeft());
-    for (const Framework::IpAddress& address : found.AsRight()) {
-      if (co_await PingAsync(address, host.Port)) co_return true;
+    for (const Framework::IpAddress& each : found.AsRight()) {
+      if (co_await PingAsync(each, host.Port)) co_return true;
     }
     co_return false;
   }
