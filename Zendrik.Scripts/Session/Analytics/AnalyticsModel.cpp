@@ -143,7 +143,8 @@ void AnalyticsModel::SendPathLeave() {
   SendJourney("leave");
 }
 
-// `action` is "stay" or "leave".
+// When a new location opens, the player can go there ("leave") or stay. Reports this `action`, and how far they have
+// come.
 void AnalyticsModel::SendJourney(const char* action) {
   const Shared::CurrentPathData& current = _user.CurrentPath();
   const int tilesPassed = current.GraphData.TilesPassedProgressData.Value();

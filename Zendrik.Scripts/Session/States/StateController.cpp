@@ -65,7 +65,7 @@ void StateControllerBase::Dispose() {
 }
 
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  // Otherwise, the next ScopeTick would activate the services of a state that the player leaves now.
+  // ScopeTick must not activate the services of a state that the player leaves now.
   _scheduled = nullptr;
 
   const bool isOurStateLeft = previous && previous->Is(_state);

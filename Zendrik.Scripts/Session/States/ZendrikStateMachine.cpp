@@ -122,7 +122,7 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
-// Called after the switch from `previous` to `next` has failed.
+// Returns whether the player can go on playing, although the switch from `previous` to `next` has failed.
 bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
   const IState* const current = _model.State();
 

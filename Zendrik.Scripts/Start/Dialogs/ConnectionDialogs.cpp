@@ -66,6 +66,7 @@ class CheckConnectionController final : public Tools::IController, public Servic
   }
 
  private:
+  // A small sign on the screen says that the connection is lost.
   Awaiter<> Refresh() {
     ConnectionWidget& widget = *co_await _widget.Get();
     if (_isConnected.Value()) {

@@ -23,6 +23,7 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
       : _build(build), _options(options) {}
 
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
+    // If one of these servers answers, the device is connected to the internet.
     for (const std::string& url : _build.CdnUrls) {
       try {
         if (co_await IsReachable(Engine::UrlHost::Of(url))) co_return;
@@ -76,7 +77,8 @@ class WuxConnectCreateStep final : public SyncStartStep {
         std::make_unique<Engine::EngineHttpTransport>(_web, std::chrono::milliseconds(_params.HttpDefaultTimeout));
     context.HttpProtocol = std::make_unique<Framework::Http::HttpProtocol>(*context.HttpTransport);
 
-    // The host reads its clock on a thread of its own, but context.RealNow may be a clock that the main thread sets.
+    // A host sends and receives packets on a thread of its own, and needs a clock there. context.RealNow may be a clock
+    // that the main thread sets.
     static const Framework::RealNow systemNow;
     context.HostFactory = Network::CreateHostFactory(_params, systemNow);
   }
