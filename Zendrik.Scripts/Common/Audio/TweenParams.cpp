@@ -24,6 +24,8 @@ class TweenSoundController final : public Tools::IController {
   void Activate() override {
     using namespace DataBinding;
     auto* const tween = dynamic_cast<TweenAnimation*>(_params.Tween.Get());
+
+    // Tweens of other kinds, such as movements, make no sound.
     if (IsTweenOf<AlphaAnimation, ColorAnimation, CounterAnimation, CustomRotationTweenAnimation, LineAnimation,
                   MaterialAnimation, MaterialColorAnimation>(tween)) {
       _completions = tween->Complete.Listen(Framework::On<&TweenSoundController::Play>(this));

@@ -113,7 +113,8 @@ Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   }
 }
 
-// The device doesn't say who has started a clip, so Stop also ends those of other components.
+// Repeats the vibration until _isActive is false. The device doesn't say who has started a clip, so Stop also ends
+// those of other components.
 void CycleVibrationFeedbackComponent::Update() {
   IHaptics* device = IHaptics::Device;
   if (!device) return;

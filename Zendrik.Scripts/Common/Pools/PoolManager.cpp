@@ -7,6 +7,7 @@
 
 namespace Zendrik::Game {
 
+// Makes copies of the object ahead of time, which Rent lends out.
 void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t templateId = copied.InstanceId();
   const auto pool = _pools.find(templateId);
@@ -17,7 +18,7 @@ void PoolManager::Warm(Engine::Object& copied, std::size_t capacity) {
   }
 }
 
-// From now on, Rent(id) lends out copies of this template.
+// From now on, Rent(id) lends out copies of this template. So many (`capacity`) are made ahead of time.
 void PoolManager::Warm(std::string_view id, Engine::Object& copied, std::size_t capacity) {
   const std::uint64_t newTemplate = copied.InstanceId();
   const auto entry = _templates.find(id);

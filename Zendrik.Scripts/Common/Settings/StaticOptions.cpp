@@ -2,6 +2,7 @@
 
 namespace Zendrik::Game {
 
+// Takes over the options that a JSON file gives for the start.
 void StaticOptions::SetOptions(const StartOptionsContainer& options) {
   const StartOptions& authored = *options.Options;
   const ConnectionInfo& connection = *authored.ConnectionInfo;

@@ -33,7 +33,7 @@ std::string ParseMoney(std::int64_t amount, const MoneyFormat& format) {
   const bool isInFull = static_cast<int>(digits.size()) <= format.Length;
 
   std::string text(format.Prefix);
-  text += isInFull ? GroupDigits(amount) : ShortenNumber(digits, format);
+  text += isInFull ? GroupDigits(amount) : ShortenNumber(digits, format);  // "12,345" or "12K"
   return text.append(format.Suffix);
 }
 

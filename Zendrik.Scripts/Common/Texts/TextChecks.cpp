@@ -109,6 +109,7 @@ std::string ParseEmoji(std::string_view emojiSpriteName) {
 
 namespace Zendrik::Game::TextBeautifyHelper {
 
+// Replaces the characters that the font doesn't have by asterisks.
 std::string Beautify(const Engine::IFont& font, std::string_view text) {
   std::string result;
   while (!text.empty()) {

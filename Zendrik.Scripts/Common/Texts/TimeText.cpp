@@ -60,7 +60,7 @@ std::string ParsTimeDigitsFull(std::int64_t milliseconds) {
   std::string text;
   if (units.Days > 0) text += fmt::format("{:02}:", units.Days);
   if (units.Days > 0 || units.Hours > 0) text += fmt::format("{:02}:", units.Hours);
-  return text + fmt::format("{:02}:{:02}", units.Minutes, units.Seconds);
+  return text + fmt::format("{:02}:{:02}", units.Minutes, units.Seconds);  // "01:02:03:04", or "00:45"
 }
 
 std::string ParsTimeDigitsDaysInHours(std::int64_t milliseconds) {

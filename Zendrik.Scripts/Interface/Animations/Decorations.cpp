@@ -33,15 +33,15 @@ class UiAnimationWithRandomDelay : public Engine::Component {
 
     // The animation must have ended before it starts again.
     const bool isPauseTooShort = length > MinMaxDelay.X;
-    _range = isPauseTooShort ? Engine::Vector2{length, length + MinMaxDelay.Y} : MinMaxDelay;
-    _countdown = Engine::Random::Range(_range.X, _range.Y);
+    _secondsBetweenStarts = isPauseTooShort ? Engine::Vector2{length, length + MinMaxDelay.Y} : MinMaxDelay;
+    _secondsToNextStart = Engine::Random::Range(_secondsBetweenStarts.X, _secondsBetweenStarts.Y);
   }
   void Update() override {
-    if (_countdown > 0) {
-      _countdown -= Engine::Time::Delta();
+    if (_secondsToNextStart > 0) {
+      _secondsToNextStart -= Engine::Time::Delta();
     } else if (UiAnimation) {
       UiAnimation->Play();
-      _countdown = Engine::Random::Range(_range.X, _range.Y);
+      _secondsToNextStart = Engine::Random::Range(_secondsBetweenStarts.X, _secondsBetweenStarts.Y);
     }
   }
 
@@ -49,8 +49,8 @@ class UiAnimationWithRandomDelay : public Engine::Component {
   static constexpr Framework::Members<&Self::MinMaxDelay, &Self::UiAnimation> DeclareFields{};
 
  private:
-  Engine::Vector2 _range;  // the shortest and the longest time from one start of the animation to the next
-  float _countdown = 0;    // seconds until the next start
+  Engine::Vector2 _secondsBetweenStarts;  // the shortest and the longest time
+  float _secondsToNextStart = 0;
 };
 
 const Engine::Register<ParticlesEmitComponent, UiAnimationWithRandomDelay> classes;

@@ -40,6 +40,8 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
+// One clip shows the view, and the opposite one hides it. `callAtEnd` are the functions that wait for the end of the
+// clip that is played now, and `callAtEndOfOpposite` those that wait for the end of the other one.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& callAtEnd,
                              Actions& callAtEndOfOpposite) {
   // _callAtEnd points to the functions of the clip that is playing. If this is the opposite clip, it ends now, so its

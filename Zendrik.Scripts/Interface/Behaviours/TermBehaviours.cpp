@@ -36,6 +36,7 @@ struct StringTo2ParamsLocalizeViewBehaviour : DataBinding::WidgetBehaviour<std::
   std::vector<std::string> ParamsName;
 
   void UpdateValue(const std::vector<std::string>& values) override {
+    // In the label's text, {[NAME]} stands for the value of the parameter "NAME".
     const std::size_t count = std::min(values.size(), ParamsName.size());
     for (std::size_t i = 0; i < count; ++i) {
       ParametersOf(Widget()).SetParameterValue(ParamsName[i], values[i], /*refreshLabels=*/false);

@@ -15,6 +15,7 @@ namespace Zendrik::Game {
 FrameData::FrameData() = default;
 FrameData::~FrameData() = default;
 
+// Takes a picture of the world, which screens show as their background.
 Framework::Awaiter<std::shared_ptr<FrameData>> BlurFrameBuilder::BuildFrame(float blurIntensity, bool isJustCapture,
                                                                             Framework::CancellationToken token) {
   auto frame = std::make_shared<FrameData>();

@@ -42,6 +42,7 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
   SetState(BlurState::Shown);
 }
 
+// Fades out the picture of the world that is the background of screens.
 Awaiter<bool> BlurBackgroundService::Hide(BlurTweenData tween, CancellationToken token, bool isInstant) {
   if (_state.Value() != BlurState::Shown) co_return false;  // there is no picture
   SetState(BlurState::Hiding);

@@ -134,7 +134,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The lowest screen that is still open needs a background of its own only if the picture of the game isn't blurred.
+  // The lowest screen that is still open now lies directly over the picture of the game. If this picture is blurred,
+  // the screen needs no background of its own.
   const bool isPictureBlurred = !_isJustCapture;
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }

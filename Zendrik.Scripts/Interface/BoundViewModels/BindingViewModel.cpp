@@ -68,10 +68,10 @@ void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
   MarkHidden();
 
-  // A view that is hidden already, or is only being loaded, must not play the animation of Hide.
+  // If the screen wasn't shown, its view, which may still be loading, must not play the animation of Hide.
   const bool hasView = _viewRoot || IsLoading();
-  const bool wasViewHidden = hasView && !wasShowed;
-  if (wasViewHidden) return WhenLoaded(std::move(completion));
+  const bool isViewHidden = hasView && !wasShowed;
+  if (isViewHidden) return WhenLoaded(std::move(completion));
 
   // Without a view, DeactivateInstance plays no animation, but sets the model's IsActive to false.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
@@ -82,8 +82,8 @@ void BindingViewModel::ShowInstantly() {
   if (_isShowed || _isDisposed) return;
   SetShowed(true);
 
-  // If the view is still disappearing, the animation of Show is played after all, because it stops that of Hide. Only
-  // at the end of its animation, Hide switches the view off.
+  // If the view is still disappearing, the animation of Hide would switch it off at its end. So ActivateInstance plays
+  // the animation of Show, which stops that of Hide.
   const bool isDisappearing = _viewRoot && _isInstanceActive;
   if (isDisappearing) {
     ActivateInstance({});
@@ -258,6 +258,7 @@ Awaiter<> BindingViewModel::Load() {
   if (!wasReleased()) FinishLoad(/*hasView=*/view != nullptr);
 }
 
+// Makes a view from the loaded template. The view's UIBindingBrain joins its buttons and labels to the model.
 Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source,
                                                          const ScreenRow& row) {
   Engine::Object* const instance = CreateInstance(source, row);

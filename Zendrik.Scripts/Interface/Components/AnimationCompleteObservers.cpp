@@ -25,7 +25,7 @@ void UIAnimationCompleteObserverComponent::OnCreated() {
   if (!_animation) {
     return Engine::Logger::LogError("[UIAnimationCompleteObserverComponent]: Animation field is null!", this);
   }
-  _clip = _animation->Find(AnimationClipName);
+  _clip = _animation->Find(AnimationClipName);  // Tick finds out when this clip has ended
   if (!_clip) {
     Engine::Logger::LogError(fmt::format("[UIAnimationCompleteObserverComponent]: Animation clip - `{}` not found in "
                                          "Animation Component!",

@@ -25,6 +25,7 @@ std::optional<FollowingComponent::Place> FollowingComponent::TryGetPosition() co
   if (!camera || !_target || !_follower || !_follower->Parent()) return std::nullopt;
   const Engine::Vector3 viewport = camera->WorldToViewportPoint(_target->Position() + _offset);
   const Engine::Vector3 screen = camera->ViewportToScreenPoint(viewport);
+  // The Z of `viewport` tells whether the target is behind the camera.
   return Place{viewport, _follower->Parent()->ScreenToLocal({screen.X, screen.Y})};
 }
 

@@ -48,6 +48,7 @@ void InterfaceParticles::EmitAt(Engine::Vector2 screenPosition) {
   if (IsActiveInScene()) Add(Rectangle().ScreenToLocal(screenPosition));
 }
 
+// Lets particles fly from here to another place on the screen.
 void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const std::function<void()>& onHit) {
   if (!IsActiveInScene()) return onHit();  // there will be no particles to call it
   Emit(count);

@@ -71,7 +71,7 @@ void FeatureLockView::Clear(bool removeFromStorage) {
   _behaviour.reset();
   _initialized = false;
 
-  if (removeFromStorage) {
+  if (removeFromStorage) {  // from the list in which the tutorial finds the locks
     std::erase_if(initializedLocks, [&](const auto& entry) { return !entry.second || entry.second == this; });
   }
 }

@@ -109,6 +109,7 @@ struct EquipmentFeatureLockSettings : SingleFeatureLockSettings {
     const auto isUnlocked = [&item, type = Type, needed = Index] {
       if (type == CheckType::Full) return item.IsFinalGrade();
       if (type == CheckType::Grade) return item.GradeIndex.Value() >= needed;
+      // An interval is a group of grades that look alike.
       return type == CheckType::GradeInterval && item.GetIntervalIndex() >= needed;
     };
     return Watch(isUnlocked, item);  // calls isUnlocked whenever the item has changed

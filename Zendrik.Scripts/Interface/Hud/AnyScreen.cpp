@@ -40,6 +40,7 @@ bool AnyScreen::IsGone() const {
   return !As<ViewModelBase>();
 }
 
+// A screen also counts as shown while it is still being loaded for that (IsShowPending).
 bool AnyScreen::IsShown() const {
   if (const auto* presenter = As<UIViewPresenterBase>()) {
     const auto* const singleton = dynamic_cast<const SingletonUIPresenterBase*>(presenter);

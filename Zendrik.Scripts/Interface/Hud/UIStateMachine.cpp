@@ -45,7 +45,8 @@ class DefaultState final : public UIState {
 
 }  // namespace
 
-// When the session ends, EmptyUIState begins, in which the HUD doesn't change any more.
+// During a session, the HUD is in the DefaultState, and changes when the player goes from the board to the base. At the
+// end of the session, the EmptyUIState begins, in which nothing changes any more.
 UIStateMachine::UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel,
                                UICommander& uiCommander, ButtonsInteractableController& buttonsInteractableController,
                                IUIStatePopupFilter& uiStatePopupFilter)

@@ -72,6 +72,7 @@ void ViewGroupsController::Screens::Remove(const Member& member) {
   std::erase(Hidden, member);
 }
 
+// ShowGroup shows these screens again.
 void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   for (const Member& member : std::vector(Grouped)) {  // a copy, because hiding a screen may remove it from its group
     if (member.Group != group || !member.Screen.IsShown()) continue;
@@ -83,6 +84,7 @@ void ViewGroupsController::Screens::HideGroup(ViewModelGroup group) {
   }
 }
 
+// Shows the screens again that HideGroup has hidden.
 void ViewGroupsController::Screens::ShowGroup(ViewModelGroup group) {
   // Forget the screens before they are shown, for showing one may change the list.
   const std::vector<Member> hidden = Hidden;

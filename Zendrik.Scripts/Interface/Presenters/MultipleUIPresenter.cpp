@@ -48,7 +48,7 @@ AnyMultipleUIPresenterPool::AnyMultipleUIPresenterPool(MultipleUIPresenterFactor
     : _pool(capacity), _factory(factory), _dynamicContainer(dynamicContainer), _staticContainer(poolRoot) {}
 
 Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine::ServiceClass& presenter) {
-  if (!_dynamicContainer) co_return nullptr;
+  if (!_dynamicContainer) co_return nullptr;  // the object that has the views of the list was destroyed
   ScreenPool::Item* item = _pool.TakeIdle();
   if (!item) {
     std::unique_ptr<UIViewPresenterBase> made = co_await _factory.Instantiate(presenter, _dynamicContainer);
@@ -90,6 +90,7 @@ void MultipleUIPresenterPoolFactory::Dispose() {
   for (const auto& [type, pool] : _pools) pool->Dispose();
 }
 
+// Shows one more item of a list. Its view is a copy of the template `_prefab`, unless an idle item can be used again.
 UIViewPresenterBase& AnyUIViewFactory::Take(const Engine::ServiceClass& presenter) {
   auto* taken = static_cast<UIViewPresenterBase*>(_pool.TakeIdle());
   if (!taken) {

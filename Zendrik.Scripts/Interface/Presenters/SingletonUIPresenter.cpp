@@ -90,6 +90,7 @@ Awaiter<> SingletonUIPresenterBase::WaitUntilHidden() {
   while (_isShowPending || ViewIsShowed().Value()) co_await Engine::NextFrame();
 }
 
+// If the screen has several templates for its view, `containerName` says which one to load.
 Awaiter<bool> SingletonUIPresenterBase::CreateInstanceIfRequiredAsync(std::string_view containerName) {
   if (HasViewInstance()) co_return true;
   if (Disposed().Value()) co_return false;

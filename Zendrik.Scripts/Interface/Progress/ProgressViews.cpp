@@ -60,9 +60,9 @@ void SmoothProgressUIView::DeclareFields(Framework::Fields<SmoothProgressUIView>
 
 void SmoothProgressUIView::ChangeVisualProgress(float value) {
   if (_smoothAnimationType == SmoothAnimationType::ByParentLimit) {
-    SetProgressByParentLimit(value);
+    SetProgressByParentLimit(value);  // by the size of the bar's image within its parent
   } else {
-    SetProgress(value);
+    SetProgress(value);  // by how much of the image is filled
   }
 }
 

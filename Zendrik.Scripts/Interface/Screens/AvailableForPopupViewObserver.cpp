@@ -7,7 +7,7 @@
 namespace Zendrik::Game {
 
 std::vector<std::string> AvailableForPopupViewObserver::GetBlockersList() const {
-  std::vector<std::string> names;
+  std::vector<std::string> names;  // of the screens that keep popups from coming up by themselves
   for (const Blocker& blocker : _blockers) {
     std::string name = Framework::TypeName(*blocker.Type);
     if (std::ranges::find(names, name) == names.end()) names.push_back(std::move(name));

@@ -12,6 +12,7 @@ IBackButtonHandler::~IBackButtonHandler() {
   ListenToBackButton(false);
 }
 
+// The back key goes to the screen that has begun to listen last, and usually closes it.
 void IBackButtonHandler::ListenToBackButton(bool listens) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;

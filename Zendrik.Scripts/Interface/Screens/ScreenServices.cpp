@@ -18,7 +18,8 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// As an EntryPoint, a screen is created together with the scope, such as a session, so that others can find it at once.
+// Adds the screens of these rows to the services of a scope, such as a session. As an EntryPoint, a screen is created
+// together with the scope, so that others can find it at once.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {

@@ -12,7 +12,7 @@ Engine::Object* SpawnView(const Engine::LoadHandle<Engine::Object>& source, Engi
   }
 
   std::unique_ptr<Engine::Object> copy = source.Result()->Clone();
-  copy->SetActive(false);
+  copy->SetActive(false);  // until the caller shows it
   Engine::Object& view = parent->AddChild(std::move(copy));
 
   // The template, with everything that it refers to, stays loaded until the copy is destroyed.

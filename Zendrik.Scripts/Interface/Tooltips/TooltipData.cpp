@@ -110,7 +110,7 @@ bool ImagesTooltipData::CreatePanel(PanelType panel, TooltipView& view) const {
   } else if (panel == PanelType::Images) {
     view.CreateImagesPanel(Sprites);
   } else {
-    return false;
+    return false;  // this kind of data can't fill the panel
   }
   return true;
 }
@@ -126,7 +126,7 @@ bool SmallTextTooltipData::CreatePanel(PanelType panel, TooltipView& view) const
   } else if (panel == PanelType::ColoredSmallText) {
     view.CreateSmallTextPanel(ColoredSmallTextLocale, TextColor);
   } else {
-    return false;
+    return false;  // this kind of data can't fill the panel
   }
   return true;
 }
@@ -159,7 +159,7 @@ bool InventoryItemTooltipData::CreatePanel(PanelType panel, TooltipView& view) c
   } else if (panel == PanelType::InventoryItemEquipStats) {
     view.CreateEquipStatsPanel(EquipStatsUIInfo);
   } else {
-    return false;
+    return false;  // this kind of data can't fill the panel
   }
   return true;
 }

@@ -92,7 +92,7 @@ TooltipView* TooltipInstancer::Shown() const {
 void TooltipInstancer::SetTooltipActiveStatus(bool isActive) {
   _activeStatus = isActive;
   if (isActive) {
-    HandleAutoShow();
+    HandleAutoShow();  // some tooltips now open by themselves
   } else {
     HandleDisable();
   }
@@ -142,6 +142,7 @@ void TooltipInstancer::SaveOpening() {
 bool TooltipInstancer::MayOpenByItself() {
   if (!_data->AutoShow || !Owner().IsActiveInScene()) return false;
 
+  // The tooltips of a screen have numbers (Index). If the list isn't empty, only those in it open by themselves.
   const std::vector<int>& allowed = _data->AutoShowForIndices;
   const bool isAllowed = allowed.empty() || std::ranges::find(allowed, _data->Index) != allowed.end();
   if (!isAllowed) return false;

@@ -63,6 +63,7 @@ bool UiBlockController::Allows(const Engine::Object& object) const {
   const bool isLocked = _isActive && !IsSuspended;  // the lock is suspended while popups come up by themselves
   if (!isLocked) return true;
 
+  // The tutorial has locked the screen, except for the buttons with these ids.
   return std::ranges::any_of(_exclusions, [&](const std::string& id) {
     const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
     return element && object.IsInside(element->Owner());

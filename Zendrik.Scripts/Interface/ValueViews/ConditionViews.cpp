@@ -102,7 +102,7 @@ AmountRequirementViewModel::AmountRequirementViewModel(const Shared::AmountRequi
   const Shared::Amount* const amount = isFirst ? requirement.First.get() : requirement.Second.get();
   if (const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(amount)) {
     _targetAmount = std::make_unique<CounterAmountViewModel>(*counter, user);
-  } else if (dynamic_cast<const Shared::LongPrimitiveAmount*>(amount)) {
+  } else if (dynamic_cast<const Shared::LongPrimitiveAmount*>(amount)) {  // a fixed number
     _targetAmount = std::make_unique<LongAmountViewModel>(*amount, user);
   } else {
     throw Framework::ArgumentRangeError("amount");

@@ -140,6 +140,7 @@ void FormattedText::TryActivate() {
   Redraw();
 }
 
+// The parts of the text form a tree: {1, 0} is the first part of the second part.
 ITextParameter& FormattedText::At(const std::vector<int>& indices) {
   TryActivate();
   ITextParameter* part = _root.get();

@@ -50,7 +50,7 @@ std::string TimeExtensions::ToShortTime(TimeSpan period) {
   const TimeUnit* const larger = LargerUnit(period);  // days, hours or minutes
   const TimeUnit* const smaller = larger + 1;         // the next unit in TimeUnits
   const auto count = period / larger->Length;
-  if (period >= OnlyDaysFrom) return std::to_string(count);
+  if (period >= OnlyDaysFrom) return std::to_string(count);                             // only the days, such as "120"
   return fmt::format("{:02}:{:02}", count, period % larger->Length / smaller->Length);  // "02:05"
 }
 

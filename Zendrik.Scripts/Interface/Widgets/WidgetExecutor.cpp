@@ -4,7 +4,8 @@
 
 namespace Zendrik::Game {
 
-// The usual steps wait until the widget is shown, then until it is hidden, and then let the next one come.
+// Gives the widget its turn. The usual steps wait until it is shown, then until it is hidden, and then let the next one
+// come.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
   // While a blocking screen is shown, the widget's turn stands still.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };

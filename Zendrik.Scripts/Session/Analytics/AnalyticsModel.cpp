@@ -143,7 +143,8 @@ void AnalyticsModel::SendPathLeave() {
   SendJourney("leave");
 }
 
-// `action` is "stay" or "leave".
+// When a new location opens, the player can go there ("leave") or stay. Reports this `action`, and how far they have
+// come.
 void AnalyticsModel::SendJourney(const char* action) {
   const Shared::CurrentPathData& current = _user.CurrentPath();
   const int tilesPassed = current.GraphData.TilesPassedProgressData.Value();
@@ -193,6 +194,7 @@ void AnalyticsModel::SendChatMessage() {
   Send({.Category = "chat", .Action = "message"});
 }
 
+// The trophy road has goals for the player's power. `rewardId` is empty if the power has changed without reaching one.
 void AnalyticsModel::SendTrophyRoadAnalytics(const std::string& rewardId) {
   if (!_info.IsMobile()) return;  // this event goes only to the analytics SDK, which exists only on phones
 
@@ -246,7 +248,8 @@ void AnalyticsModel::SendOfferBuy(const Shared::OfferCollectionDescription& offe
   SendOffer("click_buy", from, &offer.Schedule);
 }
 
-// Offers without a schedule are always there, which is reported as a remaining time of 0.
+// `click` is "click_see" or "click_buy". Offers without a schedule are always there, which is reported as a remaining
+// time of 0.
 void AnalyticsModel::SendOffer(const char* click, OfferOpenSource from, const std::string* schedule) {
   const std::int64_t now = _user.Time().Now();
   std::int64_t remaining = 0;

@@ -31,6 +31,7 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
     if (_expiredTime < secondsBetweenReports) return;
     _expiredTime = 0;
 
+    // Only the server's address is reported. The client measures no times, so they stay 0.
     const bool isConnected = _peer.IsConnected().Value() && _peer.ConnectionData;
     if (isConnected) _analytics.SendPingInfo({.RoomType = "user", .Host = _peer.ConnectionData->Host});
   }

@@ -42,6 +42,7 @@ std::string AppClientInfo::DeviceDigest() const {
   return Framework::Sha256(DeviceId);
 }
 
+// These names are for the game server and the analytics.
 const char* AppClientInfo::PlatformName() const {
   switch (Platform) {
     case StorePlatform::google_android:

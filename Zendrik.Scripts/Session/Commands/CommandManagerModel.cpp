@@ -55,6 +55,7 @@ void CommandManagerModel::SetCommandIndex(std::int64_t index) {
   if (!_commands.empty()) _queueChanged.Call();
 }
 
+// Returns the commands that the server hasn't answered yet, so that they can be written to a file.
 std::vector<const Shared::UserMessage*> CommandManagerModel::GetUserRoomQueue() {
   if (!_isIndexKnown) return {};  // without SetCommandIndex, the commands can't get their numbers yet
   AssignNumbers(_commands.size());
@@ -72,7 +73,7 @@ void CommandManagerModel::ScopeTick() {
   if (_commands.empty() || !_channel.IsConnected()) return;
   if (!_isIndexKnown) return;  // the server hasn't said yet which number the next command must have
 
-  // There is only one request at a time, and those of SendAside go first.
+  // There is only one request at a time. Those that don't wait in the queue (SendAside) go first.
   const bool areOthersWaiting = _waitingAside > 0;
   if (_isSending.Value() || areOthersWaiting) return;
 

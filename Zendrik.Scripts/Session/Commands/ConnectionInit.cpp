@@ -31,6 +31,7 @@ ExceptionParameters ErrorOfFailedConnection(const Framework::Reply& reply) {
 
 }  // namespace
 
+// Asks the server which command it expects next, and whether it has the same rules as the client.
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);

@@ -98,6 +98,7 @@ Awaiter<> SavedCommands::SaveInBackground() {
   try {
     co_await Engine::OnWorker([writing = _writing, content = SerializeQueue()] {
       const std::lock_guard lock(writing->Mutex);
+      // SavePending cancels this, and writes a newer queue itself.
       if (!writing->IsCancelled) SaveExtension::SaveToFile(SaveExtension::MessagesFileName, content);
     });
     _writing.reset();

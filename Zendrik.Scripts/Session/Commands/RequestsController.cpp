@@ -37,6 +37,8 @@ class RequestsController final : public IDisposable {
       : _user(user), _commands(commands), _refused(refused), _debugInfo(debugInfo) {
     using Framework::On;
     ++_debugInfo.RequestsSubscribed;  // for developers
+
+    // Whatever the client does by the rules is sent to the server, which does it again.
     for (const Shared::ActionDescription& action : user.Metadata().Actions) {
       _subscriptions.push_back(action.OnCheckedBeforeMake.Listen(On<&RequestsController::OnCheckedBeforeMake>(this)));
     }

@@ -58,7 +58,7 @@ void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
   if (entry == _debugObjectLogs.end()) return;
-  Place(*entry, isActive);
+  Place(*entry, isActive);  // also finds out whether the label is still needed
   if (isActive && TryReturnToPool(*entry)) _debugObjectLogs.erase(entry);
 }
 

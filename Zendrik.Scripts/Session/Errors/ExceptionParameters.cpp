@@ -75,6 +75,8 @@ ExceptionParameters LocationLoadingExceptionParameters(std::string condition, st
 ExceptionParameters TestExceptionParameters(std::string condition, std::string stackTrace) {
   return OfKind(ExceptionKind::Test, std::move(condition), std::move(stackTrace));
 }
+
+// Tells the player until when the services are being maintained. Both times are in milliseconds.
 ExceptionParameters TechnicalWorksExceptionParameters(std::string condition, std::string stackTrace,
                                                       std::int64_t startTs, std::int64_t duration) {
   ExceptionParameters error = OfKind(ExceptionKind::TechnicalWorks, std::move(condition), std::move(stackTrace));

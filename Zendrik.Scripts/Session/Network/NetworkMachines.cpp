@@ -91,6 +91,7 @@ const Services<NetworkHostUpdateSystemWrapper, NetworkPeerUpdateSystemWrapper, S
                Network::NetworkStatMachineLogController>
     services;
 
+// Logs how the connection to the game server changes.
 const Engine::ServiceGroup peerLog("NetworkPeerStatMachineLogController", [](Engine::ScopeBuilder& builder) {
   builder.AddFactory<Network::NetworkPeerStatMachineLogController>([](Engine::Scope& scope) {
     return std::make_unique<Network::NetworkPeerStatMachineLogController>(

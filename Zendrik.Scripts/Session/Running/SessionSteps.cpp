@@ -12,7 +12,7 @@
 
 namespace Zendrik::Game {
 
-// Lessons find their services in this scope.
+// Returns the scope of the present game state, such as the board, in which lessons find their services.
 Engine::Scope* ActualResolverProvider::ActualResolver() const {
   if (!_model.State()) return nullptr;
 

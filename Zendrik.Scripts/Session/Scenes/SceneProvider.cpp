@@ -58,7 +58,7 @@ Awaiter<> ISceneProvider::Unload() {
   _isSceneLoaded.SetValue(false);
 
   _cancellation.Cancel();
-  Awaiter<> unloaded = UnloadRoot();
+  Awaiter<> unloaded = UnloadRoot();  // by the scene's loader, which still knows the root
 
   // Others may have waited for the same load. They go on now, without a scene.
   if (interruptedLoad) interruptedLoad->Complete();

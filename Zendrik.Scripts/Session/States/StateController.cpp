@@ -28,7 +28,7 @@ Awaiter<> StateControllerBase::ScopeStartAsync(CancellationToken) {
   return Framework::ToAsync();
 }
 
-// These services work only in one game state, such as on the board.
+// Calls the services that work only in one game state, such as on the board, in each frame.
 void StateControllerBase::ScopeTick() {
   // `_scheduled` is the state that the player came to before this controller had started. Its services are activated in
   // this frame, and called from the next one on.
@@ -65,7 +65,7 @@ void StateControllerBase::Dispose() {
 }
 
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  // Otherwise, the next ScopeTick would activate the services of a state that the player leaves now.
+  // ScopeTick must not activate the services of a state that the player leaves now.
   _scheduled = nullptr;
 
   const bool isOurStateLeft = previous && previous->Is(_state);
@@ -122,7 +122,7 @@ void StateControllerBase::OnServiceFailed(const IState& state, bool wasStateLeft
   }
 }
 
-// By `_filter`, a lesson can keep screens closed.
+// Opens the screens that belong to the game state. By `_filter`, a lesson can keep them closed.
 Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token) {
   for (Hooks::StateActivatePopUp* popup : _activated) {
     const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));
@@ -131,7 +131,7 @@ Awaiter<> StateUIPopupActivatorBase::StateActivateAsync(CancellationToken token)
   co_return;
 }
 
-// By `_filter`, a lesson can keep screens open.
+// Closes the screens that belong to the game state. By `_filter`, a lesson can keep them open.
 void StateUIPopupActivatorBase::StateDeactivate() {
   for (Hooks::StateDeActivatePopUp* popup : _deactivated) {
     const bool isAllowed = !_filter || _filter->CanHandle(typeid(*popup));

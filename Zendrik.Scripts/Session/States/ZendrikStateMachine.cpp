@@ -122,7 +122,7 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
-// Called after the switch from `previous` to `next` has failed.
+// Returns whether the player can go on playing, although the switch from `previous` to `next` has failed.
 bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next) const {
   const IState* const current = _model.State();
 
@@ -167,6 +167,8 @@ Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation
   LeadBack(next, failure);  // always throws a CancelledError, which tells the caller that there will be no switch
 }
 
+// Lessons name the game state that they need by a PreferSceneType. Returns the class of this state, or null for any
+// state.
 Engine::ServiceKey GetSceneType(PreferSceneType scene) {
   using Engine::KeyOf;
   // In the order of PreferSceneType.
@@ -260,7 +262,8 @@ Awaiter<> ZendrikStateMachine::SwitchToGlobalMap() {
   return SwitchStateInternal<GlobalMapState>();
 }
 
-// The map blocks all buttons until this function ends, so it only waits for the scene, and not for the switch itself.
+// Takes the player from the map to a base that they have finished. The map blocks all buttons until this function ends,
+// so it only waits until the scene is loaded, and not until the player is there.
 Awaiter<> ZendrikStateMachine::SwitchToCompletedBuilder() {
   const IState* state = Find(Engine::KeyOf<CompletedBuilderState>());
   if (state && !state->AnySceneProvider()->IsSceneLoaded().Value()) {
@@ -274,8 +277,8 @@ bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
 }
 
-// Called when the player leaves the workshop before the weapon is finished. Until then, the way to the base leads to
-// the workshop again, so a player who came from the base goes to the board.
+// Called when the player leaves the workshop before the weapon is finished. A player who came from the base can't go
+// back there, because the way to the base leads to the workshop until the weapon is finished. So they go to the board.
 void ZendrikStateMachine::ExitEquipScene() {
   if (CameFrom<GlobalMapState>() && MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/GlobalMapState>());
@@ -298,8 +301,9 @@ void ZendrikStateMachine::FinishEquipScene() {
 
 void ZendrikStateMachine::ExitBuilderState() {
   if (MayGoBack()) {
-    Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());
+    Framework::Forget(SwitchBack</*TDefaultState=*/PathState>());  // to where the player came from
   } else {
+    // During the tutorial, for example, the player always goes on to the board.
     Framework::Forget(SwitchStateInternal<PathState>(/*clearPrevious=*/true));
   }
 }

@@ -10,28 +10,28 @@ namespace Zendrik::Game::ProgressHelper {
 namespace {
 
 struct Countdown {
-  std::function<void(float)> Progress;
+  std::function<void(float)> ShowProgress;
   bool IsOver = false;
 };
 
 // The latest countdown, which its coroutine owns.
 std::weak_ptr<Countdown> Running;
 
-// `Progress` shows on the screen how far the countdown has got.
-Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collect, float seconds,
+// `ShowProgress` shows on the screen how far the countdown has got.
+Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<void()> collectReward, float seconds,
                          Framework::CancellationToken token) {
   float progress = 0;
   while (progress < 1) {
     co_await Engine::NextFrame();
     if (countdown->IsOver) co_return;  // it was stopped, or another countdown has begun
     progress = seconds > 0 ? std::min(1.0f, progress + Engine::Time::Delta() / seconds) : 1;
-    countdown->Progress(progress);
+    countdown->ShowProgress(progress);
   }
 
-  // In the last call of `Progress`, the screen may have called Destroy, which stops the countdown.
+  // In the last call of `ShowProgress`, the screen may have called Destroy, which stops the countdown.
   const bool wasStopped = countdown->IsOver;
   countdown->IsOver = true;
-  if (!wasStopped && !token.IsCancelled()) collect();
+  if (!wasStopped && !token.IsCancelled()) collectReward();
 }
 
 // The screen shows the countdown as ended, but its reward isn't collected.
@@ -39,27 +39,27 @@ void EndPrevious() {
   const std::shared_ptr<Countdown> previous = Running.lock();  // null if the countdown has been destroyed
   if (!previous || previous->IsOver) return;
 
-  // `Progress` may begin another countdown, which calls EndPrevious again. So IsOver is set first.
+  // `ShowProgress` may begin another countdown, which calls EndPrevious again. So IsOver is set first.
   previous->IsOver = true;
-  previous->Progress(1);
+  previous->ShowProgress(1);
 }
 
 }  // namespace
 
-void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
+void AutoCollect(std::function<void(float)> showProgress, std::function<void()> collectReward, float seconds,
                  Framework::CancellationToken token) {
   EndPrevious();  // there is only one countdown at a time
-  auto countdown = std::make_shared<Countdown>(std::move(progress));
+  auto countdown = std::make_shared<Countdown>(std::move(showProgress));
   Running = countdown;
-  Framework::Forget(Run(std::move(countdown), std::move(collect), seconds, std::move(token)));
+  Framework::Forget(Run(std::move(countdown), std::move(collectReward), seconds, std::move(token)));
 }
 
-void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
+void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collectReward, float seconds,
                  Framework::CancellationToken token, bool isReverseProgress) {
   const auto fill = [=](float progress) {
     if (image) image->SetFillAmount(isReverseProgress ? 1 - progress : progress);
   };
-  AutoCollect(fill, std::move(collect), seconds, std::move(token));
+  AutoCollect(fill, std::move(collectReward), seconds, std::move(token));
 }
 
 void Destroy() {

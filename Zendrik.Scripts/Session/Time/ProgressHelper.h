@@ -17,12 +17,12 @@ namespace Zendrik::Game::ProgressHelper {
 // How long a screen stays, so that the player can read it before its reward is collected.
 constexpr float SecondsToRead = 5;
 
-// `progress` is called in each frame with a value that rises from 0 to 1, and `collect` at the end. If the token is
-// cancelled, the countdown still runs to its end, but then collects nothing.
-void AutoCollect(std::function<void(float)> progress, std::function<void()> collect, float seconds,
+// `showProgress` is called in each frame with a value that rises from 0 to 1, and `collectReward` at the end. If the
+// token is cancelled, the countdown still runs to its end, but then collects nothing.
+void AutoCollect(std::function<void(float)> showProgress, std::function<void()> collectReward, float seconds,
                  Framework::CancellationToken token = {});
 // The image is filled step by step, or emptied if `isReverseProgress` is true.
-void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collect, float seconds,
+void AutoCollect(Engine::Ref<Engine::Image> image, std::function<void()> collectReward, float seconds,
                  Framework::CancellationToken token = {}, bool isReverseProgress = false);
 
 // Nothing is collected, and the progress stays as it is.

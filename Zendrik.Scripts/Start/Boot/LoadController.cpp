@@ -76,7 +76,7 @@ class LoadController final : public IAsyncStartable {
   }
 
  private:
-  // Otherwise, the player would see the loading screen for ever. Call this only within a catch block.
+  // Tells the player that the start has failed. Call this only within a catch block.
   void ShowError(const std::exception& error, std::string_view step) {
     const std::exception_ptr exception = std::current_exception();
     Engine::Logger::LogException(exception);

@@ -20,6 +20,7 @@ class RootLifetimeScope final : public Engine::LifetimeScope {
 
  private:
   void Configure(Engine::ScopeBuilder& builder) override {
+    // The first scene provides some of the services.
     for (const Engine::Ref<Engine::DataAsset>& asset : Assets) builder.AddEntity(*asset);
     for (const Engine::Ref<Engine::Object>& object : Objects) {
       for (const auto& component : object->Components()) builder.AddEntity(*component);

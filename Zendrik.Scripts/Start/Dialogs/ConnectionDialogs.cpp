@@ -66,6 +66,7 @@ class CheckConnectionController final : public Tools::IController, public Servic
   }
 
  private:
+  // A small sign on the screen says that the connection is lost.
   Awaiter<> Refresh() {
     ConnectionWidget& widget = *co_await _widget.Get();
     if (_isConnected.Value()) {
@@ -92,8 +93,8 @@ class ReconnectionDialog final : public SystemDialog {
 
  private:
   void OnShow() override {
-    _clicksInterceptor->SetActive(true);
-    EnqueueClip(WaitClip);  // the clip that shows that the client is reconnecting
+    _clicksInterceptor->SetActive(true);  // covers the screen, so that nothing else can be pressed
+    EnqueueClip(WaitClip);                // the clip that shows that the client is reconnecting
     const double secondsUntilReload = _options->ReloadGameTimeoutSec;
     _counter = StartRoutine(Count(secondsUntilReload));
 

@@ -39,6 +39,7 @@ class SelectAuthorizationFieldController final : public Tools::IController, publ
   }
 
  private:
+  // The player chooses here how to sign in.
   Awaiter<> Open() {
     using enum Network::SocialType;
     const SelectAuthorizationContainer& panel = *co_await _panel.Get();

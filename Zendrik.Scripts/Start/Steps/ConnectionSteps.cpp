@@ -23,6 +23,7 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
       : _build(build), _options(options) {}
 
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
+    // If one of these servers answers, the device is connected to the internet.
     for (const std::string& url : _build.CdnUrls) {
       try {
         if (co_await IsReachable(Engine::UrlHost::Of(url))) co_return;
@@ -35,13 +36,13 @@ class CheckEthernetConnectionStep final : public AsyncStartStep {
 
  private:
   Awaiter<bool> IsReachable(Engine::UrlHost host) {
-    const auto ownAddress = Framework::IpAddress::Parse(host.Name);
-    if (ownAddress) co_return co_await PingAsync(*ownAddress, host.Port);
+    const auto address = Framework::IpAddress::Parse(host.Name);  // the name may be an address, such as "127.0.0.1"
+    if (address) co_return co_await PingAsync(*address, host.Port);
 
     const Network::HostAddresses found = co_await _dns.GetHostAddresses(host.Name);
     if (found.IsLeft()) throw Framework::Error(found.AsLeft());
-    for (const Framework::IpAddress& address : found.AsRight()) {
-      if (co_await PingAsync(address, host.Port)) co_return true;
+    for (const Framework::IpAddress& each : found.AsRight()) {
+      if (co_await PingAsync(each, host.Port)) co_return true;
     }
     co_return false;
   }
@@ -76,7 +77,8 @@ class WuxConnectCreateStep final : public SyncStartStep {
         std::make_unique<Engine::EngineHttpTransport>(_web, std::chrono::milliseconds(_params.HttpDefaultTimeout));
     context.HttpProtocol = std::make_unique<Framework::Http::HttpProtocol>(*context.HttpTransport);
 
-    // The host reads its clock on a thread of its own, but context.RealNow may be a clock that the main thread sets.
+    // A host sends and receives packets on a thread of its own, and needs a clock there. context.RealNow may be a clock
+    // that the main thread sets.
     static const Framework::RealNow systemNow;
     context.HostFactory = Network::CreateHostFactory(_params, systemNow);
   }

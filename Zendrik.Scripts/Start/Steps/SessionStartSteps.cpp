@@ -32,7 +32,7 @@ class InitUIElementsStep final : public IInitialSessionStep {
  public:
   explicit InitUIElementsStep(Engine::Scope& session) : _session(session) {}
 
-  // Otherwise, the player would have to wait when they open one of these screens for the first time.
+  // Loads the views of these screens now, so that the player needn't wait when they first open one.
   Awaiter<> Execute(CancellationToken) override {
     std::vector<Awaiter<>> loads;
     for (const char* name : {"TrophyCongratulationsPopupUIPresenter", "BuilderScreenUIPresenter",
