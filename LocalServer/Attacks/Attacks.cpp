@@ -113,7 +113,7 @@ std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGro
     return BaseOf(room, person.PublicId).Builder == base.Builder;
   };
   const MadeUpPlayer* const owner = FindMadeUpPlayerNear(power, luck, livesThere, lastTargetId);
-  // If nobody suits, take somebody from another base.
+  // If no made-up player lives in this base, take somebody from another one.
   return owner ? owner->PublicId : MadeUpPlayerNear(power, luck, lastTargetId).PublicId;
 }
 
@@ -154,7 +154,7 @@ void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attac
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now) {
   RevengePlayersSharedData& entries = player.State().ReadOnly().RevengePlayers;
   for (int i = entries.Count() - 1; i >= 0; --i) {  // from the end, because removing one moves those behind it
-    const bool isOver = entries[i].ExpiredTs.Value() <= now;
+    const bool isOver = entries[i].ExpiredTs.Value() <= now;  // the player can only take revenge for three days
     if (entries[i].UserInfo.PublicId.Value() == id || isOver) entries.RemoveAt(i);
   }
 }

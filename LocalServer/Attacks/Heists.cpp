@@ -199,7 +199,7 @@ class Heisting final : public Feature {
     if (!rules) return NeverTs;  // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
     if (isTime) LetMadeUpPlayersRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by made-up players
-    const std::int64_t next = player.Peek<HeistBook>().NextByRival;
+    const std::int64_t next = player.Peek<HeistBook>().NextByRival;         // when a made-up player will rob the player
     const bool isNextPlanned = next > Room.Now();  // LetMadeUpPlayersRob only plans a heist if the player can be robbed
     return isNextPlanned ? next : NeverTs;
   }

@@ -254,7 +254,7 @@ const MadeUpPlayer* FindMadeUpPlayerNear(std::int64_t power, std::mt19937_64& lu
   for (int i = 0; i < tries; ++i) {
     const MadeUpPlayer& person = MadeUpPlayerNear(power, luck, lastId);
     if (suits(person)) return &person;
-    power += power / 16;  // about 6 % more
+    power += power / 16;  // go on with others, who are about 6 % more powerful
   }
   return nullptr;
 }

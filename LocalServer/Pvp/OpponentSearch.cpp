@@ -39,7 +39,8 @@ Player* FindSearching(const std::vector<Player*>& players) {
   return nullptr;
 }
 
-// Returns whether this player will probably soon have an encounter in which they can meet another player.
+// Returns whether this player will probably soon have an encounter in which they can meet another player. Whoever looks
+// for an opponent then waits a little longer.
 bool NearsEncounter(const Player& player, std::int64_t now) {
   // A player who has sent nothing for a while has probably stopped rolling.
   IUser& user = player.State();

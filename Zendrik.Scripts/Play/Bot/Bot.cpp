@@ -111,7 +111,7 @@ void Bot::ExplainErrors(const std::function<void()>& play) {
   }
 }
 
-// Tree lists all objects on the screen.
+// This is printed with the fault that the bot has found. Tree lists all objects on the screen.
 std::string Bot::DescribeGame() const {
   std::string text;
   if (_lastToPlay) text = fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
@@ -387,7 +387,7 @@ bool Bot::TryVisitFeature(const Sight& sight) {
     _rollBeforeVisits = HowOften("Roll");
     _visits = 0;
   }
-  if (_options.OnlyRolls || _visits >= MostVisits) return false;
+  if (_options.OnlyRolls || _visits >= MostVisits) return false;  // the bot has to roll in between
 
   for (std::size_t i = 0; i < count; ++i) {
     const Known& habit = _habits[(first + i) % count];

@@ -23,7 +23,7 @@ class RaidHabit : public Habit {
   bool ChooseOpponent(const Sight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
 
-    // The tab with the player's friends may be empty, but the other one always offers a raid on a random player.
+    // FriendsTab may be empty, but RevengeTab always offers a raid on a random player.
     if (PressAndCount(sight, "OpponentItem/Go", "RaidOnAnother")) return true;
     return Press(sight, "Opponents/RevengeTab");
   }

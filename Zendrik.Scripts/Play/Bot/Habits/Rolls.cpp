@@ -37,7 +37,7 @@ class RollHabit : public Habit {
     Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
     Wait(0.5);
 
-    // The game stays open meanwhile, as on a phone that is asleep.
+    // Let time pass, so that the player gets new energy. The game stays open, as on a phone that is asleep.
     Game().WaitForServer();
     const std::chrono::minutes time(10 + Below(180));
     Game().Play.Pass(time);

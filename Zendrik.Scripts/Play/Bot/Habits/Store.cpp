@@ -63,7 +63,7 @@ class StoreHabit : public Habit {
     const bool wantsToBuy = !WantsToLeave() && OneIn(2);
     const bool hasBought = wantsToBuy && Press(sight, screen + "/" + button);
     if (!hasBought && !Press(sight, screen + "/Close")) return false;
-    CountEvent(countedAs);
+    CountEvent(countedAs);  // counts that the bot has met this screen, even if it has bought nothing
     return true;
   }
 
