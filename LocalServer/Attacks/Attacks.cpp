@@ -66,7 +66,7 @@ std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
 }
 
 // A made-up player always has the same base, because Luck depends only on its arguments.
-BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t madeUpId) {
+BuildingGroup MakeUpBaseOf(const UserRoom& room, std::int64_t madeUpId) {
   const std::vector<BuildingGroup> stages = AllStagesOfBases(room.Metadata());
   const auto drawn = room.Luck("base", madeUpId)();
   return stages[drawn % stages.size()];
@@ -92,7 +92,7 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   Player* const owner = room.Find(id);
   const bool isMadeUp = !owner;
-  if (isMadeUp) return DrawBaseOf(room, id);
+  if (isMadeUp) return MakeUpBaseOf(room, id);
 
   // Attackers see a base up to the stage that the next raid damages, which is usually the one that was finished last.
   const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());

@@ -35,8 +35,8 @@ struct RaidBook {
 class Raiding final : public Feature {
  public:
   explicit Raiding(UserRoom& room) : Feature(room) {
-    Answer(&Raiding::PrepareTarget);
-    Answer(&Raiding::BreakChest);
+    OnMessage(&Raiding::PrepareTarget);
+    OnMessage(&Raiding::BreakChest);
     AfterAction("raid", &Raiding::ClearRaid);
     AfterAction("call_off_raid", &Raiding::ClearRaid);
     AfterAction("raided", &Raiding::ReplaceReportByMail);

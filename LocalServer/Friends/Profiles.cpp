@@ -76,8 +76,8 @@ void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
 class Profiles final : public Feature {
  public:
   explicit Profiles(UserRoom& room) : Feature(room) {
-    Answer(&Profiles::SetName);
-    Answer(&Profiles::SetAvatar);
+    OnMessage(&Profiles::SetName);
+    OnMessage(&Profiles::SetAvatar);
   }
 
   // Others may have changed their names and avatars while the player was away.

@@ -33,10 +33,10 @@ bool CanDecide(const Player& player) {
 class Encounters final : public Feature {
  public:
   explicit Encounters(UserRoom& room) : Feature(room) {
-    Answer(&Encounters::Ready);
-    Answer(&Encounters::Decide);
-    Answer(&Encounters::RelayEmote);
-    Answer(&Encounters::RelayLine);
+    OnMessage(&Encounters::Ready);
+    OnMessage(&Encounters::Decide);
+    OnMessage(&Encounters::RelayEmote);
+    OnMessage(&Encounters::RelayLine);
     AfterAction("pvp", &Encounters::OnPaid);
   }
 

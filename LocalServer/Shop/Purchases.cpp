@@ -42,8 +42,8 @@ using namespace Zendrik::Shared;
 class Purchases final : public Feature {
  public:
   explicit Purchases(UserRoom& room) : Feature(room) {
-    Answer(&Purchases::GiveForFree);
-    Answer(&Purchases::NoteIntent);
+    OnMessage(&Purchases::GiveForFree);
+    OnMessage(&Purchases::NoteIntent);
     Route("POST /shop/products", &Purchases::NamePrices);
     Route("POST /shop/pending", &Purchases::TellWhetherPending);
     Route("POST /shop/orders", &Purchases::TakeOrder);
