@@ -7,7 +7,7 @@ namespace {
 class StoreHabit : public Habit {
   using Habit::Habit;
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
 
     struct OfferScreen {
@@ -67,7 +67,7 @@ class StoreHabit : public Habit {
     return true;
   }
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     if (WantsToTry("Store", /*oneIn=*/25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
     const bool wantsOffer = WantsToTry("OfferOfPack", /*oneIn=*/40) || WantsToTry("OfferOfChain", /*oneIn=*/40);
     return wantsOffer && Press(sight, "OffersPanel/OfferButton");
