@@ -24,7 +24,7 @@
 //   class Waving final : public Feature {
 //    public:
 //     explicit Waving(UserRoom& room) : Feature(room) {
-//       Answer(&Waving::Wave);
+//       OnMessage(&Waving::Wave);
 //       AfterAction("wave_back", &Waving::OnWavedBack);
 //       Route("POST /waves", &Waving::Count);
 //     }
@@ -88,7 +88,7 @@ class Feature {
   // message, the function returns an error, such as Replies::Error(). If the message has a time, the sender's clock has
   // already been set to it.
   template <class Self, class TMessage>
-  void Answer(Reply (Self::*rule)(Player& sender, const TMessage& message)) {
+  void OnMessage(Reply (Self::*rule)(Player& sender, const TMessage& message)) {
     Room.AddRule(typeid(TMessage), [this, rule](Player& sender, const Zendrik::Shared::UserMessage& message) {
       return (static_cast<Self*>(this)->*rule)(sender, static_cast<const TMessage&>(message));
     });

@@ -62,10 +62,9 @@ void GameServer::Serve(int milliseconds) {
   const bool isPlacesCheckDue = now - _placesCheckedAt >= std::chrono::milliseconds(1);
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
-  // The messages that the last call has left may all be from one busy client. So first let ENet fetch the messages of
-  // the other clients, too. ReceiveAll then takes one message of each client in turn. Don't do this if no messages are
-  // left: ENet drops a client's messages until it has reported the new connection, which it only does in ReceiveAll.
-  // The client would have to send its first message again.
+  // ReceiveAll takes one message of each client in turn. Those that the last call has left may all be from one busy
+  // client, so first let ENet fetch the messages of the others. Don't do this without need: if ENet fetches the first
+  // message of a new client before ReceiveAll has noticed the connection, the message is lost and must be sent again.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies

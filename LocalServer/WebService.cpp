@@ -61,6 +61,7 @@ std::string WebService::ClientConfiguration() const {
   return Json{{"versions", Json::array({entry})}}.dump();
 }
 
+// Clients report what players do in the game. Adds these lines to a file.
 HttpAnswer WebService::Collect(const std::string& lines) const {
   if (lines.empty()) return {400, ""};
 

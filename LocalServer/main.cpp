@@ -194,7 +194,7 @@ void Run(const Arguments& arguments) {
   options.StartAt = StartPointOf(options);  // where in the game new players begin (--start-at)
   LocalServices services(arguments.Data, options);
   SetUp(services, arguments);
-  Engine::WhileFilesWait = [&] { services.Game.KeepAlive(); };
+  Engine::WhileFilesWait = [&] { services.Game.KeepAlive(); };  // a busy disk may take seconds to write a file
 
   // Print the address at once, because another program may wait for it.
   fmt::print("{}\n", services.Url());

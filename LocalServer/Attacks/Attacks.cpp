@@ -66,7 +66,7 @@ std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
 }
 
 // A made-up player always has the same base, because Luck depends only on its arguments.
-BuildingGroup DrawBaseOf(const UserRoom& room, std::int64_t madeUpId) {
+BuildingGroup MakeUpBaseOf(const UserRoom& room, std::int64_t madeUpId) {
   const std::vector<BuildingGroup> stages = AllStagesOfBases(room.Metadata());
   const auto drawn = room.Luck("base", madeUpId)();
   return stages[drawn % stages.size()];
@@ -92,7 +92,7 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
 BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   Player* const owner = room.Find(id);
   const bool isMadeUp = !owner;
-  if (isMadeUp) return DrawBaseOf(room, id);
+  if (isMadeUp) return MakeUpBaseOf(room, id);
 
   // Attackers see a base up to the stage that the next raid damages, which is usually the one that was finished last.
   const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
@@ -113,7 +113,7 @@ std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGro
     return BaseOf(room, person.PublicId).Builder == base.Builder;
   };
   const MadeUpPlayer* const owner = FindMadeUpPlayerNear(power, luck, livesThere, lastTargetId);
-  // If nobody suits, take somebody from another base.
+  // If no made-up player lives in this base, take somebody from another one.
   return owner ? owner->PublicId : MadeUpPlayerNear(power, luck, lastTargetId).PublicId;
 }
 
@@ -154,7 +154,7 @@ void AddRevenge(Player& victim, const UserInfoData& attacker, std::int64_t attac
 void RemoveRevenge(Player& player, std::int64_t id, std::int64_t now) {
   RevengePlayersSharedData& entries = player.State().ReadOnly().RevengePlayers;
   for (int i = entries.Count() - 1; i >= 0; --i) {  // from the end, because removing one moves those behind it
-    const bool isOver = entries[i].ExpiredTs.Value() <= now;
+    const bool isOver = entries[i].ExpiredTs.Value() <= now;  // the player can only take revenge for three days
     if (entries[i].UserInfo.PublicId.Value() == id || isOver) entries.RemoveAt(i);
   }
 }

@@ -35,7 +35,7 @@ struct HeistBook {
 class Heisting final : public Feature {
  public:
   explicit Heisting(UserRoom& room) : Feature(room) {
-    Answer(&Heisting::AnswerTarget);
+    OnMessage(&Heisting::SendTarget);
     for (const HeistDescription& kind : room.Metadata().Heists) AfterAction(kind.ActionId, &Heisting::FinishHeist);
     AfterAction("call_off_heist", &Heisting::ClearHeist);
     AfterAction("heisted", &Heisting::ReplaceReportByMail);
@@ -48,7 +48,7 @@ class Heisting final : public Feature {
     return nullptr;
   }
 
-  Reply AnswerTarget(Player& thief, const SetHeistUserDataRequest& request) {
+  Reply SendTarget(Player& thief, const SetHeistUserDataRequest& request) {
     // The client may ask at the beginning of the game, when players can't rob anybody yet.
     const bool areHeistsOpen = thief.State().GetCounter("heists_open").Amount() > 0;
     if (!areHeistsOpen) return Replies::Ok();
@@ -199,7 +199,7 @@ class Heisting final : public Feature {
     if (!rules) return NeverTs;  // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
     if (isTime) LetMadeUpPlayersRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by made-up players
-    const std::int64_t next = player.Peek<HeistBook>().NextByRival;
+    const std::int64_t next = player.Peek<HeistBook>().NextByRival;         // when a made-up player will rob the player
     const bool isNextPlanned = next > Room.Now();  // LetMadeUpPlayersRob only plans a heist if the player can be robbed
     return isNextPlanned ? next : NeverTs;
   }

@@ -35,8 +35,8 @@ struct RaidBook {
 class Raiding final : public Feature {
  public:
   explicit Raiding(UserRoom& room) : Feature(room) {
-    Answer(&Raiding::PrepareTarget);
-    Answer(&Raiding::BreakChest);
+    OnMessage(&Raiding::PrepareTarget);
+    OnMessage(&Raiding::BreakChest);
     AfterAction("raid", &Raiding::ClearRaid);
     AfterAction("call_off_raid", &Raiding::ClearRaid);
     AfterAction("raided", &Raiding::ReplaceReportByMail);
@@ -111,7 +111,7 @@ class Raiding final : public Feature {
     if (!targetId || !Room.TryWriteCard(*targetId, raid.UserInfo)) return false;
 
     WriteBase(raid, BaseOf(Room, *targetId));
-    raid.Counters.Clear();  // they may still hold the traps of a fixed target
+    raid.Counters.Clear();  // they may still hold the traps of the last target
     if (Player* const target = Room.Find(*targetId)) {
       CopyChests(target->State().RaidChestsDamage(), raid);
     } else {
@@ -153,7 +153,8 @@ class Raiding final : public Feature {
     }
   }
 
-  // If the chest is broken, the client also shows who has broken it: some other made-up player.
+  // Invents the state of one chest, because only real players have chests of their own. If it is broken, the client
+  // also shows who has broken it: some other made-up player.
   static void MakeUpChest(RaidData& raid, const RaidChestDescription& chest, bool isBroken, std::mt19937_64& luck) {
     ChestDamageData& damage = raid.ChestsRaided.Chests[chest];
     damage.DamageAmount.SetValue(isBroken ? RaidChestRules::MaxDamage : 0);
@@ -300,6 +301,7 @@ class Raiding final : public Feature {
     return *chests.TryFromIndex(static_cast<int>(luck() % chests.Count()));
   }
 
+  // Returns the rules by which made-up players raid this player, or null if the player can't be raided yet.
   const DelayMessage* RulesForMadeUpPlayers(IUser& victim) const {
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const DelayMessage& rules = kind.FakeRaidDelayMessage;

@@ -217,6 +217,7 @@ void ChatRoom::UpdateSender(const UserInfoData& card) {
   for (ChatLine& line : Room.Record<ChatHistory>().Lines) {
     if (line.SenderId == senderId) line.SetSender(card);
   }
+  // The clients change the lines that they have already got.
   for (Player* const player : Room.Online()) player->Tell(Events().UpdateChatHistory, card);
 }
 

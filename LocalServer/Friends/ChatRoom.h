@@ -11,7 +11,7 @@ class ChatRoom final : public Feature {
  public:
   static constexpr std::size_t MaxLength = 120;  // of a line, in UTF-16 code units
 
-  explicit ChatRoom(UserRoom& room) : Feature(room) { Answer(&ChatRoom::Say); }
+  explicit ChatRoom(UserRoom& room) : Feature(room) { OnMessage(&ChatRoom::Say); }
 
   void OnArrive(Player& player) override;
   void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;

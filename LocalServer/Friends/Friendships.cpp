@@ -142,15 +142,15 @@ UserFriendsSharedData& FriendsOf(const Player& player) {
 }
 
 Friendships::Friendships(UserRoom& room) : Feature(room) {
-  Answer(&Friendships::Ask);
-  Answer(&Friendships::Accept);
-  Answer(&Friendships::Decline);
-  Answer(&Friendships::Remove);
-  Answer(&Friendships::View);
-  Answer(&Friendships::CreateInvitation);
-  Answer(&Friendships::FollowLink);
-  Answer(&Friendships::NameNextInvitee);
-  Answer(&Friendships::Import);
+  OnMessage(&Friendships::Ask);
+  OnMessage(&Friendships::Accept);
+  OnMessage(&Friendships::Decline);
+  OnMessage(&Friendships::Remove);
+  OnMessage(&Friendships::View);
+  OnMessage(&Friendships::CreateInvitation);
+  OnMessage(&Friendships::FollowLink);
+  OnMessage(&Friendships::NameNextInvitee);
+  OnMessage(&Friendships::Import);
 }
 
 // Players can only ask people whom the game has suggested to them, and those who have asked them.

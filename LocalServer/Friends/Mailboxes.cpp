@@ -12,8 +12,8 @@ using namespace Zendrik::Shared;
 class Mailboxes final : public Feature {
  public:
   explicit Mailboxes(UserRoom& room) : Feature(room) {
-    Answer(&Mailboxes::Read);
-    Answer(&Mailboxes::Collect);
+    OnMessage(&Mailboxes::Read);
+    OnMessage(&Mailboxes::Collect);
   }
 
  private:

@@ -76,8 +76,8 @@ void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
 class Profiles final : public Feature {
  public:
   explicit Profiles(UserRoom& room) : Feature(room) {
-    Answer(&Profiles::SetName);
-    Answer(&Profiles::SetAvatar);
+    OnMessage(&Profiles::SetName);
+    OnMessage(&Profiles::SetAvatar);
   }
 
   // Others may have changed their names and avatars while the player was away.
@@ -108,6 +108,7 @@ class Profiles final : public Feature {
   }
 
  private:
+  // `card` has the player's new name, avatar and power. The lists of all their friends show these.
   void UpdateFriendLists(const Player& player, const UserInfoData& card) {
     for (const auto& [id, known] : FriendsOf(player).Friends) {
       const Player* const other = Room.Find(id);  // null for a made-up player, who has no list of friends
@@ -116,7 +117,8 @@ class Profiles final : public Feature {
     }
   }
 
-  // For players who are offline, OnSignIn does this later.
+  // Others also see the player's name and avatar in mails and leaderboards, for example. For those who are offline,
+  // OnSignIn updates these later.
   void UpdateOtherPlaces(const Player& player, const UserInfoData& card) {
     for (Player* const other : Room.Online()) {
       ForEachNamed(*other, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {

@@ -234,7 +234,7 @@ const MadeUpPlayer* FindMadeUpPlayer(std::int64_t publicId) {
   return isMadeUp ? &MadeUpPlayers()[static_cast<std::size_t>(number)] : nullptr;
 }
 
-const MadeUpPlayer& MadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId) {
+const MadeUpPlayer& MadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastMetId) {
   constexpr std::ptrdiff_t choices = 7;
   const std::span<const MadeUpPlayer> all = MadeUpPlayers();
   const std::ptrdiff_t firstStronger = std::ranges::lower_bound(all, power, {}, &MadeUpPlayer::Power) - all.begin();
@@ -244,17 +244,18 @@ const MadeUpPlayer& MadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck, 
   const std::span<const MadeUpPlayer> near = all.subspan(static_cast<std::size_t>(first), choices);
 
   const std::size_t choice = luck() % choices;
-  const bool wasMetLast = near[choice].PublicId == lastId;  // the player should meet somebody else
+  const bool wasMetLast = near[choice].PublicId == lastMetId;  // the player should meet somebody else
   return wasMetLast ? near[(choice + 1) % choices] : near[choice];
 }
 
 const MadeUpPlayer* FindMadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck,
-                                         const std::function<bool(const MadeUpPlayer&)>& suits, std::int64_t lastId) {
+                                         const std::function<bool(const MadeUpPlayer&)>& suits,
+                                         std::int64_t lastMetId) {
   constexpr int tries = 40;
   for (int i = 0; i < tries; ++i) {
-    const MadeUpPlayer& person = MadeUpPlayerNear(power, luck, lastId);
+    const MadeUpPlayer& person = MadeUpPlayerNear(power, luck, lastMetId);
     if (suits(person)) return &person;
-    power += power / 16;  // about 6 % more
+    power += power / 16;  // go on with others, who are about 6 % more powerful
   }
   return nullptr;
 }

@@ -41,15 +41,15 @@ struct MadeUpPlayer {
 
 std::span<const MadeUpPlayer> MadeUpPlayers();                // all 48, the weakest first
 const MadeUpPlayer* FindMadeUpPlayer(std::int64_t publicId);  // null for anybody else's id
-// Returns one of the seven made-up players whose power is nearest to `power`, but never the one with the id `lastId`.
-// As `lastId`, pass the made-up player whom the player has met last, so that they meet somebody else.
-const MadeUpPlayer& MadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastId = 0);
+// Returns one of the seven made-up players whose power is nearest to `power`, but never the one with the id
+// `lastMetId`. As `lastMetId`, pass the made-up player whom the player has met last, so that they meet somebody else.
+const MadeUpPlayer& MadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastMetId = 0);
 
 // If no made-up player of about this power suits, goes on with more powerful ones. Returns null if none of those suits
-// either. Never returns the made-up player with the id `lastId`.
+// either. Never returns the made-up player with the id `lastMetId`.
 const MadeUpPlayer* FindMadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck,
                                          const std::function<bool(const MadeUpPlayer&)>& suits,
-                                         std::int64_t lastId = 0);
+                                         std::int64_t lastMetId = 0);
 
 // Returns one of the three strongest made-up players who suit and have at most this power. If all who suit are more
 // powerful, returns the weakest of them. Returns null if nobody suits.

@@ -37,7 +37,8 @@ class Sketch {
     Box(background, 50, 50, 110, 110, 0);
   }
 
-  // x and y are the middle of the box, and `radius` is that of its corners. All are in percent of the picture's size.
+  // Draws a box with round corners. x and y are its middle, and `radius` is that of the corners. All are in percent of
+  // the picture's size.
   void Box(std::uint32_t color, double x, double y, double width, double height, double radius) {
     const double pixelsPerPercent = _size / 100.0;
     const auto pixelAt = [&](double place) { return std::clamp(static_cast<int>(place * pixelsPerPercent), 0, _size); };

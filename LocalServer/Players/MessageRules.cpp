@@ -31,6 +31,7 @@ bool TryCopyText(const StringData& from, StringData& to) {
   return true;
 }
 
+// Returns whether the list has the text now. It doesn't if there is no text, or one that is too long.
 bool TryAddOnce(const StringData& text, ListData<StringData>& list) {
   if (!CanBeKept(text)) return false;
   for (const StringData& item : list) {

@@ -152,7 +152,8 @@ void Player::Revert() {
   _mayHaveChanged = false;  // comes last, because _state.Revert has set it to true again (OnChange)
 }
 
-// The state, and the records that the features keep about the player, are those of the last Keep.
+// The state, and the records that the features keep about the player, are those of the last Keep. By "next_index" and
+// "refused", the server knows how it has answered a message that the client sends again.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));

@@ -33,6 +33,7 @@ void PlayerState::Deactivate() {
   if (_data) _data->DeactivateAll();
 }
 
+// Also watches each part of the new state, such as the counters, so that Keep encodes only those that have changed.
 void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   data->ActivateAll();  // from now on, parts such as quests follow the changes of other parts
   Deactivate();         // stops watching the old state, and empties _parts

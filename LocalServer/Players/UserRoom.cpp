@@ -189,7 +189,7 @@ HttpAnswer UserRoom::AnswerBy(const std::string& call, const Route& route, const
     answer = route(request);
     return isAccepted();
   });
-  Store();
+  Store();  // the client may only get the answer when the disk has the changes
 
   // Try also takes back the changes if the player's client couldn't read one of the new values.
   if (isAccepted() && !areChangesKept) return {500, ""};

@@ -33,10 +33,10 @@ bool CanDecide(const Player& player) {
 class Encounters final : public Feature {
  public:
   explicit Encounters(UserRoom& room) : Feature(room) {
-    Answer(&Encounters::Ready);
-    Answer(&Encounters::Decide);
-    Answer(&Encounters::RelayEmote);
-    Answer(&Encounters::RelayLine);
+    OnMessage(&Encounters::Ready);
+    OnMessage(&Encounters::Decide);
+    OnMessage(&Encounters::RelayEmote);
+    OnMessage(&Encounters::RelayLine);
     AfterAction("pvp", &Encounters::OnPaid);
   }
 
@@ -89,7 +89,7 @@ class Encounters final : public Feature {
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent && opponent->IsOnline()) return LeaveEncounter(Room, player, *opponent);
 
-    if (CanBeginAgain(player)) {
+    if (CanBeginAgain(player)) {  // only the player's first encounters can
       ClearEncounter(player);
       BeginIfRolled(player);  // the roll that has led to the encounter still counts
       return;
@@ -287,7 +287,7 @@ class Encounters final : public Feature {
     const bool writesTooFast = !player.Record<ChatPace>().TryAdd(Room.Now());
     if (writesTooFast) return Replies::Error();
 
-    player.Tell(Events().ReceiveMyPvpChatMessage, line);
+    player.Tell(Events().ReceiveMyPvpChatMessage, line);     // the player, too, only sees the line now
     Player* const opponent = HumanOpponentOf(Room, player);  // null for a made-up player, who doesn't read
     if (opponent) opponent->Tell(Events().ReceiveEnemyPvpChatMessage, line);
     return Replies::Ok();

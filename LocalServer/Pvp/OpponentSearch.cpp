@@ -39,7 +39,8 @@ Player* FindSearching(const std::vector<Player*>& players) {
   return nullptr;
 }
 
-// Returns whether this player will probably soon have an encounter in which they can meet another player.
+// Returns whether this player will probably soon have an encounter in which they can meet another player. Whoever looks
+// for an opponent then waits a little longer.
 bool NearsEncounter(const Player& player, std::int64_t now) {
   // A player who has sent nothing for a while has probably stopped rolling.
   IUser& user = player.State();
@@ -74,12 +75,12 @@ void MeetPlayer(Player& player, const Player& opponent) {
 // The player's friends are avoided, because a friend wouldn't shoot.
 const MadeUpPlayer& ChooseMadeUpPlayer(const Player& player, std::int64_t power, std::mt19937_64& luck) {
   const auto& friends = FriendsOf(player).Friends;
-  const std::int64_t lastId = player.Peek<Encounter>().LastRivalId;
+  const std::int64_t lastMetId = player.Peek<Encounter>().LastRivalId;
   const MadeUpPlayer* const stranger = FindMadeUpPlayerUpTo(power, luck, [&](const MadeUpPlayer& person) {
-    return person.PublicId != lastId && !friends.ContainsKey(person.PublicId);
+    return person.PublicId != lastMetId && !friends.ContainsKey(person.PublicId);
   });
   if (stranger) return *stranger;
-  return MadeUpPlayerNear(power, luck, lastId);  // everybody else is a friend, so choose a friend
+  return MadeUpPlayerNear(power, luck, lastMetId);  // everybody else is a friend, so choose a friend
 }
 
 // An "honest" made-up player shows by the emote what they will do, a "bluffing" one shows the opposite, and a "silent"

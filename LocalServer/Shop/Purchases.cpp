@@ -42,8 +42,8 @@ using namespace Zendrik::Shared;
 class Purchases final : public Feature {
  public:
   explicit Purchases(UserRoom& room) : Feature(room) {
-    Answer(&Purchases::GiveForFree);
-    Answer(&Purchases::NoteIntent);
+    OnMessage(&Purchases::GiveForFree);
+    OnMessage(&Purchases::NoteIntent);
     Route("POST /shop/products", &Purchases::NamePrices);
     Route("POST /shop/pending", &Purchases::TellWhetherPending);
     Route("POST /shop/orders", &Purchases::TakeOrder);
@@ -98,6 +98,7 @@ class Purchases final : public Feature {
     player.Tell(Events().ProductPurchased, event);
   }
 
+  // Notes in the player's state that they have bought the offer, and tells their client.
   void WriteReceipt(Player& player, const OfferDescription& offer, std::string paymentId, std::int64_t cents) {
     ProductData& product = ProductToGive(player.State(), offer);
     product.Receipt.PaymentId.SetValue(std::move(paymentId));
@@ -194,6 +195,7 @@ class Purchases final : public Feature {
     });
   }
 
+  // Before the client orders a product, it asks whether an earlier order of it still waits to be delivered.
   HttpAnswer TellWhetherPending(const HttpRequest& request) {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["payload"].is_string()) return {400, ""};

@@ -31,7 +31,7 @@ using PokeRequest = CheatsSetCounterRequest;
 class Poking final : public Feature {
  public:
   explicit Poking(UserRoom& room) : Feature(room) {
-    Answer(&Poking::Poke);
+    OnMessage(&Poking::Poke);
     AfterAction("set_rate_2", &Poking::OnBet);
   }
 

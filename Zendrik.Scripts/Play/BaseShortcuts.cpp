@@ -33,7 +33,7 @@ void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
 // Each digit of `chests` is a raid on the chest with this number.
 void DamageChests(SteppedGame& game, std::string_view chests) {
   game.WaitForServer();
-  game.Quit();
+  game.Quit();  // the next start loads the state that is changed here
   Shared::IUser& user = game.ServerUser();
   const auto [base, stage] = Shared::TryGetBuildingDataForDamage(user).value();  // what the next raid damages
   for (const char digit : chests) {

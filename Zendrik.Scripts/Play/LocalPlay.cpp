@@ -114,7 +114,7 @@ void LocalPlay::OnFrame() {
   if (_isStepped) AdvanceClocks();
 }
 
-// Requests that the services were told to hold back (Held) don't count.
+// Lets the services answer the game's web requests, except for those that they were told to hold back (Held).
 void LocalPlay::FinishWebRequests() {
   // If a person is playing, wait for 4 ms at most, so that the picture doesn't stop. A test or a bot (_isStepped) waits
   // much longer, because it must get each answer in the same frame every time.

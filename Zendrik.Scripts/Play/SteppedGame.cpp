@@ -85,6 +85,7 @@ void SteppedGame::Kill() {
   std::filesystem::rename(kept, DataFolder);
 }
 
+// Lets tests see how the game copes with a restart or an update of the server.
 void SteppedGame::ReplaceServer(const Framework::Bytes& configuration) noexcept {
   const LocalServer::ServicesOptions options{.Port = Play.Services.Http.Port(),
                                              .GamePort = Play.Services.Game.Port(),

@@ -195,7 +195,7 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
   Game.Player.Run(_script);
 }
 
-// In the step "give supply 50", `verb` is "give", and `argument` is "supply 50".
+// Does a step that only tours have. In the step "give supply 50", `verb` is "give", and `argument` is "supply 50".
 bool Tour::TryOwnStep(std::string_view verb, std::string_view argument) {
   const auto step = TourSteps().find(verb);
   if (step == TourSteps().end()) return false;

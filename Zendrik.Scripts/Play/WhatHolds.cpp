@@ -36,7 +36,8 @@ class PartsOfText {
   std::string _all;
 };
 
-// "in: PathState" stands for the board, and "on the way from: PathState" for a change of the state.
+// Says where the player is: "in: PathState" stands for the board, and "on the way from: PathState" means that they are
+// just leaving it.
 void AddState(Engine::Scope& scope, PartsOfText& text) {
   const auto* const states = scope.TryResolve<GameStateMachineModel>();
   const bool hasState = states && states->State();
@@ -48,6 +49,7 @@ void AddState(Engine::Scope& scope, PartsOfText& text) {
   }
 }
 
+// The game may be waiting until a screen is closed, or until a popup can be shown.
 void AddScreens(Engine::Scope& scope, PartsOfText& text) {
   const ScreenContext* const screens = ScreenContext::TryCurrent();
   if (screens) {

@@ -150,7 +150,7 @@ struct QuitOnStop {
       // `timeout` sends its signal twice at once, so only a signal that comes later counts as the second.
       static const auto first = std::chrono::steady_clock::now();
       const bool isSecond = std::chrono::steady_clock::now() - first > std::chrono::milliseconds(300);
-      if (isSecond) {
+      if (isSecond) {  // the game seems to hang, so end the program at once
         std::signal(signal, SIG_DFL);
         std::raise(signal);
       }

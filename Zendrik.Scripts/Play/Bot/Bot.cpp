@@ -111,7 +111,7 @@ void Bot::ExplainErrors(const std::function<void()>& play) {
   }
 }
 
-// Tree lists all objects on the screen.
+// This is printed with the fault that the bot has found. Tree lists all objects on the screen.
 std::string Bot::DescribeGame() const {
   std::string text;
   if (_lastToPlay) text = fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
@@ -351,8 +351,8 @@ bool Bot::TryWildTapping(const Sight& sight) {
   return true;
 }
 
-// A habit plays one feature, such as the store. `function` is Answer, which presses something on an open screen of this
-// feature, or Enter, which opens the feature.
+// A habit plays one feature, such as the store. `function` is ActOnScreen, which presses something on an open screen of
+// this feature, or ActOnBoard, which opens the feature.
 bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight) {
   const auto frame = Engine::Time::Frame();
   std::invoke(function, *habit.Instance, sight);
@@ -367,14 +367,14 @@ bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), cons
 // A habit is the part of the bot that plays one feature, such as the store.
 void Bot::PlayHabits(const Sight& sight) {
   for (const Known& habit : _habits) {
-    if (LetAct(habit, &Habit::Answer, sight)) return;
+    if (LetAct(habit, &Habit::ActOnScreen, sight)) return;
   }
 
   // No habit has answered, so no screen is open. If something is still moving on the board, wait for the next turn.
   if (BotMind::HasPlayedEnough || !_referee.IsAtRest()) return;
   if (!_options.OnlyRolls && OneIn(5)) return CheckGame();  // now and then, looks for faults instead of playing
   if (TryVisitFeature(sight)) return;
-  LetAct(_habits.back(), &Habit::Enter, sight);  // the last habit is the one that rolls
+  LetAct(_habits.back(), &Habit::ActOnBoard, sight);  // the last habit is the one that rolls
 }
 
 bool Bot::TryVisitFeature(const Sight& sight) {
@@ -387,11 +387,11 @@ bool Bot::TryVisitFeature(const Sight& sight) {
     _rollBeforeVisits = HowOften("Roll");
     _visits = 0;
   }
-  if (_options.OnlyRolls || _visits >= MostVisits) return false;
+  if (_options.OnlyRolls || _visits >= MostVisits) return false;  // the bot has to roll in between
 
   for (std::size_t i = 0; i < count; ++i) {
     const Known& habit = _habits[(first + i) % count];
-    if (IsOpen(habit) && LetAct(habit, &Habit::Enter, sight)) {
+    if (IsOpen(habit) && LetAct(habit, &Habit::ActOnBoard, sight)) {
       ++_visits;
       return true;
     }

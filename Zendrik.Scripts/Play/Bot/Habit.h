@@ -16,8 +16,10 @@
 //
 //   class GiftHabit : public Habit {
 //     using Habit::Habit;
-//     bool Enter(const Sight& sight) override { return WantsToTry("Gift", /*oneIn=*/30) && Press(sight, "GiftButton"); }
-//     bool Answer(const Sight& sight) override {
+//     bool ActOnBoard(const Sight& sight) override {
+//       return WantsToTry("Gift", /*oneIn=*/30) && Press(sight, "GiftButton");
+//     }
+//     bool ActOnScreen(const Sight& sight) override {
 //       return Press(sight, "GiftPopup/Claim") || Press(sight, "GiftPopup/Close");
 //     }
 //     Moment MomentToRestart(const Sight& sight) override {
@@ -64,10 +66,10 @@ class Habit {
   virtual ~Habit() = default;
 
   // If a screen of this habit's feature is open, presses something there.
-  virtual bool Answer(const Sight&) { return false; }
+  virtual bool ActOnScreen(const Sight&) { return false; }
   // Is called when nothing happens on the board, and the player has reached the feature. Now and then, presses the
   // button that opens it.
-  virtual bool Enter(const Sight&) { return false; }
+  virtual bool ActOnBoard(const Sight&) { return false; }
   // Returns an empty Moment if the game couldn't lose anything now.
   virtual Moment MomentToRestart(const Sight&) { return {}; }
 

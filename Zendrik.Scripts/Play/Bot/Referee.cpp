@@ -84,7 +84,8 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   return state;
 }
 
-// `key` comes from ToString, which puts texts in quotation marks.
+// Returns whether client and server may have different values for this key of the player's state. `key` comes from
+// ToString, which puts texts in quotation marks.
 bool MayDiffer(const std::string& key, const Framework::IValue& value) {
   // Only the server keeps the records of payments.
   if (key == "\"transactions\"") return true;
@@ -170,7 +171,7 @@ void Referee::CheckProgress(const Sight& sight) {
 }
 
 void Referee::CheckButtons(const Sight& sight) {
-  // Looking for buttons takes long.
+  // Looking for buttons takes long, so only do it if nothing has happened in the game for a while.
   constexpr double secondsBeforeLooking = 45;
   const double now = Engine::Time::UnscaledNow();
   const bool hasProgress = now - _lastProgress < secondsBeforeLooking;

@@ -56,7 +56,8 @@ bool IsUpgrade(std::string_view id) {
   return isStep || id.starts_with("upgrade_") || id.starts_with("go_to_base_");
 }
 
-// The first entry with which the action's id begins is taken, so "grab_boss" stands before "grab_".
+// The report of a visit says from which sources the player has got supply and energy. The first entry with which the
+// action's id begins is taken, so "grab_boss" stands before "grab_".
 std::string SourceOf(const std::string& action) {
   constexpr std::pair<std::string_view, const char*> Sources[]{{"make_step", "road"},
                                                                {"grab_boss", "bosses"},

@@ -19,14 +19,14 @@ namespace {
 class AlbumHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     const bool wantsAlbum = WantsToTry("Album", /*oneIn=*/40) || (CanTrade() && WantsToTry("LunchBox", /*oneIn=*/4));
     if (wantsAlbum) return PressInMenu(sight, "DailyButton");
     return WantsToTry("Finds", /*oneIn=*/80) && PressInMenu(sight, "CollectionItemsButton");
   }
 
   // The bot answers popups first, because the album is still shown behind them.
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (sight.Find("PackScreen")) return OpenPack(sight);
     // The player also finds things in chests. This screen gives them the prize for a whole set of finds.
     if (sight.Find("CompletedCollection")) return PressAndCount(sight, "CompletedCollection/Collect", "SetOfFinds");

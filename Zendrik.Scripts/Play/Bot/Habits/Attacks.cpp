@@ -9,11 +9,11 @@
 namespace Zendrik::Game {
 namespace {
 
-// This habit has no function Enter, because only chance cards lead to a raid.
+// This habit has no function ActOnBoard, because only chance cards lead to a raid.
 class RaidHabit : public Habit {
   using Habit::Habit;
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("RaidScreen")) return false;
     if (sight.Find("Opponents")) return ChooseOpponent(sight);
     if (!OnlyRolls() && WantsToTry("RaidOnAnother", /*oneIn=*/5) && Press(sight, "SwitchOpponent")) return true;
@@ -23,7 +23,7 @@ class RaidHabit : public Habit {
   bool ChooseOpponent(const Sight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
 
-    // The tab with the player's friends may be empty, but the other one always offers a raid on a random player.
+    // FriendsTab may be empty, but RevengeTab always offers a raid on a random player.
     if (PressAndCount(sight, "OpponentItem/Go", "RaidOnAnother")) return true;
     return Press(sight, "Opponents/RevengeTab");
   }
@@ -44,11 +44,11 @@ class RaidHabit : public Habit {
   }
 };
 
-// This habit has no function Enter, because only chance cards lead to a heist.
+// This habit has no function ActOnBoard, because only chance cards lead to a heist.
 class HeistHabit : public Habit {
   using Habit::Habit;
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("Vault")) return false;
     return Press(sight, "Result/Collect") || Press(sight, fmt::format("Vault/Cell{}", Below(12)));
   }

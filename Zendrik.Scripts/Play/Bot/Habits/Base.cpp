@@ -18,12 +18,12 @@ namespace {
 class BaseHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     const bool wantsToGo = CanBuySomething() ? WantsToTry("BaseUpgrade", /*oneIn=*/4) : OneIn(40);
     return wantsToGo && Press(sight, "ShelterButton");
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     // Holding a button down buys several upgrades.
     const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;
     const bool stays = !HasPlayedEnough() && CanBuySomething();
@@ -101,7 +101,7 @@ class RepairHabit : public Habit {
 
   // A base can only be repaired after a raid has damaged it. So until the bot has repaired the base and restarted the
   // game meanwhile, it now and then lets 11 hours pass, in which another player may raid the base.
-  bool Enter(const Sight&) override {
+  bool ActOnBoard(const Sight&) override {
     const bool hasDoneBoth = HowOften("Repair") > 0 && HowOften("RestartInRepair") > 0;
     if (hasDoneBoth || !OneIn(6)) return false;
     Game().WaitForServer();

@@ -14,12 +14,12 @@ namespace {
 class BoardHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     return sight.Find("NewLocationWidget") && WantsToTry("NewLocation", /*oneIn=*/10) &&
            Press(sight, "NewLocationWidget/Open");
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     // While another board is loading, nothing can be pressed.
     constexpr double oneFrame = 0;  // Wait always waits for at least one frame
     if (sight.Find("PathLoadingScreen")) return Wait(oneFrame);

@@ -13,7 +13,7 @@ namespace {
 class ChanceCardHabit : public Habit {
   using Habit::Habit;
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("ChanceDialog")) return false;
     // A card with "TapToClose" closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("TapToClose")) return OneIn(5) && Press(sight, "TapToClose");

@@ -8,7 +8,7 @@ namespace {
 class DailyRewardHabit : public Habit {
   using Habit::Habit;
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("DailyRewardsPopup")) return false;
     if (Press(sight, "Collect")) return true;
     if (OneIn(12) && Press(sight, "DailyRewardsPopup/Close")) return true;
@@ -26,13 +26,13 @@ class DailyRewardHabit : public Habit {
 class QuestHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     const bool isComplete = sight.Find("DailyUINotifyView/Alarm");
     const bool wantsToLook = isComplete ? OneIn(2) : WantsToTry("Quests", /*oneIn=*/60);
     return wantsToLook && Press(sight, "QuestsButton");
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("QuestsScreen")) return false;
     if (!HasPlayedEnough() && Press(sight, "QuestLine/Claim")) return true;
     return OneIn(3) && PressAndCount(sight, "QuestsScreen/Close", "Quests");

@@ -6,7 +6,7 @@ namespace {
 class FirstLaunchHabit : public Habit {
   using Habit::Habit;
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (sight.Find("IntroVideo")) {
       // Some bots never skip the intro (MayDisturb), and so notice if it doesn't end by itself.
       const bool keepsWatching = !MayDisturb() || OneIn(2);

@@ -15,7 +15,7 @@ namespace {
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     if (WantsToTry("FriendGiftClaimed", /*oneIn=*/40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!WantsToTry("OutdatedLink", /*oneIn=*/80)) return false;
 
@@ -24,7 +24,7 @@ class FriendsHabit : public Habit {
     return Wait(1);
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     // The first popup says that the link which the player has tapped is out of date.
     if (PressAndCount(sight, "UniversalConfirmPopup/OkButton", "OutdatedLink")) return true;
     if (PressAndCount(sight, "NewFriendPopup/Ok", "NewFriendGreeted")) return true;
@@ -84,11 +84,11 @@ const Learned<FriendsHabit> friendsHabit({.Feature = "friends",
 class ChatHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     return WantsToTry("Chatted", /*oneIn=*/80) && Press(sight, "OpenChatButton");
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
     const bool writes = !HasPlayedEnough() && WantsToTry("Chatted", /*oneIn=*/3);
     if (!writes) return Press(sight, "ChatWindow/Close");

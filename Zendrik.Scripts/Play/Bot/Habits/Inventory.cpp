@@ -6,12 +6,12 @@ namespace {
 class InventoryHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     const bool canBuyMuch = Counter("supply") >= 300;
     return canBuyMuch && WantsToTry("NewSet", /*oneIn=*/25) && OneIn(3) && Press(sight, "OpenInventoryButton");
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     for (const std::string window : {"InfoItemPopUpWindow", "InfoClothPopUpWindow", "InfoWeaponPopUpWindow"}) {
       if (!sight.Find(window)) continue;
       CountEvent("ItemInfo");

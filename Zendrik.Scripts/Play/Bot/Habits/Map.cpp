@@ -6,12 +6,12 @@ namespace {
 class MapHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     if (OneIn(4) && Press(sight, "MiningBubble")) return true;
     return WantsToTry("MineClaimed", /*oneIn=*/40) && Press(sight, "FlaggedGlobalMapButton");
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     return AnswerPopup(sight) || (sight.Find("MiningScreen") && UseMap(sight));
   }
 

@@ -10,7 +10,7 @@ class PvpHabit : public Habit {
   using Habit::Habit;
 
   // The player has met another survivor, and both decide whether to greet or attack.
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("PvpScreen/Decision")) return false;
     if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Well met!");
 

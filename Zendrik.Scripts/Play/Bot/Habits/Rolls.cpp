@@ -16,7 +16,7 @@ class RollHabit : public Habit {
   static constexpr double LongPressSeconds = 0.6;
 
   // Called when nothing happens on the board.
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     const Engine::Object* const diceButton = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
     if (!hasEnergy) return TryRollWithoutEnergy(diceButton);
@@ -37,7 +37,7 @@ class RollHabit : public Habit {
     Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
     Wait(0.5);
 
-    // The game stays open meanwhile, as on a phone that is asleep.
+    // Let time pass, so that the player gets new energy. The game stays open, as on a phone that is asleep.
     Game().WaitForServer();
     const std::chrono::minutes time(10 + Below(180));
     Game().Play.Pass(time);
@@ -45,7 +45,7 @@ class RollHabit : public Habit {
     return true;
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("DiceButton")) return false;
 
     const bool isAutoRoll = Game().Get<ClientData>().IsAutoDiceRoll.Value();

@@ -7,11 +7,11 @@ namespace {
 class SettingsHabit : public Habit {
   using Habit::Habit;
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     return WantsToTry("Renamed", /*oneIn=*/150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
   }
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (sight.Find("ProfileWindow")) return EditProfile(sight);
 
     // These two windows only say something.

@@ -7,7 +7,7 @@ namespace {
 class StoreHabit : public Habit {
   using Habit::Habit;
 
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
 
     struct OfferScreen {
@@ -63,11 +63,11 @@ class StoreHabit : public Habit {
     const bool wantsToBuy = !WantsToLeave() && OneIn(2);
     const bool hasBought = wantsToBuy && Press(sight, screen + "/" + button);
     if (!hasBought && !Press(sight, screen + "/Close")) return false;
-    CountEvent(countedAs);
+    CountEvent(countedAs);  // counts that the bot has met this screen, even if it has bought nothing
     return true;
   }
 
-  bool Enter(const Sight& sight) override {
+  bool ActOnBoard(const Sight& sight) override {
     if (WantsToTry("Store", /*oneIn=*/25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
     const bool wantsOffer = WantsToTry("OfferOfPack", /*oneIn=*/40) || WantsToTry("OfferOfChain", /*oneIn=*/40);
     return wantsOffer && Press(sight, "OffersPanel/OfferButton");

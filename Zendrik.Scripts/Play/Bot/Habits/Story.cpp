@@ -9,7 +9,7 @@ class StoryHabit : public Habit {
   using Habit::Habit;
 
   // During a lesson, a hand on the screen often points at what the player should press.
-  bool Answer(const Sight& sight) override {
+  bool ActOnScreen(const Sight& sight) override {
     const UiBlockController& lock = UiBlockController::Instance();
     if (lock.IsSuspended) return false;  // a popup is shown, and the lesson waits until it is closed
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
