@@ -123,7 +123,7 @@ std::vector<StateBehaviour*> Animator::AllBehaviours() {
 // If a state has several clips, its parameter decides: with clips at 0 and 1, the value 0.3 mixes 70 % of the first
 // with 30 % of the second.
 Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
-  Mix mix{.First = _controller->Overridden(state.Clip)};
+  Mix mix{.First = _controller->Overridden(state.Clip)};  // the clip that replaces it, if there is one
   if (!state.Clips.empty()) {
     // `At` is the value of the parameter for which a clip plays alone. Below the lowest value and above the highest
     // one, only one clip plays.
@@ -163,7 +163,8 @@ AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
           .Length = speed > 0 ? mix.Length / speed : mix.Length};
 }
 
-// If the condition is true, the triggers in it are used up.
+// Returns whether all parts of a condition are true. If so, its triggers are used up: each lets only one transition
+// begin.
 bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
   for (const AnimatorController::Term& term : terms) {
     if (!IsTrue(term, GetFloat(term.Parameter))) return false;
@@ -276,7 +277,7 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
 }
 
 void Animator::Advance(float seconds) {
-  if (!LayerAt(0)) return;
+  if (!LayerAt(0)) return;  // there is no controller; the first call with one makes _layers
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
   seconds *= Speed;
   DueEvents events;

@@ -102,7 +102,8 @@ Vector3 AudioSource::FromListener() const {
   return ears.Rotation().Inverse() * (Owner().Position() - ears.Position());
 }
 
-// Returns how many sources have started the same clip at the same moment, including this one.
+// Returns how many sources have started the same clip at the same moment, including this one. Each is played more
+// quietly, so that ten coins aren't ten times as loud as one.
 std::ptrdiff_t AudioSource::SoundingAlike() const {
   constexpr double sameMoment = 0.04;  // in seconds
   return std::ranges::count_if(ActiveSources, [this](const AudioSource* other) {

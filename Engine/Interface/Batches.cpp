@@ -219,8 +219,8 @@ class Batcher {
   // call of Rectangle::MarkChanged, as a mask or a button may.
   bool Enter(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
-    // Usually, a canvas inside another one is drawn as a part of it. But a canvas with `OverrideSorting` is drawn at
-    // another time, and a disabled one not at all.
+    // Usually, a canvas inside another one, here `_top`, is drawn as a part of it. But a canvas with `OverrideSorting`
+    // is drawn at another time, and a disabled one not at all.
     if (components.Canvas && &rectangle != _top) {
       const bool isDrawnHere = !components.Canvas->OverrideSorting && components.Canvas->IsEnabled();
       if (!isDrawnHere) return false;

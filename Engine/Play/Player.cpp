@@ -252,7 +252,7 @@ void Player::WaitUntil(const std::function<bool()>& condition, std::string_view 
   const double end = Time::UnscaledNow() + Patience;
   while (!condition()) {
     if (Time::UnscaledNow() >= end) {
-      const std::string reason = WhatHolds ? "; " + WhatHolds() : "";
+      const std::string reason = WhatHolds ? "; " + WhatHolds() : "";  // says what the game itself is waiting for
       FailStep("waited {} seconds in vain for {}{}", Patience, what, reason);
     }
     Frames(1);

@@ -159,6 +159,7 @@ struct Scope::Container {
     try {
       call();
     } catch (const Framework::CancelledError&) {
+      // Something was stopped early, which is no mistake.
     } catch (...) {
       Report(std::current_exception());
     }
@@ -172,7 +173,7 @@ struct Scope::Container {
     }
   }
 
-  // Waits until a StartAsync has ended.
+  // Waits until a StartAsync has ended, and reports its error if it has failed.
   Framework::Awaiter<> Watch(Framework::Awaiter<> start) const {
     if (!start.IsCompleted()) co_await Framework::CancellableWait(start.Waiters());
     Guarded([&] { start.GetResult(); });
