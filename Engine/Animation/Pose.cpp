@@ -32,6 +32,7 @@ Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
 
 }  // namespace
 
+// Finds the object that a clip moves, such as "LeftLeg". An empty path means the root itself.
 Object* FindAnimated(Object& root, std::string_view path) {
   if (path.empty()) return &root;
   std::vector<Object*> children;

@@ -51,7 +51,7 @@ void AudioSource::PlayScheduled(double clockTime) {
   if (_isStarted) _from = 0;  // starts over; otherwise it begins where SetPlayTime said, or at 0 after Stop
   _isStarted = true;
   _since = std::max(clockTime, Time::UnscaledNow());
-  ++_startCount;
+  ++_startCount;  // tells the sound device to begin anew
 }
 
 void AudioSource::Stop() {

@@ -21,8 +21,8 @@ namespace Engine {
 class Batcher {
  public:
   const InterfaceBatches& Build() {
-    Canvas::UpdateAll();
-    Atlas::EmptyWhenFull();
+    Canvas::UpdateAll();     // also runs all layouts
+    Atlas::EmptyWhenFull();  // BeginBuild notices this, and has everything drawn anew
     BeginBuild();
     SortCanvases();
     for (Canvas* canvas : _canvases) AddCanvas(*canvas);

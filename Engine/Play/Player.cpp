@@ -348,7 +348,7 @@ void Player::Drag(std::string_view name, Vector2 units) {
 
 void Player::DragFrom(Vector2 from, Vector2 units) {
   constexpr int steps = 8;
-  const float pixelsPerUnit = Screen::Extent().Y / Screen::DefaultSize.Y;
+  const float pixelsPerUnit = Screen::Extent().Y / Screen::DefaultSize.Y;  // 1 on a screen of the default height
   const Vector2 way = units * pixelsPerUnit;
   Input::MovePointer(from);
   Input::SetPressed(true);

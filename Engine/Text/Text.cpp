@@ -92,6 +92,7 @@ struct Typesetter {
     if (gradient && !hasOwnColor) Tint(corners, *gradient);
   }
 
+  // Makes a letter italic: the higher a corner is above the baseline, the farther it moves to the right.
   static void Slant(std::span<InterfaceVertex> corners, float baseline) {
     constexpr float slope = 0.2f;
     for (InterfaceVertex& corner : corners) {
