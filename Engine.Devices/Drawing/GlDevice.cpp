@@ -64,8 +64,8 @@ void GlDevice::Draw(const Camera& camera, const RenderQueue& queue, const Render
   if (target) {
     _textures.TargetOf(*target).BeginDrawing();
   } else {
-    if (!_screen) return;  // no frame has begun yet
-    (_smallScene ? *_smallScene : *_screen).BeginDrawing();
+    if (!_screen) return;                                    // no frame has begun yet
+    (_smallScene ? *_smallScene : *_screen).BeginDrawing();  // with a low quality, EndFrame enlarges the small scene
     _isScreenBlank = false;
   }
   ClearTarget(camera.Background);
@@ -91,7 +91,7 @@ void GlDevice::EndFrame() {
   _screen->Resolve();  // finishes the picture of the world; the rest is drawn over it
   if (_smallScene && !_isScreenBlank) EnlargeSmallScene();
   _interface.PaintOnScreen(_screen->Size());
-  if (Drawn) Drawn();
+  if (Drawn) Drawn();  // shows the frame in the window, if there is one
 }
 
 // With a low quality, the world is drawn into _smallScene, which has fewer pixels than the screen.

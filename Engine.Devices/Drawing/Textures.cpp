@@ -23,6 +23,7 @@ Textures::Copy& Textures::CopyOf(const Texture& texture) {
 
 void Textures::Bind(const Texture& texture) {
   Copy& copy = CopyOf(texture);
+  // The device has drawn this picture itself, so there are no pixels to copy.
   if (copy.DrawnInto) return glBindTexture(GL_TEXTURE_2D, copy.DrawnInto->Picture());
 
   const std::size_t bytes = std::size_t{4} * texture.Size.X * texture.Size.Y;

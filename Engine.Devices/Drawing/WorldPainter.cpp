@@ -266,7 +266,7 @@ void WorldPainter::Add(const Drawn& drawn, bool keepsOrder) {
   const bool isNewCall = call == _callCount;
   if (isNewCall) {
     ++_callCount;
-    if (_callCount > _calls.size()) _calls.emplace_back();
+    if (_callCount > _calls.size()) _calls.emplace_back();  // otherwise, uses the memory of a call that was made before
     _calls[call].Of = kind;
     _calls[call].Instances.clear();
   }
@@ -304,9 +304,10 @@ void WorldPainter::Prepare(const Kind& kind) {
                       GL_ONE_MINUS_SRC_ALPHA);
   Switch(GL_DEPTH_TEST, !shading.IsOnTop);
 
-  // Only the front of a triangle is drawn, unless the back can be seen too. OpenGL tells them apart by the direction in
-  // which the corners follow each other. A mirrored thing has the opposite direction, and so has everything while the
-  // camera shows the world as in a mirror. If both are the case, the direction is the normal one again.
+  // Only the front of a triangle is drawn, unless the back can be seen too, as through the hole in a sliced thing.
+  // OpenGL tells them apart by the direction in which the corners follow each other. A mirrored thing has the opposite
+  // direction, and so has everything while the camera shows the world as in a mirror. If both are the case, the
+  // direction is the normal one again.
   Switch(GL_CULL_FACE, !shading.IsTwoSided && !shading.IsSliced);
   glFrontFace(kind.IsMirrored == _isSeenInMirror ? GL_CCW : GL_CW);
 }

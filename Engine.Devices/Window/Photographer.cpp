@@ -25,7 +25,7 @@ Photographer::Photographer(IntVector2 size)
 
 Picture Photographer::Take() {
   GlDevice& device = _display.Device();
-  device.IsWatched = true;
+  device.IsWatched = true;  // the device only draws while somebody is watching
   FrameLoop::Current().Step({});
   device.IsWatched = false;
   return device.ReadFrame();

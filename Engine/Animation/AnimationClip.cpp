@@ -65,6 +65,7 @@ bool ReadTrack(const Json& json, void* value) {
   return true;
 }
 
+// Reads what an event of a clip passes to the method that it calls.
 bool ReadArgument(const Json& json, void* value) {
   auto& argument = *static_cast<ClipEvent::Value*>(value);
   if (json.is_string()) argument.Text = json.get<std::string>();

@@ -31,7 +31,7 @@ void Animator::DeclareFields(Framework::Fields<Animator> fields) {
 void Animator::SetController(AnimatorController* controller) {
   _controller = controller;
   _layers.clear();
-  _notices.clear();
+  _dueCalls.clear();
 }
 
 float Animator::GetFloat(std::string_view name) const {
@@ -123,7 +123,7 @@ std::vector<StateBehaviour*> Animator::AllBehaviours() {
 // If a state has several clips, its parameter decides: with clips at 0 and 1, the value 0.3 mixes 70 % of the first
 // with 30 % of the second.
 Animator::Mix Animator::MixOf(const AnimatorController::State& state) const {
-  Mix mix{.First = _controller->Overridden(state.Clip)};
+  Mix mix{.First = _controller->Overridden(state.Clip)};  // the clip that replaces it, if there is one
   if (!state.Clips.empty()) {
     // `At` is the value of the parameter for which a clip plays alone. Below the lowest value and above the highest
     // one, only one clip plays.
@@ -163,8 +163,9 @@ AnimatorStateInfo Animator::InfoOf(const Playing& playing) const {
           .Length = speed > 0 ? mix.Length / speed : mix.Length};
 }
 
-// If the condition is true, the triggers in it are used up.
-bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
+// Returns whether all parts of a condition are true. If so, its triggers are used up: each lets only one transition
+// begin.
+bool Animator::TakeIfTrue(const std::vector<AnimatorController::Term>& terms) {
   for (const AnimatorController::Term& term : terms) {
     if (!IsTrue(term, GetFloat(term.Parameter))) return false;
   }
@@ -176,12 +177,12 @@ bool Animator::Take(const std::vector<AnimatorController::Term>& terms) {
 }
 
 // Notes that a function of the state's behaviours, such as OnStateExit, has to be called at the end of Advance.
-void Animator::Note(decltype(Notice::Hook) hook, const Playing& playing, int layer) {
+void Animator::CallLater(decltype(BehaviourCall::Hook) hook, const Playing& playing, int layer) {
   if (!playing.IsEntered || playing.State->second.Behaviours.empty()) return;
-  _notices.push_back({.Hook = hook, .State = &playing.State->second, .Info = InfoOf(playing), .Layer = layer});
+  _dueCalls.push_back({.Hook = hook, .State = &playing.State->second, .Info = InfoOf(playing), .Layer = layer});
 }
 
-void Animator::Begin(int index, std::string_view state, float fadeSeconds, float normalizedTime) {
+void Animator::BeginTransition(int index, std::string_view state, float fadeSeconds, float normalizedTime) {
   // If there is a transition already, it ends now, and the new one begins in the state to which it led.
   Layer& layer = _layers[index];
   if (layer.Next.State) EndTransition(index);
@@ -195,14 +196,14 @@ void Animator::Begin(int index, std::string_view state, float fadeSeconds, float
 
 void Animator::EndTransition(int index) {
   Layer& layer = _layers[index];
-  Note(&StateBehaviour::OnStateExit, layer.Current, index);
+  CallLater(&StateBehaviour::OnStateExit, layer.Current, index);
   layer.Current = std::exchange(layer.Next, {});
   layer.Fade = 0;
 }
 
 bool Animator::Play(std::string_view state, int layer, float normalizedTime) {
   if (!LayerAt(layer) || !_controller->Layers[layer].States.Find(std::string(state))) return false;
-  Begin(layer, state, /*fadeSeconds=*/0, normalizedTime);
+  BeginTransition(layer, state, /*fadeSeconds=*/0, normalizedTime);
   return true;
 }
 
@@ -215,14 +216,14 @@ bool Animator::TryTransition(int layer, std::size_t transitionIndex, const Playi
   const bool hasPlayedEnough = exitTime < 0 || state.NormalizedTime >= exitTime;
   if (!hasPlayedEnough) return false;
 
-  // Checked last, because Take uses up the triggers in the condition.
-  if (!Take(_controller->TermsOf(layer, transitionIndex))) return false;
+  // Checked last, because TakeIfTrue uses up the triggers in the condition.
+  if (!TakeIfTrue(_controller->TermsOf(layer, transitionIndex))) return false;
 
-  Begin(layer, transition.To, transition.Duration, /*normalizedTime=*/0);
+  BeginTransition(layer, transition.To, transition.Duration, /*normalizedTime=*/0);
   return true;
 }
 
-void Animator::StartTransition(int index) {
+void Animator::TryTransitions(int index) {
   const Layer& layer = _layers[index];
   const bool isInTransition = layer.Next.State != nullptr;
   const Playing& latest = isInTransition ? layer.Next : layer.Current;
@@ -245,7 +246,7 @@ void Animator::StartTransition(int index) {
 void Animator::Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events) {
   if (!playing.IsEntered) {
     playing.IsEntered = true;
-    Note(&StateBehaviour::OnStateEnter, playing, layer);
+    CallLater(&StateBehaviour::OnStateEnter, playing, layer);
   }
 
   const AnimatorController::State& state = playing.State->second;
@@ -271,19 +272,19 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
     const float timeInRound = clip->Loops ? now - std::floor(now) : now;
     _pose->Add(*clip, timeInRound * clip->Length, weight * share);
   }
-  Note(&StateBehaviour::OnStateUpdate, playing, layer);
-  Note(&StateBehaviour::OnStateMove, playing, layer);
+  CallLater(&StateBehaviour::OnStateUpdate, playing, layer);
+  CallLater(&StateBehaviour::OnStateMove, playing, layer);
 }
 
 void Animator::Advance(float seconds) {
-  if (!LayerAt(0)) return;
+  if (!LayerAt(0)) return;  // there is no controller; the first call with one makes _layers
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
   seconds *= Speed;
   DueEvents events;
   for (int i = 0; i < std::ssize(_layers); ++i) {
     Layer& layer = _layers[i];
     if (!layer.Current.State) continue;  // the controller's layer has no states
-    StartTransition(i);
+    TryTransitions(i);
 
     // `Next` is only set during a transition. `Fade` then goes from 0 to 1, and is the influence of the next state.
     if (layer.Next.State) layer.Fade = std::min(layer.Fade + seconds / layer.FadeSeconds, 1.0f);
@@ -295,23 +296,23 @@ void Animator::Advance(float seconds) {
 
   // From here on, this function calls code that may do anything: destroy this animator, or give it another controller.
   const Ref<AnimatorController> controller = _controller;
-  const std::vector<Notice> notices = std::exchange(_notices, {});
+  const std::vector<BehaviourCall> dueCalls = std::exchange(_dueCalls, {});
   _pose->WriteLayers();
   events.Raise(Owner());
-  for (const Notice& notice : notices) CallBehaviours(notice, controller);
+  for (const BehaviourCall& call : dueCalls) CallBehaviours(call, controller);
 }
 
-// A Notice is a call such as OnStateEnter, which all behaviours of the state get. Each of them may destroy this
-// animator, or the controller to which the state belongs, so both are checked before each call.
-void Animator::CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller) {
-  for (std::size_t i = 0; controller && !IsDestroyed() && i < notice.State->Behaviours.size(); ++i) {
+// Makes a call such as OnStateEnter to all behaviours of the state. Each of them may destroy this animator, or the
+// controller to which the state belongs, so both are checked before each call.
+void Animator::CallBehaviours(const BehaviourCall& call, const Ref<AnimatorController>& controller) {
+  for (std::size_t i = 0; controller && !IsDestroyed() && i < call.State->Behaviours.size(); ++i) {
     // The behaviour before this one may have restarted the animator, which empties _layers: for example, a dead zombie
     // was put away, to be used again later. After that, behaviours are only told that their state has ended.
     const bool hasBegunAnew = _layers.empty();
-    if (hasBegunAnew && notice.Hook != &StateBehaviour::OnStateExit) return;
+    if (hasBegunAnew && call.Hook != &StateBehaviour::OnStateExit) return;
 
-    const Ref<StateBehaviour>& authored = notice.State->Behaviours[i];
-    if (authored) Guard([&] { (OwnCopy(*authored).*notice.Hook)(*this, notice.Info, notice.Layer); }, this);
+    const Ref<StateBehaviour>& authored = call.State->Behaviours[i];
+    if (authored) Guard([&] { (OwnCopy(*authored).*call.Hook)(*this, call.Info, call.Layer); }, this);
   }
 }
 

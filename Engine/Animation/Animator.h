@@ -95,7 +95,7 @@ class Animator : public Component {
     const AnimationClip* Heavier() const { return Share > 0.5f ? Second : First; }
   };
   // A call that the state's behaviours get at the end of the frame, such as OnStateEnter.
-  struct Notice {
+  struct BehaviourCall {
     void (StateBehaviour::*Hook)(Animator&, const AnimatorStateInfo&, int);
     const AnimatorController::State* State;
     AnimatorStateInfo Info;
@@ -109,21 +109,21 @@ class Animator : public Component {
   Mix MixOf(const AnimatorController::State& state) const;
   float SpeedOf(const AnimatorController::State& state) const;
   AnimatorStateInfo InfoOf(const Playing& playing) const;
-  bool Take(const std::vector<AnimatorController::Term>& terms);
-  void Begin(int layer, std::string_view state, float fadeSeconds, float normalizedTime);
-  void StartTransition(int layer);
+  bool TakeIfTrue(const std::vector<AnimatorController::Term>& terms);
+  void BeginTransition(int layer, std::string_view state, float fadeSeconds, float normalizedTime);
+  void TryTransitions(int layer);
   bool TryTransition(int layer, std::size_t transitionIndex, const Playing& state);
   void EndTransition(int layer);
   void Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events);
-  void Note(decltype(Notice::Hook) hook, const Playing& playing, int layer);
-  void CallBehaviours(const Notice& notice, const Ref<AnimatorController>& controller);
+  void CallLater(decltype(BehaviourCall::Hook) hook, const Playing& playing, int layer);
+  void CallBehaviours(const BehaviourCall& call, const Ref<AnimatorController>& controller);
   void AdvanceFrame();
 
   Ref<AnimatorController> _controller;
   std::map<std::string, Parameter, std::less<>> _parameters;
   std::vector<Layer> _layers;
   std::map<std::uint64_t, std::unique_ptr<StateBehaviour>> _behaviours;  // by the instance id of the original
-  std::vector<Notice> _notices;
+  std::vector<BehaviourCall> _dueCalls;
   std::unique_ptr<Pose> _pose;
   Framework::Subscription _frames;
 };

@@ -97,7 +97,7 @@ const AnimationClip* AnimatorController::Overridden(const Ref<AnimationClip>& cl
 std::vector<const AnimationClip*> AnimatorController::Clips() const {
   std::vector<const AnimationClip*> clips;
   const auto add = [&](const Ref<AnimationClip>& authored) {
-    const AnimationClip* const clip = Overridden(authored);
+    const AnimationClip* const clip = Overridden(authored);  // the clip that replaces it, if there is one
     if (clip && std::ranges::find(clips, clip) == clips.end()) clips.push_back(clip);
   };
   for (const Layer& layer : Layers) {

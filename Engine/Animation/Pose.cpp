@@ -32,6 +32,7 @@ Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
 
 }  // namespace
 
+// Finds the object that a clip moves, such as "LeftLeg". An empty path means the root itself.
 Object* FindAnimated(Object& root, std::string_view path) {
   if (path.empty()) return &root;
   std::vector<Object*> children;
@@ -274,6 +275,7 @@ Vector4 Pose::RestOf(const Channel& channel) {
   return channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
 }
 
+// Animation uses this, because it has no layers. Animator calls EndLayer and WriteLayers instead.
 void Pose::WriteAverage() {
   // Write may run any code, which may even add channels to this list. So all averages are calculated before the first
   // call of Write. The second loop uses an index, because a reference becomes invalid when the list grows.
@@ -289,7 +291,7 @@ void Pose::WriteAverage() {
   }
 }
 
-// Mixes the layer with the earlier ones.
+// Mixes the layer with the earlier ones. Until now, each channel has added up what the layer's clips want.
 void Pose::EndLayer(float weight) {
   for (Channel& channel : _channels) {
     const float addedWeight = channel.Weight;

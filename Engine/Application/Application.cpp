@@ -49,7 +49,7 @@ void Application::End() {
   _hasEnded = true;
   _world.Quit();
   Quitting.Raise();
-  Guard([this] { _preferences.Save(); });
+  Guard([this] { _preferences.Save(); });  // last, with what the calls above have still changed
 }
 
 Application& Application::Current() {

@@ -13,6 +13,7 @@
 namespace Engine {
 namespace {
 
+// Tells this machine from others. DeviceId is made from it.
 std::string MachineId() {
   std::string id;
   if (std::ifstream("/etc/machine-id") >> id && IsDeviceId(id)) return id;

@@ -43,6 +43,7 @@ void AudioClip::DeclareFields(Framework::Fields<AudioClip> fields) {
   Framework::Members<&AudioClip::Tones, &AudioClip::LoopLength, &AudioClip::Room>()(fields);
 }
 
+// Without notes, all samples of the clip are 0.
 std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, int channels, int frequency) {
   auto clip = std::make_unique<AudioClip>();
   clip->SetName(std::move(name));

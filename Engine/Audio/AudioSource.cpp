@@ -51,7 +51,7 @@ void AudioSource::PlayScheduled(double clockTime) {
   if (_isStarted) _from = 0;  // starts over; otherwise it begins where SetPlayTime said, or at 0 after Stop
   _isStarted = true;
   _since = std::max(clockTime, Time::UnscaledNow());
-  ++_startCount;
+  ++_startCount;  // tells the sound device to begin anew
 }
 
 void AudioSource::Stop() {
@@ -102,7 +102,8 @@ Vector3 AudioSource::FromListener() const {
   return ears.Rotation().Inverse() * (Owner().Position() - ears.Position());
 }
 
-// Returns how many sources have started the same clip at the same moment, including this one.
+// Returns how many sources have started the same clip at the same moment, including this one. Each is played more
+// quietly, so that ten coins aren't ten times as loud as one.
 std::ptrdiff_t AudioSource::SoundingAlike() const {
   constexpr double sameMoment = 0.04;  // in seconds
   return std::ranges::count_if(ActiveSources, [this](const AudioSource* other) {

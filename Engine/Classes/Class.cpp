@@ -60,7 +60,7 @@ bool Upcast(const std::type_info& from, const std::type_info& to, void*& object)
 void Class::Add(const Class& added) {
   Registry& registry = Registered();
   const Class* const other = Lookup(registry.ByName, added.Name());
-  if (other && other != &added) registry.Namesakes.emplace_back(other, &added);
+  if (other && other != &added) registry.Namesakes.emplace_back(other, &added);  // ReportNamesakes logs them later
   registry.ByFullName.emplace(added.FullName(), &added);
   registry.ByType[added.Type()] = &added;
 

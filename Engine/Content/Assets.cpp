@@ -57,7 +57,7 @@ Parsed Parse(const ContentIndex::Entry& entry) {
 }
 
 void Fill(Content& content, Parsed parsed, std::string name, ContentSource find) {
-  if (parsed.Json.is_null()) {
+  if (parsed.Json.is_null()) {  // the file isn't JSON, so its bytes are kept as they are
     auto asset = std::make_unique<TextAsset>();
     asset->SetName(std::move(name));
     asset->Bytes = std::move(parsed.Bytes);
@@ -134,7 +134,7 @@ struct Assets::File {
     if (!result) {
       return Fail(*operation, fmt::format("{} is no {}.", ToText(*found), Framework::TypeName(*wanted.Type)));
     }
-    operation->Succeed({result, *found}, Hold);
+    operation->Succeed({result, *found}, Hold);  // its copy of Hold keeps this file in memory
   }
 };
 
@@ -401,7 +401,8 @@ Awaiter<> Assets::CloseLater(Ref<Scene> scene) {
   if (scene) World::Current().CloseScene(*scene);
 }
 
-// Each handle has a copy of its file's Hold.
+// Returns how many load handles keep something in memory, so that tests find those that are never released. Each handle
+// has a copy of its file's Hold.
 std::size_t Assets::HoldCount() const {
   std::size_t count = 0;
   for (const auto& [address, file] : _files) {
@@ -420,7 +421,7 @@ void Assets::MarkUsed() {
   for (auto& [address, file] : _files) {
     if (file.IsHeld()) mark(file);
   }
-  for (File* file : _kept) mark(*file);
+  for (File* file : _kept) mark(*file);  // LoadForGood has loaded these
   for (const auto& scene : _scenes) {
     for (File* file : scene->Uses) mark(*file);
   }
@@ -431,10 +432,10 @@ void Assets::MarkUsed() {
 
 void Assets::FreeUnused() {
   const std::size_t closedScenes = std::erase_if(_scenes, [](const std::unique_ptr<OpenedScene>& scene) {
-    return !scene->Opened && !HasCoroutines(scene->Loaded);
+    return !scene->Opened && !HasCoroutines(scene->Loaded);  // coroutines may still use the objects of a closed scene
   });
 
-  // In most frames, everything is still in use.
+  // In most frames, no handle was released, so everything is still in use.
   const bool hasReleases = _releases != LoadOperation::Releases;
   _releases = LoadOperation::Releases;
   if (!hasReleases && closedScenes == 0) return;

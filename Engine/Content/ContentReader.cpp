@@ -79,8 +79,8 @@ class Reader : public Framework::JsonFieldReader {
   void Fill() {
     for (Cloner& cloner : _cloners) cloner.CopyFields();
     for (const Body& body : _bodies) {
-      if (!body.Of) continue;  // another part of the text has removed the component again
-      _holder = &body.Of->Owner();
+      if (!body.Of) continue;       // another part of the text has removed the component again
+      _holder = &body.Of->Owner();  // the search for objects that the fields name begins here
       At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), dynamic_cast<void*>(body.Of.Get())); });
     }
 

@@ -41,7 +41,7 @@ LoadOperation& AnyLoadHandle::Read() const {
 
 // All copies of the handle become invalid.
 void AnyLoadHandle::Release() const {
-  LoadOperation& operation = Read();
+  LoadOperation& operation = Read();  // throws if the handle was released before
   operation.IsReleased = true;
   operation.Hold.reset();
   ++LoadOperation::Releases;

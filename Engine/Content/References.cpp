@@ -4,6 +4,8 @@
 
 namespace Engine {
 
+// Looks through `level`, then through all children of its objects, and so on. Stops at the first level where something
+// is found.
 std::vector<Object*> FindNearest(std::vector<Object*> level, std::string_view path) {
   // Only the first name of a path may be at any depth. For "Panel/Title", "Title" must be a direct child of "Panel".
   const std::size_t slash = path.find('/');

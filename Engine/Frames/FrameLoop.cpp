@@ -107,7 +107,7 @@ void FrameLoop::RunFrame(Time::Duration elapsed) {
     _points[i].Reached.Raise();
     const bool isUpdate = i == static_cast<std::size_t>(FramePoint::Update);
     if (isUpdate) Guard([this] { _dueInThisFrame.Complete(); });
-    Guard([this, i] { _points[i].Waiters.Complete(); });
+    Guard([this, i] { _points[i].Waiters.Complete(); });  // coroutines that wait for this point of any frame
   }
 }
 

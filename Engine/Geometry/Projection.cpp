@@ -35,6 +35,7 @@ Vector4 Matrix4::Row(int index) const {
   return {Columns[0].*part, Columns[1].*part, Columns[2].*part, Columns[3].*part};
 }
 
+// Reflections use this, so that nothing behind the mirror is seen in it.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   // The third row of a projection hides what is too near and what is too far away. The new row hides what is behind the
   // given plane instead of what is too near. With a wrong `scale`, it could also hide distant things that were visible

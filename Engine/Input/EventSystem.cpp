@@ -135,7 +135,7 @@ void EventSystem::RaycastAll(Vector2 screenPosition, std::vector<PointerHit>& hi
 
   // The topmost hit comes first. Of hits that are alike in everything else, this is the one that is drawn last.
   std::ranges::sort(hits, [](const PointerHit& a, const PointerHit& b) {
-    if (a.IsInScene != b.IsInScene) return b.IsInScene;
+    if (a.IsInScene != b.IsInScene) return b.IsInScene;  // the interface covers the scene
     if (a.Distance != b.Distance) return a.Distance < b.Distance;
     if (a.SortingOrder != b.SortingOrder) return a.SortingOrder > b.SortingOrder;
     return ComesBefore(*b.Object, *a.Object);

@@ -21,8 +21,8 @@ namespace Engine {
 class Batcher {
  public:
   const InterfaceBatches& Build() {
-    Canvas::UpdateAll();
-    Atlas::EmptyWhenFull();
+    Canvas::UpdateAll();     // also runs all layouts
+    Atlas::EmptyWhenFull();  // BeginBuild notices this, and has everything drawn anew
     BeginBuild();
     SortCanvases();
     for (Canvas* canvas : _canvases) AddCanvas(*canvas);
@@ -123,7 +123,7 @@ class Batcher {
     if (!_worldCanvas && aboveRoot) state.Follow(aboveRoot->ToWorld());
 
     const bool isShown = InheritDownTo(_top->Parent(), state);
-    if (isShown) Walk(*_top, state);
+    if (isShown) AddTree(*_top, state);
   }
 
   // A canvas with `OverrideSorting` isn't drawn together with the objects above it, but it still moves and fades with
@@ -170,11 +170,11 @@ class Batcher {
   //
   // Returns false if one of the objects is a canvas, a CanvasGroup, a mask or a button. These may change without a call
   // of Rectangle::MarkChanged, so the next frame has to look at each object again.
-  bool Walk(Rectangle& rectangle, const State& above) {
+  bool AddTree(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
     rectangle._drawn.IsChanged = false;
-    const bool reportsChanges = Enter(rectangle, above);
+    const bool reportsChanges = AddAnew(rectangle, above);
     if (reportsChanges) Remember(rectangle, above, first);
     return reportsChanges;
   }
@@ -217,10 +217,10 @@ class Batcher {
 
   // Adds the graphic of a rectangle, and then all objects below it. Returns false if one of these may change without a
   // call of Rectangle::MarkChanged, as a mask or a button may.
-  bool Enter(Rectangle& rectangle, State state) {
+  bool AddAnew(Rectangle& rectangle, State state) {
     const Rectangle::KnownComponents& components = rectangle.Components;
-    // Usually, a canvas inside another one is drawn as a part of it. But a canvas with `OverrideSorting` is drawn at
-    // another time, and a disabled one not at all.
+    // Usually, a canvas inside another one, here `_top`, is drawn as a part of it. But a canvas with `OverrideSorting`
+    // is drawn at another time, and a disabled one not at all.
     if (components.Canvas && &rectangle != _top) {
       const bool isDrawnHere = !components.Canvas->OverrideSorting && components.Canvas->IsEnabled();
       if (!isDrawnHere) return false;
@@ -237,7 +237,7 @@ class Batcher {
     bool reportsChanges = !components.Canvas && !components.Group && !components.Mask && !components.Selectable;
     for (const auto& child : rectangle.Owner().Children()) {
       if (!child->Rectangle() || !child->IsActiveInScene()) continue;
-      const bool childReportsChanges = Walk(*child->Rectangle(), state);
+      const bool childReportsChanges = AddTree(*child->Rectangle(), state);
       reportsChanges = reportsChanges && childReportsChanges;
     }
     return reportsChanges;

@@ -96,6 +96,7 @@ void Graphic::PopulateMesh(Quads& quads) {
   quads.Add(Rectangle().Area(), Color32::Of(_color));
 }
 
+// The quads show parts of the atlas, so they are made anew when its pictures have moved.
 const Quads& Graphic::Mesh(float magnification) {
   const bool isUpToDate = !_isDirty && _mesh.Magnification == magnification && _atlasGeneration == Atlas::Generation();
   if (isUpToDate) return _mesh;

@@ -98,7 +98,7 @@ void GraphicRaycaster::Search(const Rectangle& rectangle, Probe probe, std::vect
   const bool isWidget = rectangle.Components.Selectable || rectangle.Components.ScrollView;
   const bool isTarget = isWidget || (graphic && graphic->RaycastTarget);
   const bool isMasked = probe.IsMasked && (!graphic || graphic->IsMaskable());
-  if (isTarget && !probe.IsLetThrough && !isMasked) {
+  if (isTarget && !probe.IsLetThrough && !isMasked) {  // a CanvasGroup may let the finger through
     const Vector2 local = rectangle.ScreenToLocal(probe.Position);
     const Rect area = graphic ? graphic->RaycastPadding.Around(rectangle.Area()) : rectangle.Area();
     const bool isHit = area.Contains(local) && (!graphic || graphic->IsHit(local));
@@ -110,7 +110,7 @@ void GraphicRaycaster::Search(const Rectangle& rectangle, Probe probe, std::vect
     }
   }
 
-  probe.InheritMaskOf(rectangle);
+  probe.InheritMaskOf(rectangle);  // only now, because a mask hides only what is below it
   for (const auto& child : object.Children()) {
     const Rectangle* const below = child->Rectangle();
     if (!below || !child->IsActiveInScene() || child->IsDestroyed()) continue;

@@ -160,7 +160,7 @@ void Image::SetFillAmount(float amount) {
 }
 
 void Image::SetNativeSize() {
-  const Engine::Sprite* const sprite = OverrideSprite();
+  const Engine::Sprite* const sprite = OverrideSprite();  // the normal one if no other replaces it
   if (!sprite) return;
 
   // If the anchors are two different points, the size depends on the parent. So both become the point from which the

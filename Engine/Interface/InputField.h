@@ -65,8 +65,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   void Show();
 
   std::string _text;
-  std::size_t _caret = 0;  // the byte that the caret stands in front of
-  bool _isMarked = false;  // true if all of the text is selected; the caret is then at its end
+  std::size_t _caret = 0;       // the byte that the caret stands in front of
+  bool _isAllSelected = false;  // if so, the caret is at the end of the text
   Color _markColor;
   Ref<Text> _label;
   Ref<Object> _placeholder;

@@ -195,13 +195,13 @@ void Rectangle::OnRearranged() {
     if (!isRootCanvas) Of(*parent);
   }
 
-  const bool hasNewParent = _parent.Get() != Parent();
+  const bool hasNewParent = _knownParent.Get() != Parent();
   if (hasNewParent) {
-    if (_parent) {
-      Layout::MarkDirty(*_parent);
-      _parent->MarkChanged();
+    if (_knownParent) {
+      Layout::MarkDirty(*_knownParent);
+      _knownParent->MarkChanged();
     }
-    _parent = Parent();
+    _knownParent = Parent();
     // From now on, the layout of the old parent no longer decides the size of this rectangle.
     if (!_coversScreen) _givenSize[0] = _givenSize[1] = std::nullopt;
   }
@@ -217,7 +217,7 @@ void Rectangle::MarkChanged() {
 
 void Rectangle::OnAnimated() {
   Apply();
-  if (_parent && _parent->Components.Layout) Layout::MarkDirty(*this);
+  if (_knownParent && _knownParent->Components.Layout) Layout::MarkDirty(*this);
 }
 
 Vector2 Rectangle::Position() const {

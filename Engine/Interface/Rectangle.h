@@ -155,8 +155,8 @@ class Rectangle final : public Component {
   Vector2 _placedAt;  // where the rectangle has put its object; if the object is elsewhere, somebody has moved it
   Rect _area;
   std::optional<float> _givenSize[2];  // width and height, if a layout or the screen decides them
-  Ref<Rectangle> _parent;
-  bool _coversScreen = false;  // for a canvas of the screen
+  Ref<Rectangle> _knownParent;         // the parent when OnRearranged was last called
+  bool _coversScreen = false;          // for a canvas of the screen
   bool _needsLayout = false;
 };
 

@@ -145,6 +145,7 @@ void PrintCrashes() {
   }
 }
 
+// If such an error ends the program, only its text is shown. Any other one counts as a crash.
 bool IsMessageForUser(const std::exception& error) {
   // An Error is for the user if it is exactly of this class. The classes that are derived from it stand for mistakes in
   // the code, except for those that are named here.

@@ -150,7 +150,7 @@ std::optional<Vector3> NavMeshSurface::NearestPoint(const Vector3& point, float 
   const Baked* const ground = Ground();
   if (!ground) return std::nullopt;
   Vector3 nearest;
-  const bool isFound = ground->Nearest(point, radius, nearest) != 0;
+  const bool isFound = ground->Nearest(point, radius, nearest) != 0;  // 0 means that no polygon is near enough
   return isFound ? std::optional(nearest) : std::nullopt;
 }
 

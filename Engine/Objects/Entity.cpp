@@ -29,8 +29,8 @@ LifeTable& Lives() {
 // Before the first entity is made, there is only slot 0, which empty references use.
 std::uint32_t* Entity::Life::Numbers = noLives;
 
-// In its slot of the LifeTable, references can find out whether the entity still exists. The slot of a destroyed entity
-// is used again.
+// Each entity has a slot in the LifeTable, with a number that changes when the entity is destroyed. By this, references
+// find out whether the entity still exists. Its slot is used again.
 Entity::Entity() {
   LifeTable& lives = Lives();
   if (lives.Free.empty()) {

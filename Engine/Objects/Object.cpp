@@ -114,7 +114,7 @@ Object& Object::AddChild(std::unique_ptr<Object> tree) {
   if (_scene) {
     child.TellRearranged();
     Object* const added = &child;
-    _scene->InWorld().BeginWork({&added, 1}, *_scene);
+    _scene->InWorld().BeginWork({&added, 1}, *_scene);  // calls OnCreated and OnEnabled of the new components
   } else if (_isEnding) {
     // This object was destroyed already, and only its memory still exists.
     World::MarkTreeDestroyed(child);

@@ -119,7 +119,7 @@ std::vector<Object*> World::AllRoots() const {
 // `hook` is Update or LateUpdate.
 template <class Hook>
 void World::Run(Pass& pass, const Hook& hook) {
-  // Closes the gaps that removed components have left.
+  // Closes the gaps that removed components have left. Places count from 1, because 0 means "not in this list".
   const auto index = &pass - _passes;  // 0 for Update, and 1 for LateUpdate
   if (pass.HasGaps) {
     std::erase(pass.Components, nullptr);
@@ -148,7 +148,8 @@ void World::BeginUpdates(Component& component) {
   }
 }
 
-// Run may just be going through one of these lists, and closes the gap later.
+// Run may just be going through one of these lists, and closes the gap later. A place is counted from 1, and 0 means
+// that the component isn't in the list.
 void World::EndUpdates(Component& component) {
   for (std::size_t i = 0; i < std::size(_passes); ++i) {
     if (component._places[i] == 0) continue;
@@ -232,7 +233,7 @@ void World::BeginWork(std::span<Object* const> trees, Scene& scene) {
       object._isActiveInScene = object.ShouldBeActive();
     });
   }
-  if (isEnding) return Remove(trees);
+  if (isEnding) return Remove(trees);  // their parent or their scene is being destroyed
   BeginWork(ComponentsOf(trees));
 }
 
@@ -293,8 +294,8 @@ void World::Remove(std::span<Object* const> trees) {
   for (Component* component : ComponentsOf(trees)) Refresh(*component);  // calls OnDisabled
   for (Component* component : ComponentsOf(trees)) End(*component);      // calls OnDestroyed
   for (Object* tree : trees) {
-    if (!tree->_scene) continue;  // one of these calls has already destroyed it
-    _destroyed.push_back(tree->TakeOut());
+    if (!tree->_scene) continue;            // one of these calls has already destroyed it
+    _destroyed.push_back(tree->TakeOut());  // freed at the end of the frame
     tree->ForTree([](Object& object) { object._scene = nullptr; });
   }
 }
@@ -349,7 +350,7 @@ void DestroyNow(Object& object) {
   if (object.Scene()) {
     Object* const tree = &object;
     object.Scene()->InWorld().Remove({&tree, 1});
-  } else if (!object.IsDestroyed()) {
+  } else if (!object.IsDestroyed()) {  // a template lies in no scene
     World::TakeFromTemplate(object);
   }
 }
@@ -357,7 +358,7 @@ void DestroyNow(Object& object) {
 void DestroyNow(Component& component) {
   if (component.Owner().Scene()) {
     component.Owner().Scene()->InWorld().Remove(component);
-  } else if (!component.IsDestroyed()) {
+  } else if (!component.IsDestroyed()) {  // a template lies in no scene
     World::TakeFromTemplate(component);
   }
 }

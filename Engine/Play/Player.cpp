@@ -252,7 +252,7 @@ void Player::WaitUntil(const std::function<bool()>& condition, std::string_view 
   const double end = Time::UnscaledNow() + Patience;
   while (!condition()) {
     if (Time::UnscaledNow() >= end) {
-      const std::string reason = WhatHolds ? "; " + WhatHolds() : "";
+      const std::string reason = WhatHolds ? "; " + WhatHolds() : "";  // says what the game itself is waiting for
       FailStep("waited {} seconds in vain for {}{}", Patience, what, reason);
     }
     Frames(1);
@@ -348,7 +348,7 @@ void Player::Drag(std::string_view name, Vector2 units) {
 
 void Player::DragFrom(Vector2 from, Vector2 units) {
   constexpr int steps = 8;
-  const float pixelsPerUnit = Screen::Extent().Y / Screen::DefaultSize.Y;
+  const float pixelsPerUnit = Screen::Extent().Y / Screen::DefaultSize.Y;  // 1 on a screen of the default height
   const Vector2 way = units * pixelsPerUnit;
   Input::MovePointer(from);
   Input::SetPressed(true);

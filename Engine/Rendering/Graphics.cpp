@@ -61,7 +61,8 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   }
   _queue->End();
 
-  // The things in the queue may show pictures of models that aren't drawn yet. These pictures must be drawn first.
+  // The things in the queue may show pictures of models that aren't drawn yet. These pictures must be drawn first, but
+  // only a few in each frame.
   ModelPicture::DrawWaiting(*this, _picturesLeft);
   Device->Draw(camera, *_queue, target);
 }
@@ -88,6 +89,7 @@ void Graphics::RenderFrame() {
   _meshes.clear();
 }
 
+// Takes the pictures of the world that Capture was asked for.
 void Graphics::DrawCaptures() {
   const std::vector<WantedCapture> captures = std::exchange(_captures, {});
   for (const auto& [texture, blurIntensity] : captures) {

@@ -13,6 +13,7 @@ const Register<Shader, ShaderVariantCollection, Material> classes;
 
 }  // namespace
 
+// Numbers are found faster than names, so a property such as "_Color" gets a number when it is first named.
 int ShaderPropertyId(std::string_view name) {
   static std::map<std::string, int, std::less<>> ids;
   const auto known = ids.find(name);
@@ -84,7 +85,7 @@ std::unique_ptr<Material> Material::Copy() const {
   auto copy = std::make_unique<Material>();
   copy->SetName(Name());
   copy->Shader = Shader;
-  static_cast<MaterialProperties&>(*copy) = *this;
+  static_cast<MaterialProperties&>(*copy) = *this;  // such as colours and pictures; entities can't be copied as a whole
   return copy;
 }
 

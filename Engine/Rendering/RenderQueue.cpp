@@ -63,6 +63,7 @@ void RenderQueue::Begin(const Camera& camera) {
   }
 }
 
+// `pivot` is the point whose distance decides when a transparent mesh is drawn. By default, this is its middle.
 void RenderQueue::Add(const Mesh& mesh, const Matrix& toWorld, const Surface& surface, const Vector3* pivot) {
   if (surface.Color.A <= 0 || mesh.Triangles.empty()) return;
 

@@ -84,7 +84,7 @@ bool Sprite::Read(std::string_view file, int largestSide) {
   if (!texture->Read(file, largestSide)) return false;
   Size = {static_cast<float>(texture->Size.X), static_cast<float>(texture->Size.Y)};
   _texture = *texture;
-  _ownTexture = std::move(texture);
+  _ownTexture = std::move(texture);  // keeps it in memory, because _texture only refers to it
   return true;
 }
 
@@ -202,7 +202,8 @@ TextureRegion Sprite::BoxRegion(float magnification) const {
   const bool isPlain = _radius + _edge + _ring == 0;
   if (isPlain) return Atlas::White();
 
-  // `drawn` says where in the atlas the pictures are. When the atlas was emptied, they have to be drawn again.
+  // `drawn` says where in the atlas the pictures are. Its key needs no height, which follows from the width and _edge.
+  // When the atlas was emptied, the pictures have to be drawn again.
   static std::map<std::tuple<float, float, float, float, bool, float>, TextureRegion> drawn;
   static std::uint32_t generation = 0;
   if (generation != Atlas::Generation()) drawn.clear();

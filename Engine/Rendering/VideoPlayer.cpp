@@ -57,7 +57,7 @@ void VideoPlayer::Update() {
   _isPreparing = false;
   if (wantsToBePrepared) {
     _isPrepared = true;
-    if (_isPlaying) Play();
+    if (_isPlaying) Play();  // shows the film, which the first call couldn't do yet
     Prepared.Raise(*this);
   } else if (_isPlaying && !IsFilmRunning()) {
     _isPlaying = false;  // before the listeners are told, because they may play the next film

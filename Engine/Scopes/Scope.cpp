@@ -159,6 +159,7 @@ struct Scope::Container {
     try {
       call();
     } catch (const Framework::CancelledError&) {
+      // Something was stopped early, which is no mistake.
     } catch (...) {
       Report(std::current_exception());
     }
@@ -172,7 +173,7 @@ struct Scope::Container {
     }
   }
 
-  // Waits until a StartAsync has ended.
+  // Waits until a StartAsync has ended, and reports its error if it has failed.
   Framework::Awaiter<> Watch(Framework::Awaiter<> start) const {
     if (!start.IsCompleted()) co_await Framework::CancellableWait(start.Waiters());
     Guarded([&] { start.GetResult(); });
@@ -247,8 +248,8 @@ struct Scope::Container {
   std::vector<IPostLateTickable*> PostLateTickables;
 
   Framework::CancellationSource Cancellation;
-  Framework::Subscription Points[4];  // to the points of the frame at which the scope does something
-  Framework::Tasks Starts;            // the running StartAsync
+  Framework::Subscription FrameHooks[4];
+  Framework::Tasks Starts;  // the running StartAsync
   bool HasStarted = false;
   bool IsClosing = false;  // Dispose was called
   bool IsFreeing = false;  // the services are being destroyed
@@ -259,10 +260,10 @@ Scope::Scope(std::string name, Scope* parent)
   using Framework::On;
   FrameLoop& frames = FrameLoop::Current();
   Container* container = _container.get();
-  container->Points[0] = frames.At(FramePoint::Update).Listen(On<&Container::Tick>(container));
-  container->Points[1] = frames.At(FramePoint::LateUpdate).Listen(On<&Container::LateTick>(container));
-  container->Points[2] = frames.At(FramePoint::AfterLateUpdate).Listen(On<&Container::PostLateTick>(container));
-  container->Points[3] = frames.At(FramePoint::Cleanup).Listen(On<&Container::FreeDisposedChildren>(container));
+  container->FrameHooks[0] = frames.At(FramePoint::Update).Listen(On<&Container::Tick>(container));
+  container->FrameHooks[1] = frames.At(FramePoint::LateUpdate).Listen(On<&Container::LateTick>(container));
+  container->FrameHooks[2] = frames.At(FramePoint::AfterLateUpdate).Listen(On<&Container::PostLateTick>(container));
+  container->FrameHooks[3] = frames.At(FramePoint::Cleanup).Listen(On<&Container::FreeDisposedChildren>(container));
 }
 
 Scope::Scope(std::string name, const Installer& installer) : Scope(std::move(name), static_cast<Scope*>(nullptr)) {

@@ -66,6 +66,7 @@ const ServiceClass* ServiceClass::Find(std::string_view name) {
   return found == ServiceClasses().end() ? nullptr : found->second;
 }
 
+// Tables of screens may write the names of classes in any mix of upper and lower case.
 const ServiceClass* ServiceClass::FindIgnoringCase(std::string_view name) {
   const auto lower = [](unsigned char c) { return std::tolower(c); };
   for (const auto& [candidate, found] : ServiceClasses()) {

@@ -83,7 +83,8 @@ std::optional<std::string> Files::Read(std::string_view name) const {
 
 void Files::Write(std::string_view name, std::string_view content) const {
   if (!WhileFilesWait) return WriteNow(name, content);
-  // Let another thread write the file, so that this one can go on with something else.
+  // The server sets WhileFilesWait, which keeps its connections alive. So another thread writes the file, and this one
+  // calls WhileFilesWait until the file is written.
   std::future<void> writing = std::async(std::launch::async, [&] { WriteNow(name, content); });
   while (writing.wait_for(std::chrono::milliseconds(20)) != std::future_status::ready) WhileFilesWait();
   writing.get();  // throws what WriteNow has thrown

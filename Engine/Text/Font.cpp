@@ -45,6 +45,7 @@ struct PixelArea {
   int Left, Top, Right, Bottom;
 };
 
+// Writes one pixel of an emoji that is made smaller: the average of the old pixels in `part`.
 void WriteAverage(const FT_Bitmap& emoji, const PixelArea& part, std::uint8_t* pixel) {
   int blue = 0, green = 0, red = 0, alpha = 0;
   for (int y = part.Top; y < part.Bottom; ++y) {

@@ -96,6 +96,7 @@ class Paragraph::Shaper {
     _look.Scale = 1;
   }
 
+  // Goes through the text, and adds a piece for each letter, icon and blank.
   void Run() {
     while (_position < _text.size()) {
       const char next = _text[_position];

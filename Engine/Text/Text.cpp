@@ -92,6 +92,7 @@ struct Typesetter {
     if (gradient && !hasOwnColor) Tint(corners, *gradient);
   }
 
+  // Makes a letter italic: the higher a corner is above the baseline, the farther it moves to the right.
   static void Slant(std::span<InterfaceVertex> corners, float baseline) {
     constexpr float slope = 0.2f;
     for (InterfaceVertex& corner : corners) {
@@ -305,6 +306,7 @@ const IFont& Text::Font() const {
   return _font ? *_font : Font::Default();
 }
 
+// Returns the text, split into letters and icons. This takes long, so it is only done after a change.
 Paragraph& Text::Shaped() {
   if (!_paragraph) _paragraph = std::make_unique<Paragraph>();
   if (!_isShaped) {
@@ -336,6 +338,7 @@ bool Text::FitsAt(float size) {
 
   constexpr float tolerance = 0.01f;  // for rounding errors
   const bool fitsInWidth = room.X <= 0 || paragraph.Size().X <= room.X + tolerance;
+  // Nothing is seen in the SpareHeight above the capitals and below the last line.
   const bool fitsInHeight = room.Y <= 0 || paragraph.Size().Y - SpareHeight <= room.Y;
   return fitsInWidth && fitsInHeight;
 }
@@ -373,7 +376,8 @@ bool Text::Overflows() {
   return !FitsAt(ShownSize());
 }
 
-// By the result, the caller can add the letters, the icons and the caret to the quads.
+// Decides how large the text is and where its lines end. By the result, the caller can add the letters, the icons and
+// the caret to the quads.
 Typesetter Text::Typeset(Quads& quads) {
   const float size = ShownSize();  // finds the size in which the text fits, and wraps the text for this size
   _paragraph->Balance();

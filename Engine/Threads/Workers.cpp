@@ -61,7 +61,7 @@ void Workers::WorkOn() {
 
     _finished.push_back(std::move(job));
     --_running;
-    if (_running == 0) _hasFinished.notify_one();
+    if (_running == 0) _hasFinished.notify_one();  // ends Wait
   }
 }
 

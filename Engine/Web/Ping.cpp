@@ -32,6 +32,7 @@ UrlHost UrlHost::Of(const std::string& url) {
           static_cast<std::uint16_t>(std::stoi(get(CURLUPART_PORT)))};
 }
 
+// Begins to connect. Any answer, even a refusal, shows that the machine can be reached.
 Ping::Ping(const Framework::IpAddress& address, std::uint16_t port) {
   const sockaddr_storage target = address.ToSocket(port);
   _socket = socket(target.ss_family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, 0);

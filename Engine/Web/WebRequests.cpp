@@ -94,7 +94,7 @@ struct WebRequests::Transfer {
     Response.Body.clear();
     const bool hasDetails = *Error != '\0';
     if (code == CURLE_WRITE_ERROR) {
-      Response.Error = "The answer is too long";
+      Response.Error = "The answer is too long";  // Receive has refused the rest of it
     } else if (hasDetails) {
       Response.Error = Error;
     } else {

@@ -55,6 +55,7 @@ void Button::DeclareFields(Framework::Fields<Button> fields) {
 void Button::OnPointerClick(PointerEvent&) {
   if (!CanBeUsed()) return;
 
+  // This component takes over the clicks of the button as long as it is enabled.
   const auto* const interception = Owner().Find<ClickInterception>();
   if (interception && interception->IsEnabled()) {
     interception->Clicked.Raise();

@@ -78,7 +78,7 @@ void InputField::Replace(std::size_t from, std::size_t to, std::string_view text
   const bool hasChanged = _text.compare(from, to - from, text) != 0;
   _text.replace(from, to - from, text);
   _caret = from + text.size();
-  _isMarked = false;
+  _isAllSelected = false;
   Show();
   if (hasChanged) Changed.Raise(std::string(_text));  // passes a copy, because a listener may change the text
 }
@@ -89,7 +89,7 @@ void InputField::Show() {
   _label->SetRichText(false);  // tags that the player types have no effect
   _label->SetText(_text);
   _label->SetCaret(IsFocused() ? std::optional(_caret) : std::nullopt);
-  _label->SetMark(IsFocused() && _isMarked ? std::optional(_markColor) : std::nullopt);
+  _label->SetMark(IsFocused() && _isAllSelected ? std::optional(_markColor) : std::nullopt);
 }
 
 void InputField::Focus() {
@@ -101,7 +101,7 @@ void InputField::FocusAt(std::size_t place) {
   if (!CanBeUsed()) return;
   const bool isNew = !IsFocused();
   _caret = place;
-  _isMarked = false;
+  _isAllSelected = false;
   Give(this);  // takes the focus from whoever has it
   Show();
   if (isNew) Selected.Raise();
@@ -143,8 +143,8 @@ void InputField::OnTyped(char32_t character) {
   if (isControlCharacter || !CanBeUsed()) return;
 
   // The character replaces the whole text if all of it is selected.
-  const std::string_view keptText = _isMarked ? std::string_view() : _text;
-  const std::size_t from = _isMarked ? 0 : _caret;
+  const std::string_view keptText = _isAllSelected ? std::string_view() : _text;
+  const std::size_t from = _isAllSelected ? 0 : _caret;
 
   const std::size_t index = Framework::Utf16Length(keptText.substr(0, from));
   // All validators are asked, and the answer of the last one counts.
@@ -170,18 +170,18 @@ void InputField::OnKey(Key key) {
       return Unfocus();
 
     case Key::Backspace:
-      return Replace(_isMarked ? 0 : PlaceBefore(_text, _caret), _caret, {});
+      return Replace(_isAllSelected ? 0 : PlaceBefore(_text, _caret), _caret, {});
     case Key::Delete:
-      return Replace(_isMarked ? 0 : _caret, PlaceAfter(_text, _caret), {});
+      return Replace(_isAllSelected ? 0 : _caret, PlaceAfter(_text, _caret), {});
     case Key::Copy:
     case Key::Cut:
-      if (!_isMarked) return;
+      if (!_isAllSelected) return;
       Application::Current().CopyToClipboard(_text);
       if (key == Key::Cut) Replace(0, _caret, {});
       return;
 
     case Key::Left:
-      _caret = _isMarked ? 0 : PlaceBefore(_text, _caret);
+      _caret = _isAllSelected ? 0 : PlaceBefore(_text, _caret);
       break;
     case Key::Right:
       _caret = PlaceAfter(_text, _caret);
@@ -194,7 +194,7 @@ void InputField::OnKey(Key key) {
       _caret = _text.size();
       break;
   }
-  _isMarked = key == Key::SelectAll && !_text.empty();
+  _isAllSelected = key == Key::SelectAll && !_text.empty();
   Show();
 }
 
