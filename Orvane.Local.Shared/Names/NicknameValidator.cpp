@@ -22,7 +22,7 @@ bool IsMinNameLengthValid(std::string_view name) {
 }
 
 bool IsNicknameRegexValid(std::string_view name) {
-  const std::string text = Framework::DecodeUtf8(name);
+  const std::string text = Framework::DecodeUtf8(name);  // broken bytes become U+FFFD, which isn't allowed
   for (std::string_view rest = text; !rest.empty();) {
     if (!IsAllowed(Framework::TakeCharacter(rest))) return false;
   }

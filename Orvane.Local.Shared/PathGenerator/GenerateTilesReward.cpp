@@ -43,7 +43,7 @@ class TileGenerationContext {
     std::erase_if(ends, [&](const TileWithDistance& end) { return IsOnUnchosenBranch(end.TileId); });
     for (const TileWithDistance& end : ends) GenerateTilesRecursive(end.TileId, /*completeChunk=*/false);
 
-    // _branches only has room for the branches of one fork. If it also holds some of an older fork, these are
+    // The player's state only has room for the branches of one fork. If there are also some of an older one, these are
     // forgotten, and the path's own rules choose the rest of their tiles.
     while (_branches.Count() > CurrentPathData::MaxForkVariantsCount) _branches.RemoveAt(0);
     return !ends.empty();

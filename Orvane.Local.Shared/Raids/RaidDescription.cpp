@@ -21,9 +21,9 @@ void RaidDescription::DeclareFields(Fields<RaidDescription> fields) {
 void RaidOpponentDescription::DeclareFields(Fields<RaidOpponentDescription> fields) {
   using Self = RaidOpponentDescription;
   fields("builder_index", &Self::BuilderIndex, 0);
-  fields("builder_progress", &Self::BuilderProgress, 0);
-  fields("rating", &Self::Rating, 0);
-  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);
+  fields("builder_progress", &Self::BuilderProgress, 0);             // not used
+  fields("rating", &Self::Rating, 0);                                // not used
+  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);  // not used
   fields("damaged_chests", &Self::DamagedChests, 0);
   fields("counters", &Self::Counters, {});
 }

@@ -47,7 +47,7 @@ AwardResult DecreaseTileWeightReward::Award(IUser& user) const {
   TileWeightData* const weight = user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(user.GetCurrentTile().Id());
   if (!weight) return Result::Instance();  // the dice never choose this kind by weight
 
-  // If all weight is used up already, writing the same number again would only wake up those who watch it for changes.
+  // The decrement can't get greater than MaxShort. To write it again would only wake up those who watch it for changes.
   const bool isUsedUp = weight->CurrentWeightDecrement.Value() == MaxShort;
   const bool changesNothing = isUsedUp && Value > 0;
   if (!changesNothing) weight->Decrease(Value);
@@ -115,9 +115,10 @@ AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
+// Met once the player has used up the weight of all kinds of tile.
 RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   for (const auto& [id, weight] : user.CurrentPath().DiceRollRandom.TileWeights) {
-    const bool counts = weight.UseInPoolWeight.Value();
+    const bool counts = weight.UseInPoolWeight.Value();  // if not, the dice don't use this kind's own weight
     if (counts && HasWeightLeft(user, id, weight)) return CheckLeft::Instance();
   }
   return {};  // met
