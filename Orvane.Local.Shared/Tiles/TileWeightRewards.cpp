@@ -48,8 +48,8 @@ AwardResult DecreaseTileWeightReward::Award(IUser& user) const {
   if (!weight) return Result::Instance();  // the dice never choose this kind by weight
 
   // The decrement can't get greater than MaxShort. To write it again would only wake up those who watch it for changes.
-  const bool isUsedUp = weight->CurrentWeightDecrement.Value() == MaxShort;
-  const bool changesNothing = isUsedUp && Value > 0;
+  const bool isAtLimit = weight->CurrentWeightDecrement.Value() == MaxShort;
+  const bool changesNothing = isAtLimit && Value > 0;
   if (!changesNothing) weight->Decrease(Value);
   return Result::Instance();
 }
