@@ -76,7 +76,7 @@ class TileGenerationContext {
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
-      tileId = GenerateTile(tileId, CheckFork(tileId));
+      tileId = GenerateTile(tileId, CheckFork(tileId));  // CheckFork returns the branch that goes on here, or null
       const TileDescription& tile = *_graph.GetTile(tileId);
       switch (tile.ChunkType) {
         case ChunkType::Default:

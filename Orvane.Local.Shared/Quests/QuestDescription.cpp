@@ -31,7 +31,7 @@ void DailyQuestsDescription::DeclareFields(Fields<DailyQuestsDescription> fields
   fields("quests_schedule", &Self::QuestsSchedule);
   fields("milestones_schedule", &Self::MilestonesSchedule);
   fields("random", &Self::Random);
-  fields("reset_reward", &Self::ResetReward, Reward::Empty());
+  fields("reset_reward", &Self::ResetReward, Reward::Empty());  // awarded when the next group takes its turn
 }
 
 void TrophyRoadDescription::DeclareFields(Fields<TrophyRoadDescription> fields) {

@@ -12,8 +12,8 @@ void RaidDescription::DeclareFields(Fields<RaidDescription> fields) {
   fields("available_requirement", &Self::AvailableRequirement);
   fields("execute_requirement", &Self::ExecuteRequirement, Requirement::True());
   fields("incoming_raid_requirement", &Self::IncomingRaidRequirement, Requirement::True());
-  fields("true_reward", &Self::TrueReward);
-  fields("false_reward", &Self::FalseReward);
+  fields("true_reward", &Self::TrueReward);    // for a raid that succeeds
+  fields("false_reward", &Self::FalseReward);  // for one that fails
   fields("opponent", &Self::OpponentSelector, 0);
   fields("fake_raid_delay", &Self::FakeRaidDelayMessage, {Requirement::False(), 0});
 }

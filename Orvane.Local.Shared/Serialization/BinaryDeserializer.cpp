@@ -125,7 +125,7 @@ class Reader {
   }
 
   bool ReadFields(const FieldList& fields, void* record) {
-    if (_depth == MaxDepth) return false;
+    if (_depth == MaxDepth) return false;  // an attacker's data could use up the stack
     ++_depth;
     const bool areRead =
         std::ranges::all_of(fields, [&](const Field& field) { return Read(*field.Type, field.In(record)); });

@@ -124,7 +124,8 @@ RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   return {};  // met
 }
 
-// Some tiles turn into another kind, which is drawn by weight. If the current tile isn't such a tile, this is met, too.
+// Some tiles turn into another kind, which is drawn by weight. This is met once none of these kinds has any weight
+// left, or if the current tile isn't such a tile.
 RequirementResult IsZeroSubTileWeightsRequirement::Check(IUser& user) const {
   const TileWeightsData* const weights = CurrentSubTileWeights(user);
   if (!weights) return {};  // met

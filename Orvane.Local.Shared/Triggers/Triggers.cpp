@@ -130,6 +130,7 @@ class CompositeTriggerData final : public TriggerData {
  public:
   enum class Needs { All, Any };
 
+  // `needs` says whether all of the triggers have to be met, or any of them.
   CompositeTriggerData(IUser& user, const CompositeTrigger& trigger, Needs needs)
       : TriggerData(user, trigger), _needs(needs), _children(trigger.Triggers.size()) {
     for (std::size_t i = 0; i < _children.size(); ++i) {
