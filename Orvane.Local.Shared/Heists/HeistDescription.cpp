@@ -19,7 +19,7 @@ void HeistDescription::DeclareFields(Fields<HeistDescription> fields) {
 void HeistOpponentDescription::DeclareFields(Fields<HeistOpponentDescription> fields) {
   using Self = HeistOpponentDescription;
   fields("builder_index", &Self::BuilderIndex, 0);
-  fields("builder_progress", &Self::BuilderProgress, 0);
+  fields("builder_progress", &Self::BuilderProgress, 0);             // not used
   fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);  // not used
   fields("counters", &Self::Counters, {});
 }
