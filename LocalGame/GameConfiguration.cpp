@@ -23,6 +23,7 @@ std::unique_ptr<Shared::Metadata> LoadConfiguration() {
   return ReadConfiguration(ConfigurationFile());
 }
 
+// The version only has to tell whether two configurations differ, so it is made from the checksum.
 std::int32_t ConfigurationVersionOf(std::span<const std::uint8_t> file) {
   // A GZip file ends with the checksum of its content and the length of its content, with 4 bytes each.
   constexpr std::size_t trailerLength = 8;

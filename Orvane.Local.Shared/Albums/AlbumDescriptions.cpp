@@ -7,9 +7,9 @@ void CollectionItemDescription::DeclareFields(Fields<CollectionItemDescription> 
   fields("exchange_points", &Self::ExchangePoints, 0);
   fields("converter", &Self::Converter, "");
   fields("rarity", &Self::Rarity, CollectionItemRarity::Common);
-  fields("buy_action", &Self::BuyAction, "empty");
+  fields("buy_action", &Self::BuyAction, "empty");  // not used
   fields("convert_action", &Self::ConvertAction, "empty");
-  fields("count_at_basket", &Self::CountAtBasket, 0);
+  fields("count_at_basket", &Self::CountAtBasket, 0);  // packs give the card this often before the others' turn
 }
 
 void CollectionDescription::DeclareFields(Fields<CollectionDescription> fields) {

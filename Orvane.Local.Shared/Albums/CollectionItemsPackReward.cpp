@@ -131,7 +131,7 @@ class PackOpening {
     }
   }
 
-  // The number of tickets with which the card begins.
+  // Each card has some tickets, and uses one up whenever it is drawn. Returns with how many it begins.
   std::int64_t TicketsOf(const CollectionItemData& card) const {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
     // The player's state can't count more used tickets than this.
@@ -153,7 +153,7 @@ class PackOpening {
     std::int64_t ticketsLeft = 0;
     for (const CollectionItemData* card : cards) {
       ticketsLeft += TicketsOf(*card);
-      ticketsLeft -= basket.GetProgress(card->Description.Id());
+      ticketsLeft -= basket.GetProgress(card->Description.Id());  // those that are used up
     }
     if (ticketsLeft <= 0) basket.Clear();
   }

@@ -18,7 +18,7 @@ PriceResult CollectionPrice::Check(IUser& user) const {
     const bool hasEnough = user.GetCollectionItem(card).Collected.Value() >= requiredCopies;
     if (!hasEnough) return std::make_unique<CheckLeft>(collection);
   }
-  return {};
+  return {};  // the player can pay
 }
 
 PayResult CollectionPrice::Pay(IUser& user) const {

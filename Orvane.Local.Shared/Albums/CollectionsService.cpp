@@ -11,6 +11,7 @@
 
 namespace Zendrik::Shared {
 
+// Remembers for each card to which collection and album it belongs.
 void CollectionsService::Load(const Metadata& metadata) {
   Clear();
   for (const CollectionDescription& collection : metadata.Collections) {

@@ -92,6 +92,7 @@ bool CollectionsExchangerDescription::Accepts(IUser& user, const std::string& it
   });
 }
 
+// Returns whether the player can trade these duplicates for the prize of this grade.
 bool CollectionsExchangerDescription::Check(IUser& user, int gradeIndex, const Duplicates& duplicates) const {
   if (gradeIndex < 0 || gradeIndex >= std::ssize(Grades)) return false;
   const CollectionsExchangerGrade& grade = Grades[static_cast<std::size_t>(gradeIndex)];

@@ -48,6 +48,7 @@ bool NextBuilderWaits(IUser& user) {
   return hasNext && user.Metadata().Actions.Get(builder->NextBuilderAction).Check(user).IsRight();
 }
 
+// The buildings of a base are grouped in stages. Returns the last stage before the first that isn't finished.
 std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDescription& builder) {
   std::map<int, bool> isFinishedByStage;
   for (const std::string& id : builder.Buildings) {

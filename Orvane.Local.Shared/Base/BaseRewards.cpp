@@ -15,7 +15,7 @@ namespace Zendrik::Shared {
 
 AwardResult BuildingGradeReward::Award(IUser& user) const {
   BuildingData& building = user.GetBuilding(Building);
-  const auto step = static_cast<int>(Grade->GetLong(user));
+  const auto step = static_cast<int>(Grade->GetLong(user));  // by how many grades, in spite of its name
   const int index = building.GradeIndex.Value() + step;
   building.GradeIndex.SetValue(ClampGrade(index, building.Description.TotalGrades(), building.Description));
   return std::make_unique<Result>(building.Description, step);
@@ -89,7 +89,8 @@ AwardResult SetCurrentBuilderSeenReward::Award(IUser& user) const {
   return std::make_unique<Result>(builder.Description);
 }
 
-// `Reward` is what a gift brings, and takes away the points that the gift costs. So this ends when too few are left.
+// Gives the player as many gifts as they have points for. `Reward` is what a gift brings, and takes away the points
+// that it costs. So this ends when too few are left.
 AwardResult CollectionNpcsAllReward::Award(IUser& user) const {
   constexpr int maxGifts = 1000;
   const RequirementPointer hasEnoughPoints = AtLeast(CompletePoints, ActivationPoints);

@@ -33,9 +33,9 @@ void CumulativeChoiceCardDescription::DeclareFields(Fields<CumulativeChoiceCardD
   fields("positive_choices", &CumulativeChoiceCardDescription::PositiveChoicesAmount);
   fields("max_choices", &CumulativeChoiceCardDescription::MaxChoicesAmount);
   fields("random", &CumulativeChoiceCardDescription::Random);
-  fields("fake_random", &CumulativeChoiceCardDescription::FakeRandom);
+  fields("fake_random", &CumulativeChoiceCardDescription::FakeRandom);  // draws from the fake_rewards
   fields("rewards", &CumulativeChoiceCardDescription::Rewards);
-  fields("fake_rewards", &CumulativeChoiceCardDescription::FakeRewards);
+  fields("fake_rewards", &CumulativeChoiceCardDescription::FakeRewards);  // shown on the cards that weren't picked
 }
 
 }  // namespace Zendrik::Shared

@@ -22,7 +22,7 @@ void ChatAntiSpam::CountMessage() {
   if (User.MessagesCount == 0) User.FirstMessageTs = now;
   ++User.MessagesCount;
   if (User.MessagesCount >= MostMessages) {
-    User.Timeout = true;
+    User.Timeout = true;  // CheckSpam then makes the player wait
     User.TimeoutTs = now;
   }
 }

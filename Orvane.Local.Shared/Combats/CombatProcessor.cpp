@@ -238,9 +238,10 @@ CombatResult CombatProcessor::Calculate(const CombatConfiguration& configuration
           fmt::format("Nobody has won combat '{}' after {} ticks", configuration.CombatRewardId, MaxTicks));
     }
 
-    // Both teams decide before either of them acts, so that none has an advantage.
+    // If nobody of a team is on the field, its next members appear earlier.
     allies.ShiftSpawns();
     enemies.ShiftSpawns();
+    // Both teams decide before either of them acts, so that none has an advantage.
     allies.Decide(enemies, tick);
     enemies.Decide(allies, tick);
     allies.Act(*configuration.Random, tick);

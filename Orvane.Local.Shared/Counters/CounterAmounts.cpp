@@ -51,7 +51,7 @@ std::int64_t RecoveryEndTimeAmount::GetLong(IUser& user) const {
   auto& counter = user.GetCounter<RecoveryCounterData>(Counter);
   const std::int64_t amount = counter.Amount();
   const std::int64_t ceiling = counter.MaxRecoveryAmount();
-  if (amount >= ceiling) return 0;
+  if (amount >= ceiling) return 0;  // the counter is full
 
   const std::int64_t period = counter.RecoveryMs();
   const std::int64_t gainPerPeriod = counter.RecoveryAmount();

@@ -40,10 +40,9 @@ void EquipmentCollectionData::MoveToNextCollection(IUser& user) {
 
 // Returns whether all pieces of equipment have reached the current set.
 bool EquipmentCollectionData::CurrentCollectionCompleted() const {
-  // CompletedEquipments counts how often upgrades have moved each piece on to the next set. A piece without an entry
-  // still belongs to the set that the player began with.
+  // CompletedEquipments counts how often upgrades have moved each piece on to the next set.
   const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
-  if (CompletedEquipments.Count() < std::ssize(pieces)) return false;
+  if (CompletedEquipments.Count() < std::ssize(pieces)) return false;  // pieces without an entry have never moved on
 
   // The player has claimed all sets before the current one. After two of them, for example, a piece has reached the
   // current set once it has moved on twice.

@@ -10,7 +10,7 @@ namespace Zendrik::Shared {
 
 AwardResult EquipmentGradeReward::Award(IUser& user) const {
   EquipmentData& item = user.GetEquipment(Equipment);
-  const auto step = static_cast<int>(Grade->GetLong(user));
+  const auto step = static_cast<int>(Grade->GetLong(user));  // by how many grades, in spite of its name
   const int index = item.GradeIndex.Value() + step;
   item.GradeIndex.SetValue(ClampGrade(index, item.Description.TotalGrades(), item.Description));
   return std::make_unique<Result>(item.Description, step);

@@ -48,6 +48,7 @@ const Requirement& UpgradeRequirement(IUser& user, const Grade& grade) {
 
 }  // namespace
 
+// Returns the weapon that the player can go on building now. Weapons are built in the workshop, like buildings.
 BuildingData* TryGetEquipData(IUser& user) {
   for (const std::string& id : WeaponBuilder(user).Buildings) {
     BuildingData& weapon = user.GetBuilding(id);

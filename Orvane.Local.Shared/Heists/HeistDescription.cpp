@@ -13,14 +13,14 @@ void HeistDescription::DeclareFields(Fields<HeistDescription> fields) {
   fields("opponent", &Self::OpponentSelector, 0);
   fields("fake_heist_weight", &Self::FakeHeistWeight, 0);
   fields("fake_incoming_heist_cooldown", &Self::FakeHeistDelayMessage, {Requirement::False(), 0});
-  fields("write_offing_counters", &Self::WriteOffingCounters, {});
+  fields("write_offing_counters", &Self::WriteOffingCounters, {});  // robbed players lose some of these
 }
 
 void HeistOpponentDescription::DeclareFields(Fields<HeistOpponentDescription> fields) {
   using Self = HeistOpponentDescription;
   fields("builder_index", &Self::BuilderIndex, 0);
-  fields("builder_progress", &Self::BuilderProgress, 0);
-  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);
+  fields("builder_progress", &Self::BuilderProgress, 0);             // not used
+  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);  // not used
   fields("counters", &Self::Counters, {});
 }
 

@@ -114,7 +114,7 @@ std::int64_t MiniEventData::GetRemainingTime() {
   return Timer.Amount();
 }
 
-// Called when the boost's requirement begins to be met.
+// Mini events are boosts. This is called when the boost's requirement begins to be met.
 void MiniEventData::OnAttach() {
   // Each active range of the schedule adds time to the boost's timer. If one has begun while the player was away, its
   // time is added now.
@@ -153,9 +153,8 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // The schedule adds the time that its range has left. If the timer now has more than that, it had some before: the
-  // boost was open already, and `Seen` stays as it is. Otherwise, the boost begins now, and the player hasn't looked at
-  // it yet.
+  // What was added is the time that the schedule's range has left. If the timer has more, the boost was open before,
+  // and `Seen` stays as it is. Otherwise, the boost begins now, and the player hasn't seen it yet.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 

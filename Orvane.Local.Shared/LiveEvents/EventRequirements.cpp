@@ -27,7 +27,7 @@ RequirementResult AnyEventActiveRequirement::Check(IUser& user) const {
   std::vector<EventData*> closed;
   for (const std::string& id : Events) {
     EventData& event = user.GetEvent(id);
-    if (event.IsActive()) return {};
+    if (event.IsActive()) return {};  // met
     closed.push_back(&event);
   }
   return std::make_unique<CheckLeft>(std::move(closed));  // none is open

@@ -24,7 +24,7 @@ const RewardPointer& RewardMailData::Reward() const {
     const auto& bytes = RewardBytes.Value();
     _reward = bytes ? DecodeReward(*bytes) : nullptr;
   }
-  return *_reward;
+  return *_reward;  // a null pointer if there is none
 }
 
 }  // namespace Zendrik::Shared

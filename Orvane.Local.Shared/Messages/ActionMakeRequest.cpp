@@ -9,7 +9,8 @@ ActionMakeRequest::ActionMakeRequest(const Enum<ActionDescription>& actions, con
     : ActionMakeRequest(actions) {
   Action.SetValue(&action);
   Time.SetValue(time);
-  // What the action depends on, such as the player's energy. It is sorted, so that equal data gives equal texts.
+  // What the action depends on, such as the player's energy, sorted so that equal data gives equal texts. At present,
+  // no caller passes any.
   if (influencingData) InfluencingData.SetValue(WriteOrderedValue(*influencingData).ToString());
 }
 

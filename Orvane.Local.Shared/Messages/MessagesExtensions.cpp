@@ -56,6 +56,7 @@ std::unique_ptr<Framework::Message> MakeByName(const MessageTable& table, std::s
 
 }  // namespace
 
+// Creates an empty message of this type, or returns null if there is none.
 std::unique_ptr<Framework::Message> BuildUserRoomMessage(const Metadata& metadata, std::string_view type,
                                                          bool withDeveloperMessages) {
   static const MessageTable regular = TableOfMessages<

@@ -86,9 +86,9 @@ bool IsValid(std::string_view input) {
   // Some emoji contain this invisible character, for example between a digit and its frame. So it is skipped.
   constexpr char32_t pictureSelector = 0xFE0F;
 
-  const std::string text = Framework::DecodeUtf8(input);
+  const std::string validText = Framework::DecodeUtf8(input);
   char32_t last = 0;  // some emoji consist of two characters
-  for (std::string_view rest = text; !rest.empty();) {
+  for (std::string_view rest = validText; !rest.empty();) {
     const char32_t character = Framework::TakeCharacter(rest);
     if (IsEmoji(character) || IsFlag(last, character) || IsKeycap(last, character)) return false;
     if (character != pictureSelector) last = character;

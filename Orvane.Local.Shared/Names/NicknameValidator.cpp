@@ -22,7 +22,7 @@ bool IsMinNameLengthValid(std::string_view name) {
 }
 
 bool IsNicknameRegexValid(std::string_view name) {
-  const std::string text = Framework::DecodeUtf8(name);
+  const std::string text = Framework::DecodeUtf8(name);  // broken bytes become U+FFFD, which isn't allowed
   for (std::string_view rest = text; !rest.empty();) {
     if (!IsAllowed(Framework::TakeCharacter(rest))) return false;
   }
@@ -30,10 +30,10 @@ bool IsNicknameRegexValid(std::string_view name) {
 }
 
 std::string TrimSpaces(std::string_view name) {
-  const std::string text = Framework::DecodeUtf8(name);
+  const std::string validText = Framework::DecodeUtf8(name);
   std::string trimmed;
   bool needsSpace = false;  // before the next word
-  for (std::string_view rest = text; !rest.empty();) {
+  for (std::string_view rest = validText; !rest.empty();) {
     const char32_t character = Framework::TakeCharacter(rest);
     if (Framework::IsWhiteSpace(character)) {
       needsSpace = !trimmed.empty();  // there is none before the first word

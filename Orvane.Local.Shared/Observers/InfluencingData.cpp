@@ -10,6 +10,7 @@ void InfluencingData::WriteBinary(Framework::BinaryWriteStream& stream) const {
   for (const IData* item : Items) item->WriteBinary(stream);
 }
 
+// The keys are the positions of the items: "0", "1" and so on. Items without a value are left out.
 Framework::IValue InfluencingData::WriteValue() const {
   std::vector<std::string> keys(Items.size());  // `values` only refers to them
   std::vector<std::pair<std::string_view, Framework::IValue>> values;

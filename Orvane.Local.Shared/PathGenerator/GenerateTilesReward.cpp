@@ -27,7 +27,7 @@ class TileGenerationContext {
   explicit TileGenerationContext(IUser& user)
       : _user(user),
         _graph(user.CurrentPath().GraphData),
-        _branches(user.CurrentPath().ForkVariantsData),
+        _branchesInProgress(user.CurrentPath().ForkVariantsData),
         _template(user.Metadata().PathTemplates.Get(user.CurrentPath().Path().Template)),
         _generator(user, _template),
         _chunkCompleted(_generator.GetBlackboard().GetCounter(ForkTileRule::ChunkCompletedKey)) {}
@@ -43,9 +43,9 @@ class TileGenerationContext {
     std::erase_if(ends, [&](const TileWithDistance& end) { return IsOnUnchosenBranch(end.TileId); });
     for (const TileWithDistance& end : ends) GenerateTilesRecursive(end.TileId, /*completeChunk=*/false);
 
-    // _branches only has room for the branches of one fork. If it also holds some of an older fork, these are
+    // The player's state only has room for the branches of one fork. If there are also some of an older one, these are
     // forgotten, and the path's own rules choose the rest of their tiles.
-    while (_branches.Count() > CurrentPathData::MaxForkVariantsCount) _branches.RemoveAt(0);
+    while (_branchesInProgress.Count() > CurrentPathData::MaxForkVariantsCount) _branchesInProgress.RemoveAt(0);
     return !ends.empty();
   }
 
@@ -76,7 +76,7 @@ class TileGenerationContext {
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
-      tileId = GenerateTile(tileId, CheckFork(tileId));
+      tileId = GenerateTile(tileId, CheckFork(tileId));  // CheckFork returns the branch that goes on here, or null
       const TileDescription& tile = *_graph.GetTile(tileId);
       switch (tile.ChunkType) {
         case ChunkType::Default:
@@ -120,7 +120,7 @@ class TileGenerationContext {
       blackboard.CopyState(pathBlackboard);
     }
 
-    ForkVariantGenerationData& branch = _branches.Add();
+    ForkVariantGenerationData& branch = _branchesInProgress.Add();
     branch.ForkVariantIndex.SetValue(index);
     branch.LastGeneratedTileId.SetValue(forkTileId);
     branch.ForkTile.SetValue(&fork);
@@ -129,13 +129,13 @@ class TileGenerationContext {
 
   // If this tile is the last one so far on an unfinished branch of a fork, returns that branch. Otherwise returns null.
   ForkVariantGenerationData* CheckFork(int tileId) {
-    for (ForkVariantGenerationData& branch : _branches) {
+    for (ForkVariantGenerationData& branch : _branchesInProgress) {
       if (branch.LastGeneratedTileId.Value() != tileId) continue;
       const bool isComplete = branch.TilesGenerated.Value() >= VariantOf(branch).PathLength->GetLong(_user);
       if (!isComplete) return &branch;
 
       // The branch is complete, so nothing more has to be remembered about the fork.
-      _branches.Clear();
+      _branchesInProgress.Clear();
       return nullptr;
     }
     return nullptr;
@@ -195,7 +195,7 @@ class TileGenerationContext {
 
   IUser& _user;
   PathGraphData& _graph;
-  ListData<ForkVariantGenerationData>& _branches;  // those that don't have all their tiles yet
+  ListData<ForkVariantGenerationData>& _branchesInProgress;  // those that don't have all their tiles yet
   const PathTemplateDescription& _template;
   TileGenerator _generator;       // chooses the tiles of the path, but not those of branches
   ICounterData& _chunkCompleted;  // 1 if the next tile is the first of a chunk

@@ -46,8 +46,8 @@ void BaseRule::DeclareFields(Fields<BaseRule> fields) {
   fields("apply_requirement", &BaseRule::ApplyRequirement);
   fields("before_reward", &BaseRule::BeforeReward);
   fields("after_reward", &BaseRule::AfterReward);
-  fields("skip_reward", &BaseRule::SkipReward);
-  fields("apply_reward", &BaseRule::ApplyAction);
+  fields("skip_reward", &BaseRule::SkipReward);    // when this rule hasn't chosen the tile
+  fields("apply_reward", &BaseRule::ApplyAction);  // when it has; a reward, in spite of its name
 }
 
 const TileDescription* CycleTilesRule::TryGetTileInternal(IUser& user, Blackboard& blackboard) const {

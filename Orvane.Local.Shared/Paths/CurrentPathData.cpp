@@ -31,7 +31,7 @@ void CurrentPathData::SetPath(const PathDescription& path) {
 }
 
 void CurrentPathData::Clear() {
-  if (OnBeforeClear) OnBeforeClear();
+  if (OnBeforeClear) OnBeforeClear();  // at present, nothing sets this
   GraphData.Clear();
   ForkVariantsData.Clear();
   StageStatisticsData.Reset();

@@ -64,7 +64,7 @@ bool PathGraphData::IsTree() const {
     const auto [id, parentsChunk, distance] = places[i];
     const TileNodeData* const node = Tiles.TryGetValue(id);
     const bool exists = node && node->Tile.Value();
-    if (!exists || distance > MaxDistance) return false;
+    if (!exists || distance > MaxDistance) return false;  // no real path is that long
 
     const bool isNew = met.insert(id).second;
     if (!isNew) return false;  // two ways lead to this tile, or the path leads in a circle

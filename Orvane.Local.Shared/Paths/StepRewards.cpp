@@ -41,6 +41,7 @@ AwardResult TilePassReward::Award(IUser& user) const {
   return std::make_unique<Result>(tile.PassReward->Award(user));
 }
 
+// Awarded when the player stops on a tile, and doesn't only pass it.
 AwardResult TileStandReward::Award(IUser& user) const {
   const TileDescription& tile = user.GetCurrentTile();
   const Nesting nesting(tile);  // throws an error if the rewards of tiles lead to each other in a circle

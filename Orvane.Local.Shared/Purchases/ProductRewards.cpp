@@ -63,7 +63,8 @@ void ResetOfferPurchasesReward::DeclareFields(Fields<ResetOfferPurchasesReward> 
   fields("offer", &ResetOfferPurchasesReward::Offer);
 }
 
-// Each landing value in the table has a reward value. The greatest landing value that the player has reached counts.
+// Players who have come further get more. `landingValue` says how far they are. Each landing value in the table has a
+// reward value, and the greatest one that the player has reached counts.
 std::int64_t GetRewardByLandingValue(IUser& user, std::string_view rangeId, std::int64_t landingValue) {
   const ResourceRangeDescription& range = user.Metadata().ResourceProductRanges.Get(rangeId);
   std::size_t nearest = 0;  // if there is none below, the first one counts

@@ -26,7 +26,7 @@ AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   const bool triggered = !pvp.IsPvpCycleClosed.Value() && !pvp.IsPvpScheduled.Value() && hasReached(stepOfEncounter);
   if (triggered) {
     pvp.IsPvpScheduled.SetValue(true);
-    pvp.BotCombatId.SetValue(nullptr);
+    pvp.BotCombatId.SetValue(nullptr);  // an encounter of the usual kind
     pvp.IsPvpCycleClosed.SetValue(true);
   }
 

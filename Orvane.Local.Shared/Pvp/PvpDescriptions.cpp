@@ -9,11 +9,11 @@ void DescriptionCounterData::DeclareFields(Fields<DescriptionCounterData> fields
 
 void PvpCombatDescription::DeclareFields(Fields<PvpCombatDescription> fields) {
   using Self = PvpCombatDescription;
-  fields("join_matchmaking_requirement", &Self::JoinMatchmakingRequirement, Requirement::True());
+  fields("join_matchmaking_requirement", &Self::JoinMatchmakingRequirement, Requirement::True());  // not used
   fields("airdrop_rewards", &Self::AirdropRewardsDescription);
-  fields("attack_decision_modifier", &Self::AttackDecisionModifier, 0);
+  fields("attack_decision_modifier", &Self::AttackDecisionModifier, 0);  // not used
   fields("combat_starting_distance", &Self::CombatStartingDistance);
-  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);
+  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);  // not used
   fields("pvp_counters", &Self::PvpCounters, {});
   fields("pvp_stats", &Self::PvpStats, {});
   fields("pvp_opponents", &Self::Opponents, {});
@@ -26,8 +26,8 @@ void PvpOpponentDescription::DeclareFields(Fields<PvpOpponentDescription> fields
   fields("min_win_rate", &Self::MinWinRate, 0);
   fields("max_win_rate", &Self::MaxWinRate, 0);
   fields("power", &Self::Power, 0);
-  fields("equipment_percent", &Self::EquipmentPercent, 0);
-  fields("builder_percent", &Self::BuilderPercent, 0);
+  fields("equipment_percent", &Self::EquipmentPercent, 0);  // not used
+  fields("builder_percent", &Self::BuilderPercent, 0);      // not used
   fields("attack_chance", &Self::AttackChance, 0);
   fields("emotion_behaviour_presets", &Self::EmotionBehaviourPresets, {});
 }

@@ -22,7 +22,7 @@ void ReplaceTileToPvpRequirement::CollectInfluences(IUser& user, Influences& inf
 }
 
 RequirementResult PvpScheduledRequirement::Check(IUser& user) const {
-  if (!user.PvpData().IsPvpScheduled.Value()) return CheckLeft::Instance();
+  if (!user.PvpData().IsPvpScheduled.Value()) return CheckLeft::Instance();  // not met
 
   // The encounter has to wait while the dice could lead to a fork or a boss, where the player has to stop. Where the
   // path forks, there are more tiles within reach than the dice have steps, because both branches count.

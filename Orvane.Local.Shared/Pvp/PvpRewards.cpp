@@ -62,6 +62,7 @@ AwardResult StartPvpReward::Award(IUser& user) const {
   return std::make_unique<RandomTileWeightReward::StandResult>(tile, Empty()->Award(user));
 }
 
+// `index` is the number of the server's report on an encounter. The fight and the prize are worked out here.
 AwardResult ApplyPvpCombatReward::Apply(IUser& user, std::int64_t index) const {
   PvpCombatResultData* const report = user.ReadOnly().PvpCombatResults.TryGetEvent(index);
   if (!report) throw Framework::KeyNotFoundError(fmt::format("There is no report of the encounter {}", index));

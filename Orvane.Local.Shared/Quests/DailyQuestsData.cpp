@@ -129,9 +129,9 @@ void DailyQuestsData::RunQuestAtIndex() {
   quest.Activate();
   const bool isDoneAlready = quest.Is(QuestStateDescription::Enum().Complete);
   if (isDoneAlready) {
-    MoveOn();
+    MoveOn();  // to the next quest
   } else {
-    Follow(quest);
+    Follow(quest);  // moves on when the quest is done
   }
 }
 

@@ -51,8 +51,9 @@ void QuestData::Attach() {
   }
 }
 
+// The triggers no longer count. This is called before each change of the quest's state, and when the player leaves.
 void QuestData::Detach() {
-  ++_detachCount;  // so that Listen notices that the state changes
+  ++_detachCount;  // if a trigger fires as soon as Listen attaches it, Listen sees it by this
   _firings.clear();
   CompleteTrigger->Detach();
   RewardTrigger->Detach();

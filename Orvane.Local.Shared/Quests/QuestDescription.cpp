@@ -8,10 +8,10 @@ void QuestDescription::DeclareFields(Fields<QuestDescription> fields) {
   fields("complete_trigger", &Self::CompleteTrigger);
   fields("reward_trigger", &Self::RewardTrigger, TriggerDescription::Never());
   fields("fail_trigger", &Self::FailTrigger, TriggerDescription::Never());
-  fields("reward", &Self::Reward, Reward::Empty());
-  fields("complete_reward", &Self::CompleteReward, Reward::Empty());
+  fields("reward", &Self::Reward, Reward::Empty());                   // each time the RewardTrigger fires
+  fields("complete_reward", &Self::CompleteReward, Reward::Empty());  // when the quest is done, or claimed
   fields("claimable", &Self::Claimable, false);
-  fields("skip_action", &Self::SkipAction, "empty");
+  fields("skip_action", &Self::SkipAction, "empty");  // not used
   fields("claim_action", &Self::ClaimAction, "empty");
 }
 
@@ -31,7 +31,7 @@ void DailyQuestsDescription::DeclareFields(Fields<DailyQuestsDescription> fields
   fields("quests_schedule", &Self::QuestsSchedule);
   fields("milestones_schedule", &Self::MilestonesSchedule);
   fields("random", &Self::Random);
-  fields("reset_reward", &Self::ResetReward, Reward::Empty());
+  fields("reset_reward", &Self::ResetReward, Reward::Empty());  // awarded when the next group takes its turn
 }
 
 void TrophyRoadDescription::DeclareFields(Fields<TrophyRoadDescription> fields) {

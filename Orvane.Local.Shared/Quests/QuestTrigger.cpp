@@ -17,6 +17,7 @@ void QuestTrigger::DeclareFields(Fields<QuestTrigger> fields) {
   fields("state", &QuestTrigger::QuestState);
 }
 
+// The constructor can't look the quest up yet, because triggers are created together with the quests.
 QuestData& QuestTriggerData::Quest() {
   if (!_quest) {
     _quest = &User.GetQuest(Trigger.Quest);

@@ -12,8 +12,8 @@ void RaidDescription::DeclareFields(Fields<RaidDescription> fields) {
   fields("available_requirement", &Self::AvailableRequirement);
   fields("execute_requirement", &Self::ExecuteRequirement, Requirement::True());
   fields("incoming_raid_requirement", &Self::IncomingRaidRequirement, Requirement::True());
-  fields("true_reward", &Self::TrueReward);
-  fields("false_reward", &Self::FalseReward);
+  fields("true_reward", &Self::TrueReward);    // for a raid that succeeds
+  fields("false_reward", &Self::FalseReward);  // for one that fails
   fields("opponent", &Self::OpponentSelector, 0);
   fields("fake_raid_delay", &Self::FakeRaidDelayMessage, {Requirement::False(), 0});
 }
@@ -21,9 +21,9 @@ void RaidDescription::DeclareFields(Fields<RaidDescription> fields) {
 void RaidOpponentDescription::DeclareFields(Fields<RaidOpponentDescription> fields) {
   using Self = RaidOpponentDescription;
   fields("builder_index", &Self::BuilderIndex, 0);
-  fields("builder_progress", &Self::BuilderProgress, 0);
-  fields("rating", &Self::Rating, 0);
-  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);
+  fields("builder_progress", &Self::BuilderProgress, 0);             // not used
+  fields("rating", &Self::Rating, 0);                                // not used
+  fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);  // not used
   fields("damaged_chests", &Self::DamagedChests, 0);
   fields("counters", &Self::Counters, {});
 }

@@ -33,7 +33,7 @@ AwardResult ApplyRaidReward::Award(IUser& user) const {
 // `index` is the number of the server's report on the raid.
 AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
   RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
-  if (!report) return std::make_unique<Result>(index, false);
+  if (!report) return std::make_unique<Result>(index, /*success=*/false);
   const RaidChestDescription* const chest = report->Chest.Value();
   if (!chest) throw Framework::InvalidOperationError(fmt::format("The raid {} names no chest", index));
 
@@ -45,12 +45,12 @@ AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
     // The player sees the damage to the chest in this stage of the base.
     damage.Damage(stage->Builder, stage->Group, *chest, report->Attacker);
     report->HasBuilderDamage.SetValue(true);
-    return std::make_unique<Result>(index, true);
+    return std::make_unique<Result>(index, /*success=*/true);  // of the raider
   }
 
   // The raid has failed: it was stopped by a mine, or the player hasn't finished any stage of a base yet.
-  damage.Chests[*chest].Exploded.SetValue(true);
-  return std::make_unique<Result>(index, false);
+  damage.Chests[*chest].Exploded.SetValue(true);  // the client shows it black with soot
+  return std::make_unique<Result>(index, /*success=*/false);
 }
 
 }  // namespace Zendrik::Shared

@@ -30,6 +30,7 @@ bool ComesBefore(const IValue& a, const IValue& b) {
   return first > second;  // they only differ in capital letters: "name" comes before "Name"
 }
 
+// Sorts all dictionaries by their keys, so that equal data always gives the same text.
 IValue Order(const IValue& value) {
   if (std::span<const IValue> items; value.TryAsList(items)) {
     std::vector<IValue> ordered;

@@ -63,6 +63,7 @@ ScheduleStateData& ScheduleData::GetOrCreate(const ScheduleDescription& schedule
   return state;
 }
 
+// Schedules whose present range ends first come first.
 std::vector<ScheduleStateData*> ScheduleData::Ordered() const {
   std::vector<ScheduleStateData*> ordered;
   for (const auto& state : _states) ordered.push_back(state.get());

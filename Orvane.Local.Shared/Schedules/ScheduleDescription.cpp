@@ -36,6 +36,7 @@ ScheduleState ScheduleDescription::Calculate(IUser& user, std::int64_t ts) const
   const Nesting nesting(*this);  // throws an error if the starts of schedules depend on each other in a circle
   const std::int64_t start = StartTs->GetLong(user);
   if (ts < start) {
+    // The time before the start counts as a range that begins at 0.
     return {.Cycle = -1,
             .RangeState = {.Index = -1, .NextTs = start, .TotalTime = start, .Type = ScheduleRangeType::NotStarted}};
   }

@@ -21,7 +21,8 @@ bool IsScheduleOfEvent(IUser& user, const ScheduleDescription& schedule) {
 
 }  // namespace
 
-// The compiled configuration stores the position in this list, so a new kind goes to the end.
+// Predicates choose some of the game's schedules, for example to tell when the next of them begins. The compiled
+// configuration stores the position in this list, so a new kind goes to the end.
 void SchedulePredicate::DeclareVariants(Variants<SchedulePredicatePointer> variants) {
   variants.Add<PveSchedulesPredicate>("pve");
   variants.Add<TournamentSchedulesPredicate>("tournament");

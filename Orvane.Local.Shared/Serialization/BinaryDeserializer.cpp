@@ -109,6 +109,7 @@ class Reader {
     return true;
   }
 
+  // Items are the objects of a fixed list, such as the chests that can be raided. The data holds their position there.
   bool ReadItem(const ItemType& type, void* value) {
     bool isPresent;
     if (!_stream.TryReadBool(isPresent)) return false;
@@ -124,7 +125,7 @@ class Reader {
   }
 
   bool ReadFields(const FieldList& fields, void* record) {
-    if (_depth == MaxDepth) return false;
+    if (_depth == MaxDepth) return false;  // an attacker's data could use up the stack
     ++_depth;
     const bool areRead =
         std::ranges::all_of(fields, [&](const Field& field) { return Read(*field.Type, field.In(record)); });
@@ -188,7 +189,7 @@ class Reader {
     const auto readKey = [&](void* key) { return ReadKey(type.Key, key); };
     const auto readValue = [&](void* value) { return Read(type.Value, value); };
     for (; count > 0; --count) {
-      if (!TryTakeMemory(type.Key.Size + type.Value.Size)) return false;
+      if (!TryTakeMemory(type.Key.Size + type.Value.Size)) return false;  // an attacker's data could fill the memory
       if (!type.Insert(map, readKey, readValue)) return false;
     }
     return true;

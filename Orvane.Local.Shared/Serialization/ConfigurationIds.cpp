@@ -186,14 +186,15 @@ class IdFollower {
     }
   }
 
-  // Checks the ids in the fields of an object. `field` is the name of the field that points to it.
+  // Checks the ids in the fields of an object. `field` is the name of the field that points to it. What its own fields
+  // mean depends on the kind of object, such as "heist".
   void FollowObject(const ObjectType& type, const void* pointer, std::string_view field, const std::string& place) {
     const std::type_info* objectClass = nullptr;
     const void* const object = type.Get(pointer, objectClass);
     const Variant* const variant = object ? type.Variants().Find(*objectClass) : nullptr;
     if (!variant) return;
 
-    // If the pointer can refer to many kinds of rewards, for example, `place` also names the kind for error messages.
+    // An object such as a reward may be of one of many kinds. For others, `field` stands for the kind.
     if (type.Variants().IsFamily) {
       FollowFields(variant->Fields(), object, variant->Name(), fmt::format("{}/{}", place, variant->Name()));
     } else {
@@ -207,6 +208,7 @@ class IdFollower {
     }
   }
 
+  // Reports a problem if there is no such id. It stands in the field `field` of an object, whose kind is "heist", say.
   void Check(const std::string& id, std::string_view kind, std::string_view field, const std::string& place) {
     if (id.empty()) return;
     const std::optional<std::string_view> collection = CollectionOf(kind, field);

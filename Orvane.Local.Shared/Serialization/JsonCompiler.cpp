@@ -41,7 +41,7 @@ class ConfigurationReader : public JsonFieldReader {
 
 Bytes CompileJson(std::string_view json, const FieldType& type, void* record) {
   ConfigurationReader reader;
-  reader.Read(ParseJson(json), type, record);
+  reader.Read(ParseJson(json), type, record);  // fills `record`, a new object of this type
   if (!reader.Problems().empty()) throw FormatError(fmt::format("{}", fmt::join(reader.Problems(), "\n")));
 
   BinaryWriteStream stream;

@@ -14,6 +14,7 @@
 
 namespace Zendrik::Shared {
 
+// The mine gathers supply in a stash until the player collects it.
 AwardResult ClaimStashReward::Award(IUser& user) const {
   ICounterData& mined = user.GetStash(StashId).GetCounter("supply");
   auto result = std::make_unique<Result>();
@@ -60,7 +61,7 @@ void LimitedCounterReward::DeclareFields(Fields<LimitedCounterReward> fields) {
 AwardResult ProbabilityRewardAmountReward::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const double probability = Probability->GetDouble(user);
-  const bool isPossible = probability > 0 && probability <= 1;
+  const bool isPossible = probability > 0 && probability <= 1;  // if not, no random number is drawn
   const bool isLucky = isPossible && probability > static_cast<double>(random.GetValue01());
   if (isLucky) return Reward->Award(user);
   return Result::Instance();

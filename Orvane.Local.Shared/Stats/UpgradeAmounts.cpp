@@ -28,6 +28,7 @@ void UpgradeStatAmount::AddUpgrade(double& sum, IUser& user, const StatsMapDescr
   if (modifier) sum += modifier->Amount->GetDouble(user);
 }
 
+// Returns how much the upgrades of all buildings together have added to one of the player's stats, such as "health".
 double BuilderStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
@@ -50,6 +51,7 @@ void BuilderStatAmount::CollectInfluences(IUser& user, Influences& influences) c
   }
 }
 
+// Returns how much the upgrades of all equipment together have added to one of the player's stats, such as "health".
 double EquipmentStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;

@@ -102,6 +102,7 @@ std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTi
   return weighted;
 }
 
+// Kinds of tile lose weight when the player lands on them. Returns how much they have left on average.
 double AveragePercentLeft(const std::vector<WeightedTile>& tiles) {
   double sum = 0;
   int count = 0;

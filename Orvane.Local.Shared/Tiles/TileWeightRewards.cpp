@@ -47,9 +47,9 @@ AwardResult DecreaseTileWeightReward::Award(IUser& user) const {
   TileWeightData* const weight = user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(user.GetCurrentTile().Id());
   if (!weight) return Result::Instance();  // the dice never choose this kind by weight
 
-  // If all weight is used up already, writing the same number again would only wake up those who watch it for changes.
-  const bool isUsedUp = weight->CurrentWeightDecrement.Value() == MaxShort;
-  const bool changesNothing = isUsedUp && Value > 0;
+  // The decrement can't get greater than MaxShort. To write it again would only wake up those who watch it for changes.
+  const bool isAtLimit = weight->CurrentWeightDecrement.Value() == MaxShort;
+  const bool changesNothing = isAtLimit && Value > 0;
   if (!changesNothing) weight->Decrease(Value);
   return Result::Instance();
 }
@@ -115,15 +115,17 @@ AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
+// Met once the player has used up the weight of all kinds of tile.
 RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   for (const auto& [id, weight] : user.CurrentPath().DiceRollRandom.TileWeights) {
-    const bool counts = weight.UseInPoolWeight.Value();
+    const bool counts = weight.UseInPoolWeight.Value();  // if not, the dice don't use this kind's own weight
     if (counts && HasWeightLeft(user, id, weight)) return CheckLeft::Instance();
   }
   return {};  // met
 }
 
-// Some tiles turn into another kind, which is drawn by weight. If the current tile isn't such a tile, this is met, too.
+// Some tiles turn into another kind, which is drawn by weight. This is met once none of these kinds has any weight
+// left, or if the current tile isn't such a tile.
 RequirementResult IsZeroSubTileWeightsRequirement::Check(IUser& user) const {
   const TileWeightsData* const weights = CurrentSubTileWeights(user);
   if (!weights) return {};  // met

@@ -15,7 +15,8 @@
 
 namespace Zendrik::Shared {
 
-// Client and server may list the rounds in different orders, so this looks for the lowest number.
+// Returns the number of the first round for which the player hasn't got the prize yet. Client and server may list the
+// rounds in different orders, so this looks for the lowest number.
 std::optional<std::int64_t> FindUnpaidEntry(IUser& user, const TournamentDescription& tournament) {
   const std::int64_t firstUnpaid = user.GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   std::optional<std::int64_t> lowest;

@@ -35,7 +35,7 @@ class HaveAmountTriggerData final : public TriggerData {
   // If the condition is met already, the trigger fires at once.
   void Attach() override {
     if (!_observer) {
-      _observer = ObserveAmount(User, *_surplus);
+      _observer = ObserveAmount(User, *_surplus);  // how much more there is than needed
       _observer->OnUpdated.Subscribe(On<&HaveAmountTriggerData::FireIfMet>(this));
     }
     _observer->Activate();
@@ -130,6 +130,7 @@ class CompositeTriggerData final : public TriggerData {
  public:
   enum class Needs { All, Any };
 
+  // `needs` says whether all of the triggers have to be met, or any of them.
   CompositeTriggerData(IUser& user, const CompositeTrigger& trigger, Needs needs)
       : TriggerData(user, trigger), _needs(needs), _children(trigger.Triggers.size()) {
     for (std::size_t i = 0; i < _children.size(); ++i) {
@@ -144,7 +145,7 @@ class CompositeTriggerData final : public TriggerData {
     for (Part& child : _children) {
       // If the condition of a trigger is met already, Attach fires it. The others aren't all attached yet, so the
       // handler is subscribed later, and FireIfMet below checks all triggers together.
-      child.Fired = {};
+      child.Fired = {};  // drops the handler of an earlier Attach
       child.Data->Attach();
       child.Fired = child.Data->Fire.Listen(On<&CompositeTriggerData::OnChildFired>(this));
     }
