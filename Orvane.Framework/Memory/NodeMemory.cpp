@@ -67,6 +67,7 @@ void BeginBlock() {
 
 }  // namespace
 
+// Takes the next bytes of a large block. The block is freed as a whole, when all objects in it were freed.
 void* AllocateNode(std::size_t size) {
   const std::size_t rounded = (size + 7) & ~std::size_t{7};  // up to a multiple of 8, as objects need it
   if (rounded > cursor.BytesLeft) BeginBlock();

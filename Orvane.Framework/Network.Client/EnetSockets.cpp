@@ -27,6 +27,7 @@ namespace {
 // ENet can take for an IPv4 address: 0.0.0.1, 0.0.0.2 and so on. No machine has such an address.
 class AddressTable {
  public:
+  // Returns the number that stands for an IPv6 address, because ENet has only room for IPv4 addresses.
   std::uint32_t Add(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     if (const std::uint32_t number = Search(address)) return number;

@@ -11,8 +11,8 @@ bool LiesIn(std::string_view place, std::string_view outer) {
   return place.starts_with(outer) && place[outer.size()] == '/';
 }
 
-// Adds a line such as "counters/supply/amount 5" for each text and number in `value`. `place` is the list of keys that
-// lead to `value`, such as "counters/supply".
+// Adds a line such as "counters/supply/amount 5" for each text and number in `value` that lies in `wanted`. `place` is
+// the list of keys that lead to `value`, such as "counters/supply".
 void AddLines(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
   const auto addItem = [&](const std::string& key, const IValue& item) {
     const std::string itemPlace = place.empty() ? key : place + '/' + key;

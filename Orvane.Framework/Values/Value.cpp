@@ -93,7 +93,7 @@ std::errc IValue::ConvertToNumber(T& value) const {
       return Parse(Text(), value);
     case ValueKind::ByteArray:
       return WrongKind;
-    // As a bool, even the smallest positive Float or Double is still false.
+    // The second argument is for a bool: even the smallest positive Float or Double still counts as false.
     case ValueKind::Float:
       value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
       return {};

@@ -153,8 +153,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
   }
 
  private:
-  // The state machine looks in the models for its next state. After some errors, trying again wouldn't help: then the
-  // game is told that it has to be loaded again.
+  // The state machine looks in the models for its next state. After some errors, trying again wouldn't help: then
+  // OnRoomFailed or CriticalErrorReceived tells the game that it has to be loaded again.
   static void Finish(const PeerAuthorizeResult& result, NetworkContext& context, NetworkPeerModel& model) {
     switch (result.Kind) {
       case PeerAuthorizeResult::Success:
