@@ -39,7 +39,7 @@ void ValueStore::Destroy() {
   ::operator delete(this);
 }
 
-IValue ValueStore::Finish(Pointer store, IValue value) {
+IValue ValueStore::LetValueOwn(Pointer store, IValue value) {
   // A text, list or map needs the store, and frees it later. So `release` takes the store away from the pointer, which
   // would free it now. A plain number doesn't need the store, which is then freed at the end of this function.
   if (value._store) static_cast<void>(store.release());
