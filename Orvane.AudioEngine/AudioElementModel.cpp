@@ -265,6 +265,7 @@ void AudioElementModel::UpdateFades(float deltaTime) {
     SetVolume(Data.MasterVolume * shareLeft);
     if (shareLeft > 0) return;
 
+    // With None, the element is silent, but stays in its group.
     Data.State = Data.State == AudioState::PauseFadeout ? AudioState::None : AudioState::StopAndRemove;
     _fadeOutLeft = Description().FadeOutEffect.Duration;  // for the next time
   }

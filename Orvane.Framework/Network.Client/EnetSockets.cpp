@@ -178,6 +178,7 @@ void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uin
   if (isRefused) enet_packet_destroy(packet);
 }
 
+// While this is true, the network thread can sleep for longer, because hardly any packets are to be expected.
 bool IsQuiet(const ENetHost& host) {
   constexpr enet_uint32 pause = 10;  // for so many milliseconds after a packet, another one is likely to follow
   const enet_uint32 now = enet_time_get();

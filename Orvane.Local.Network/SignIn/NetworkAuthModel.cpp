@@ -53,7 +53,7 @@ Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<S
   if (_unclaimedToken && !type) return Framework::ToAsync(*_unclaimedToken);
 
   const bool isNew = StartNewTokenRequest();
-  if (isNew) _selectedAuth = type;
+  if (isNew) _selectedAuth = type;  // if it is empty, the player chooses how to sign in
   return _newTokenRequest->GetAwaiter();
 }
 

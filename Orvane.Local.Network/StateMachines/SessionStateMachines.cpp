@@ -144,6 +144,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         context.Errors.Add(NetworkError::Peer::AlreadyConnected(model.Source()));
         co_await WaitTime(waiter, context.Timers, AlreadyConnectedRetryTime);
       } else if (result.Kind != PeerAuthorizeResult::TimedOut) {
+        // DestinationError: the server doesn't accept the grant, so another one is needed, but not too often.
         if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
         Finish(result, context, model);
         co_return;
