@@ -15,6 +15,7 @@ void PreloadAssetsContainer::DeclareFields(Framework::Fields<PreloadAssetsContai
   fields("labels", &PreloadAssetsContainer::_labels);
 }
 
+// Loads all assets of this list before the game needs them. Waits only for the first one.
 Framework::Awaiter<> PreloadAssetsContainer::Raise() {
   constexpr float allStarted = 0.5f;  // the progress to report when all loads have begun
   Report(0);

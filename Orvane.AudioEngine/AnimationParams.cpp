@@ -73,7 +73,7 @@ void AnimationParams::DeclareMethods(Engine::Methods<AnimationParams> methods) {
   methods("PlayAudio", &AnimationParams::PlayAudio);
 }
 
-// The sounds that the clips will ask for are loaded in advance.
+// Lists the sounds that the object's animation clips will ask for, so that they can be loaded in advance.
 void AnimationParams::OnCreated() {
   for (const Engine::AnimationClip* clip : ClipsOf(Owner())) {
     for (const Engine::ClipEvent& event : clip->Events) {
@@ -83,7 +83,7 @@ void AnimationParams::OnCreated() {
       if (playsSound && !isListed) AudioIds.push_back(id);
     }
   }
-  Registered().Add(this);
+  Registered().Add(this);  // the audio engine then loads the sounds in AudioIds
 }
 
 void AnimationParams::OnDestroyed() {

@@ -10,7 +10,7 @@ const Engine::Register<AudioElement> classes;
 }  // namespace
 
 void AudioElement::DeclareFields(Framework::Fields<AudioElement> fields) {
-  using Self = AudioElementDescription;
+  using Self = AudioElementDescription;  // the base class, which has all these members
   Framework::Members<&Self::AssetReference, &Self::AssetReferences, &Self::AssetState, &Self::StartupState,
                      &Self::DopplerLevel, &Self::SpatialBlend, &Self::AudioRolloffMode, &Self::AudioElementType,
                      &Self::Spread, &Self::MinDistance, &Self::MaxDistance, &Self::MinDelay, &Self::MaxDelay,

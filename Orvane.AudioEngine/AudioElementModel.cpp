@@ -16,7 +16,8 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other, but none that it has played lately. If it has played
 // all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // If `countsOnce` is true, a clip that the sound's JSON file lists twice isn't chosen more often than the others.
+  // A clip that the sound's JSON file lists twice isn't chosen more often than the others, unless the history has room
+  // for all clips.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
@@ -58,7 +59,7 @@ AudioElementModel::AudioElementModel(BaseAudioModel& audio, std::string_view key
 AudioElementModel::~AudioElementModel() = default;
 
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
-  if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;
+  if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;  // the program hasn't set another one
 
   // The player can set the volumes of music, sounds and voices. From now on, the element follows one of them.
   Tools::Property<float>& volume = _audio.MixersModel.Volume(Description().AudioElementType);
@@ -68,6 +69,7 @@ void AudioElementModel::OnLoaded(const bool&, const bool&) {
 
   Data.IsLoaded = true;
   if (HasToLeave()) _isDisposed = true;  // it was stopped before it was loaded: now Play does nothing
+  // Code sets StartAutoLoad to start the sound at once, whatever its description says.
   const bool startsNow = Description().StartupState == AudioStartupState::Auto || Data.StartAutoLoad;
   if (startsNow) Play();
   CompleteOnce(_ready);
@@ -124,10 +126,10 @@ void AudioElementModel::HandleNewClip() {
   source.Owner().SetName(description.Name());
   source.IsMuted = false;
   source.SetPlayTime(Data.StartTime);
-  source.Loops = description.IsLoop && !IsRadio();
+  source.Loops = description.IsLoop && !IsRadio();  // a Radio goes on with another clip
   source.Rolloff = description.AudioRolloffMode;
   source.MinDistance = description.MinDistance;
-  source.MaxDistance = Data.MaxDistance;
+  source.MaxDistance = Data.MaxDistance;  // the description's, unless the program has set another one
   source.SpatialBlend = description.SpatialBlend;
   source.Spread = description.Spread;
 
@@ -187,7 +189,7 @@ bool AudioElementModel::HasToLeave() const {
   return Data.State == AudioState::Stopped || Data.State == AudioState::StopAndRemove || _sound->HasFailed();
 }
 
-// Coroutines that wait for the element continue.
+// The element is removed from its group, and never plays again. Coroutines that wait for it continue.
 void AudioElementModel::Leave() {
   FreeSource();
   Data.IsLoaded = false;
@@ -263,6 +265,7 @@ void AudioElementModel::UpdateFades(float deltaTime) {
     SetVolume(Data.MasterVolume * shareLeft);
     if (shareLeft > 0) return;
 
+    // With None, the element is silent, but stays in its group.
     Data.State = Data.State == AudioState::PauseFadeout ? AudioState::None : AudioState::StopAndRemove;
     _fadeOutLeft = Description().FadeOutEffect.Duration;  // for the next time
   }

@@ -58,7 +58,7 @@ void AudioGroup::Update(float deltaTime) {
   // ends, code that waits for this (`co_await horn->Ended()`) continues at once, and may start or stop other sounds.
   //
   // Most elements have nothing to do, because they are sounds of buttons that nobody is pressing. Leaving them out
-  // makes this much faster.
+  // makes this much faster. The elements in _cleared still play, but the group can't stop them any more.
   std::vector<Element> busy;
   for (const std::vector<Element>* list : {&_cleared, &_elements}) {
     for (const Element& element : *list) {

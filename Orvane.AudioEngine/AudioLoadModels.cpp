@@ -27,7 +27,7 @@ Engine::AudioClip& AudioDebugModel::ProcessLoadFailure(std::string_view key) {
     _onceLoggedLoadFailure = true;
     ReportBrokenClip(fmt::format("[AUDIO ENGINE]: corrupted audio clips in asset {}", key));
   }
-  return *_emptyClip;
+  return *_emptyClip;  // silence, in place of the broken clip
 }
 
 Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
@@ -35,7 +35,7 @@ Engine::AudioClip& AudioDebugModel::ProcessPlayFailure(std::string_view key) {
     _onceLoggedPlayingFailure = true;
     ReportBrokenClip(fmt::format("[AUDIO ENGINE]: corrupted audio clips on HandleNewClip: `{}`", key));
   }
-  return *_emptyClip;
+  return *_emptyClip;  // silence, in place of the broken clip
 }
 
 AudioLoadModel::AudioLoadModel(std::string key, AudioDebugModel& debug)

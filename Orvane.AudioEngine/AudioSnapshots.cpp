@@ -40,8 +40,8 @@ void AudioSnapshotsModel::RemoveAdditiveSnapshot(const SnapshotModel& snapshot) 
   RecalculateSnapshots(/*takesTime=*/true);
 }
 
-// A snapshot is a setting of the mixer with a name. The player's present activity has one, and AddAdditiveSnapshot may
-// have added others, which are mixed into it.
+// A snapshot is a setting of the mixer with a name. The player's present activity has two, and ChangeState chooses one
+// of them. AddAdditiveSnapshot may have added others, which are mixed into it.
 void AudioSnapshotsModel::RecalculateSnapshots(bool takesTime) {
   const bool isActive = _state == AudioActivitySnapshotState::Active;
   std::vector<SnapshotModel> blend{{isActive ? _current->ActiveSnapshot : _current->IdleSnapshot, 1}};

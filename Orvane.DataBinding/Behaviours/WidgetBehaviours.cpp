@@ -104,7 +104,7 @@ struct BooleanToEnableBehaviourViewBehaviour : WidgetBehaviour<bool, Engine::Obj
   std::string Class;
 
   void UpdateValue(const bool& value) override {
-    const Engine::Class* const wanted = Engine::Class::Find(Class);
+    const Engine::Class* const wanted = Engine::Class::Find(Class);  // which of the object's components to switch
     for (const auto& component : Widget().Components()) {
       const bool isWanted = wanted && component->RuntimeClass().IsDerivedFrom(wanted->Type());
       if (isWanted) return component->SetEnabled(value);
@@ -292,6 +292,7 @@ BindingBehaviour* AddFirstFitting(Engine::Object& object) {
 
 }  // namespace
 
+// Adds the behaviour that joins a model's member of this type to a widget on the object: a string to its text.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
   // For each type of member, all behaviours that can show it.
   static const struct {

@@ -23,6 +23,7 @@ struct ViewParts {
   std::vector<Place> Objects;                     // those that are nearer to the root come first
   std::vector<Ref<BindingBehaviour>> Behaviours;  // those from content that aren't connected to a member yet
 
+  // Lists the objects and behaviours of a view, which are then joined to the members of a model.
   explicit ViewParts(Engine::Object& root) : Objects{{root, 0}} {
     // The list grows during this loop: each object puts its children at the end.
     for (std::size_t i = 0; i < Objects.size(); ++i) {
@@ -30,7 +31,8 @@ struct ViewParts {
       const bool hasOtherBrain = object && depth > 0 && object->Find<UIBindingBrain>();
       if (!object || hasOtherBrain) continue;  // what is on and below such an object belongs to its own brain
 
-      // Usual behaviours are left over from another model, to which the view was joined before.
+      // Behaviours with IsUsual don't come from the view's JSON file. They were added for another model, to which the
+      // view was joined before, and are only left over.
       for (BindingBehaviour* behaviour : object->FindAll<BindingBehaviour>()) {
         if (!behaviour->IsUsual) Behaviours.emplace_back(behaviour);
       }
@@ -65,7 +67,8 @@ class MemberBinder {
     }
   }
 
-  // If several objects have the member's name and a widget for it, only those nearest to the root count.
+  // Joins the member to the object that has its name and a widget for it, such as a text. If there are several, those
+  // nearest to the root are taken.
   bool JoinNearestObjects(const ViewParts& view) {
     std::optional<int> nearestDepth;
     for (const auto& [object, depth] : view.Objects) {
@@ -112,7 +115,8 @@ class MemberBinder {
 
 }  // namespace
 
-// Notes in _unbound which members have found no object, so that a test can report them.
+// Joins the view to a model: each member of the model to the object that shows it. Notes in _unbound which members have
+// found no object, so that a test can report them. Those that the view's JSON file lists as unused are left out.
 void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
   if (_isInitialized) throw Framework::InvalidOperationError("[UIBindingBrain] Was already initialized.");
   _isInitialized = true;

@@ -41,7 +41,8 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// For 12.7 and 100, returns 12 with an accuracy of 1, in place of 1200 with an accuracy of 100.
+// For 12.7 and 100, returns 12 with an accuracy of 1, in place of 1200 with an accuracy of 100. The game doesn't use
+// this yet.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

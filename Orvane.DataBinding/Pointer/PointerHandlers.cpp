@@ -81,7 +81,7 @@ void EventSystemClickOrHoldHandlerComponent::OnPointerUp(PointerEvent& event) {
   if (isClick) {
     PointerClick.Raise(event);
   } else {
-    PointerHoldOff.Raise(event);
+    PointerHoldOff.Raise(event);  // after a hold, but also after a drag
   }
 }
 

@@ -35,8 +35,10 @@ void Enlarge(UnsafeArea area, float pixels) {
 
 // A notch or a rounded corner may hide something in the unsafe areas at the four sides of the screen.
 void Measure() {
+  // By these two, IsCurrent notices later that the screen has changed.
   measured.Size = Screen::Size;
   measured.Reported = Screen::Unsafe;
+
   measured.Sizes = {};
 
   const Engine::Vector2 screen = Screen::Extent();
@@ -96,7 +98,8 @@ void SafeAreaUtility::ResetDeviceOverride() {
   const auto found = std::ranges::find_if(DeviceOverrides, [&](const Ref<SafeAreaDevice>& device) {
     return device && device->Orientation == orientation && std::ranges::count(device->ModelNames, model) > 0;
   });
-  if (found != DeviceOverrides.end()) measured.Device = *found;  // replaces what the phone reports
+  // This replaces what the phone reports. If nothing is found, what was found last stays.
+  if (found != DeviceOverrides.end()) measured.Device = *found;
   ResetSafeArea();
 }
 
@@ -134,8 +137,9 @@ void SafeAreaAdjuster::Restore() {
   if (_backup) Rectangle().SetPlace(*std::exchange(_backup, std::nullopt));
 }
 
+// Moves or resizes the rectangle, so that no notch hides what is in it.
 void SafeAreaAdjuster::Adjust() {
-  Restore();
+  Restore();  // undoes the last adjustment
   _backup = Rectangle().Place();
   _lastCanvasSize = CanvasSize();
   for (const auto& [area, action, target, active] : Adjustments) {
@@ -146,7 +150,7 @@ void SafeAreaAdjuster::Adjust() {
 }
 
 // Unsafe areas are measured in pixels, and rectangles in units of the canvas. The result is 0.5 if the canvas is 540
-// units wide on a screen of 1080 pixels.
+// units wide on a screen of 1080 pixels. Without ExactMode, a pixel counts as one unit.
 float SafeAreaAdjuster::UnitsPerPixel(UnsafeArea area) const {
   using enum UnsafeArea;
   const bool isHeight = area == TopArea || area == BottomArea || area == TightTopArea || area == TightBottomArea;

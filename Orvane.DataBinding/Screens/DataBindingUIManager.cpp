@@ -31,9 +31,12 @@ void DataBindingUIManager::Initialize(std::function<Engine::Camera&()> mainCamer
   }
 
   currentManager = this;  // before the singletons are made, for they ask the manager for their data
+
+  // A still picture can replace the scene behind a screen. The main camera draws it into this texture.
   _renderTexture = std::make_unique<Engine::RenderTexture>(Engine::Screen::Size);
   if (BackgroundRawImage) BackgroundRawImage->SetTexture(_renderTexture.get());
   _mainCamera = std::move(mainCamera);
+
   _singletons = makeSingletons();
 }
 

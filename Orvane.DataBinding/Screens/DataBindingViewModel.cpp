@@ -62,7 +62,7 @@ void DataBindingViewModel::OnLoaded() {
       parent ? parent->AddChild(source->Clone()) : Engine::World::Current().ActiveScene().Add(source->Clone());
   Place(instance);
   _brain = instance.Find<UIBindingBrain>();
-  SetInstanceIsActive(false);
+  SetInstanceIsActive(false);  // until Activate shows the view
   Bind(*_brain);
 
   // A completion may destroy this view model together with its model. `alive` then becomes null.

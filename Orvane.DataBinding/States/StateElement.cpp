@@ -51,12 +51,12 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// Calls `call` for everything that gets the same state as this group. If an object that the JSON file lists under
-// "Elements" has a group of its own, `call` gets that group. Otherwise, it gets all elements on the object.
+// Calls `call` for everything that gets the same state as this group. `Elements` may list another group, which passes
+// the state on to its own elements. Anything else in the list stands for all elements on the same object.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
-    // This group may list its own object. Then only the other elements there are meant, and not the group itself.
+    // This group may list itself. That stands for the other elements on its object, and not for the group.
     const bool isOtherGroup = dynamic_cast<StateGroup*>(element.Get()) && element != this;
     if (isOtherGroup) {
       call(*element);

@@ -51,6 +51,7 @@ void CounterAnimation::DeclareFields(Framework::Fields<CounterAnimation> fields)
 }
 
 std::string CounterAnimation::TextOf(float value) const {
+  // StringFormat is a text with "{0}" for the number. Without it, the text is only the number.
   const auto textOf = [&](auto number) {
     if (!StringFormat.empty()) return FormatText(StringFormat, number);
     Separators separators;

@@ -67,6 +67,7 @@ void SpriteFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Image& image) { image.SetFillAmount(value); });
 }
 
+// Fills a bar by making its rectangle larger: with 0.5, it is half as wide or half as high as its frame.
 void RectFillAnimation::OnCurrentValue(const float& value) {
   ForTargets([&](Engine::Rectangle& target) {
     const Engine::Rectangle* const frame = Frame ? Frame.Get() : target.Parent();

@@ -18,6 +18,7 @@ class RendererColorParticleEmissionAnimation : public RendererColorParamAnimatio
     _playingInvert = isInverted;
     ValueTween::OnPlay(isInverted);
   }
+  // The particles start only when the targets have their new colour.
   void OnEndPlay() override {
     ForTargets([&](Engine::Renderer& renderer) { renderer.SetEnabled(!_playingInvert); });
     if (_playingInvert) {

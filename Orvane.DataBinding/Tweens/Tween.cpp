@@ -132,7 +132,7 @@ void TweenAnimation::TurnForward() {
 }
 
 void TweenAnimation::EndPlay(bool immediately) {
-  TurnForward();
+  TurnForward();  // a tween with PinPong may be on its way back
   if (Loop && !immediately) {
     Show(Curve.At(0));
     return BeginPass();

@@ -39,8 +39,8 @@ void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
   if (subscribed) Remove(object, function);
   if (!IsRaising()) return;
 
-  // After Remove, only later calls of Raise leave out the handler. `Forgotten` keeps the running ones from calling it
-  // too, because its object may be destroyed.
+  // Calls of Raise are numbered, and FirstRaiseWithout is the first one that leaves out the handler. Remove has set it
+  // to the next call. `Forgotten` lets even those that are running leave it out, for its object may be destroyed.
   for (Entry& entry : _entries) {
     const bool isRemoved = entry.FirstRaiseWithout != Subscribed;
     if (isRemoved && entry.Object == object && entry.Function == function) entry.FirstRaiseWithout = Forgotten;

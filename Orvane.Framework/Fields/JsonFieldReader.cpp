@@ -199,6 +199,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
   At(tag, [&] { ReadVariant(body, *variant, value); });
 }
 
+// If the object has only one field, JSON may give the value of this field in place of the object.
 void JsonFieldReader::ReadVariant(const Json& body, const Variant& variant, void* value) {
   void* const object = variant.Make(value);
   const FieldList& fields = variant.Fields();
@@ -234,6 +235,7 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
 
   if (!json.is_object()) return Report(fmt::format("expected keys in braces, not {}", json.type_name()));
   type.Clear(value);
+  // An Item is a pointer to an entry of a registry, and is written as its id.
   const bool hasTextKeys = type.Key.Kind == FieldKind::Text || type.Key.Kind == FieldKind::Item;
   for (const auto& [name, item] : json.items()) {
     Json key = name;

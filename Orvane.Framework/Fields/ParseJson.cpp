@@ -50,7 +50,8 @@ class BracketChecker {
 
  private:
   // A line within brackets should stand further right than the line that opens them, the last one in _openLines. If it
-  // doesn't, a closing bracket is probably missing above it. `_suspect` is the number of the first such line.
+  // doesn't, a closing bracket is probably missing above it. `_suspect` is the number of the first such line, and
+  // `_leastIndentation` says how far right the leftmost of them stands.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
     const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;

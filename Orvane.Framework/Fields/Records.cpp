@@ -114,7 +114,8 @@ void CopyList(const ListType& type, void* to, const void* from) {
   }
 }
 
-// For each entry, Insert makes an empty key and value, and calls copyKey and copyValue to fill them.
+// For each entry, Insert makes an empty key and value, and calls copyKey and copyValue to fill them. If these return
+// true, it keeps the entry.
 void CopyMap(const MapType& type, void* to, const void* from) {
   type.Clear(to);
   type.ForEach(from, [&](const void* key, const void* value) {

@@ -38,7 +38,8 @@ Written Write(const FullAuthorizationInfo& info) {
 
 template <class T>
 bool TryReadNumber(const Json& json, T min, T max, void* value) {
-  // The JSON library has two types of whole numbers: unsigned ones from 0 on, and integers for those below 0.
+  // The JSON library has two types of whole numbers: unsigned ones from 0 on, and integers for those below 0. `min` is
+  // never above 0, so a number of each type can break only one of the bounds.
   bool isInRange = false;
   if (json.is_number_unsigned()) {
     isInRange = std::cmp_less_equal(json.get<std::uint64_t>(), max);
@@ -123,7 +124,8 @@ std::string Print(const AuthorizationInfo& info) {
       info);
 }
 
-// Every text of the record counts as a secret, except the one that names the way to sign in.
+// Returns the texts that must not appear in logs: every text of the record, except the one that names the way to sign
+// in.
 std::vector<std::string> SecretsOf(const AuthorizationInfo& info) {
   std::vector<std::string> secrets;
   const Written json = Write(info);

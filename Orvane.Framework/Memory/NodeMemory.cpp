@@ -30,16 +30,16 @@ void Subtract(Block* block, std::int64_t amount) {
 
 // The block that a thread is filling.
 struct Cursor {
-  Block* Filled;  // null before the thread's first object
+  Block* Current;  // null before the thread's first object
   std::byte* Next;
   std::size_t BytesLeft;
-  std::int64_t Made;  // how many objects the thread has put into the block
+  std::int64_t ObjectCount;  // how many objects the thread has put into the block
 };
 constinit thread_local Cursor cursor{};
 
 // The thread puts no more objects into its block. From now on, the block is freed with its last object.
 void FinishBlock() {
-  if (cursor.Filled) Subtract(cursor.Filled, WhileFilling - cursor.Made);
+  if (cursor.Current) Subtract(cursor.Current, WhileFilling - cursor.ObjectCount);
   cursor = {};
 }
 
@@ -54,26 +54,27 @@ void BeginBlock() {
   void* const memory = ::operator new(BlockSize, std::align_val_t(BlockSize));
   // MADV_HUGEPAGE asks the system to provide the whole block at once, which is faster than 512 small pieces. A thread's
   // first block may stay nearly empty, so this is done only for the next ones.
-  const bool isFirst = !cursor.Filled;
+  const bool isFirst = !cursor.Current;
   if (!isFirst) madvise(memory, BlockSize, MADV_HUGEPAGE);
 
   FinishBlock();  // the block that the thread has filled until now
   auto* const block = new (memory) Block;
-  cursor = {.Filled = block,
+  cursor = {.Current = block,
             .Next = reinterpret_cast<std::byte*>(block + 1),
             .BytesLeft = BlockSize - sizeof(Block),
-            .Made = 0};
+            .ObjectCount = 0};
 }
 
 }  // namespace
 
+// Takes the next bytes of a large block. The block is freed as a whole, when all objects in it were freed.
 void* AllocateNode(std::size_t size) {
   const std::size_t rounded = (size + 7) & ~std::size_t{7};  // up to a multiple of 8, as objects need it
   if (rounded > cursor.BytesLeft) BeginBlock();
   void* const node = cursor.Next;
   cursor.Next += rounded;
   cursor.BytesLeft -= rounded;
-  ++cursor.Made;
+  ++cursor.ObjectCount;
   return node;
 }
 

@@ -187,7 +187,7 @@ IValue MessagePackDecoder::Decode(std::span<const std::uint8_t> bytes) {
   IValue value;
   const Cursor all{.Next = copy.data(), .End = copy.data() + copy.size()};
   Reader(*store, copy.size()).ReadItems(all, &value, /*count=*/1, /*depth=*/0);
-  return ValueStore::Finish(std::move(store), std::move(value));
+  return ValueStore::LetValueOwn(std::move(store), std::move(value));
 }
 
 }  // namespace Framework

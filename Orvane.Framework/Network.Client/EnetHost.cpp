@@ -56,6 +56,7 @@ class EnetPeer final : public ITransportPeer {
   }
   std::optional<TransportPeerPacket> TryGetPacket() override {
     while (std::optional<Incoming> packet = Pop()) {
+      // The network thread cuts the connection if too much is left unread, so tell it what was read.
       if (const auto* received = std::get_if<ReceivedTransportPeerPacket>(&packet->Packet)) CountAsRead(*received);
 
       // Packets of an earlier attempt to connect are dropped, because its end would look like a failure of this one.
@@ -176,7 +177,9 @@ bool EnetHost::Start(AddressFamily family) {
   _host = CreateEnetHost(family, /*address=*/nullptr, static_cast<std::size_t>(_options.MaxConnections), Channels);
   _hasToStop = _hasFailed = false;
   _isRunning = true;
-  const bool usesThread = EnetTime == 0;  // otherwise, the main thread does everything itself, step by step
+  // A program that runs client and server together, frame by frame, sets ENet's clock itself. Its main thread then does
+  // what the network thread would do. EnetTime is 0 if ENet uses the system's clock.
+  const bool usesThread = EnetTime == 0;
   if (usesThread) _thread = std::thread([this] { Run(); });
   return true;
 }

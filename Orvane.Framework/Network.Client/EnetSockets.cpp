@@ -27,6 +27,7 @@ namespace {
 // ENet can take for an IPv4 address: 0.0.0.1, 0.0.0.2 and so on. No machine has such an address.
 class AddressTable {
  public:
+  // Returns the number that stands for an IPv6 address, because ENet has only room for IPv4 addresses.
   std::uint32_t Add(const IpAddress& address) {
     const std::lock_guard lock(_mutex);
     if (const std::uint32_t number = Search(address)) return number;
@@ -177,6 +178,7 @@ void SendReliable(ENetPeer& peer, std::uint8_t channel, std::span<const std::uin
   if (isRefused) enet_packet_destroy(packet);
 }
 
+// While this is true, the network thread can sleep for longer, because hardly any packets are to be expected.
 bool IsQuiet(const ENetHost& host) {
   constexpr enet_uint32 pause = 10;  // for so many milliseconds after a packet, another one is likely to follow
   const enet_uint32 now = enet_time_get();

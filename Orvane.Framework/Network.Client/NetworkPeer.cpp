@@ -66,7 +66,7 @@ std::optional<NetworkPeerPacket> NetworkPeer::Update() {
 
 void NetworkPeer::Dispose() {
   CompleteConnect(Left(HostStoppedReason));
-  FailAll();
+  FailRequests();
 }
 
 std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ConnectedTransportPeerPacket&) {
@@ -81,7 +81,7 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const DisconnectedTransport
     CompleteConnect(Left(packet.Reason));
     return std::nullopt;
   }
-  FailAll();
+  FailRequests();
   return DisconnectedNetworkPeerPacket{packet.Ts, packet.Reason};
 }
 
@@ -134,7 +134,7 @@ void NetworkPeer::CompleteConnect(IEither<std::int32_t, Unit> result) {
   if (connect) connect->Complete(std::move(result));
 }
 
-void NetworkPeer::FailAll() {
+void NetworkPeer::FailRequests() {
   // The sender of a failed request may send it again at once. The new request is for the next connection, so only the
   // requests that exist now fail.
   const std::int32_t end = _nextId;

@@ -77,7 +77,7 @@ class NetworkPeer {
   std::optional<NetworkPeerPacket> Handle(const ReceivedTransportPeerPacket& packet);
   void HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted);
   void CompleteConnect(IEither<std::int32_t, Unit> result);
-  void FailAll();
+  void FailRequests();
   void CheckDeadlines();
   void FailFirst(std::string_view error);
   // The number of the oldest request in _pending.

@@ -25,6 +25,7 @@ void NetworkProtocol::WriteClientHeader(std::uint8_t type, std::int32_t id) {
   _stream.WriteInt(id, 0, MaxId);
 }
 
+// Signs the player in at the game server. `destination` and `peer` are both the player's id.
 PacketData NetworkProtocol::EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
                                             std::string_view token) {
   WriteClientHeader(Client::Authorize, id);
@@ -46,7 +47,7 @@ std::optional<ClientPacket> NetworkProtocol::TryDecodeClientPacket(std::span<con
   std::int32_t id;
   if (!stream.TryReadByte(type, 0, Client::Last) || !stream.TryReadInt(id, 0, MaxId)) return std::nullopt;
 
-  if (type == Client::Authorize) {
+  if (type == Client::Authorize) {  // signs the player in; Destination and Peer are both the player's id
     ClientAuthorizePacket packet{.Id = id, .Destination = {}, .Peer = {}, .Token = {}};
     const bool isRead = stream.TryReadString(packet.Destination) && stream.TryReadString(packet.Peer) &&
                         stream.TryReadString(packet.Token);

@@ -59,7 +59,8 @@ void StateBase::Complete() {
 
 // Called when the coroutine that gives this result has ended.
 void StateBase::Finish() {
-  // Most coroutines end before anybody waits for them, so this case comes first and does as little as possible.
+  // Most coroutines end without an error, and before anybody waits for them. So this case comes first, and does as
+  // little as possible.
   const bool hasNobodyToTell = _waiters.IsEmpty() && !_exception;
   if (hasNobodyToTell) {
     _isCompleted = true;

@@ -76,9 +76,9 @@ void WaiterList::Abandon() {
 }
 
 void Coroutine::Resume() {
-  // If the coroutine ends in resume(), it puts its result into `finished`, by way of _finished. Then Finish resumes
-  // those who wait for the result. One of them may throw an error, which must reach the caller of this function. That
-  // wouldn't be possible if resume() itself called Finish.
+  // If the coroutine ends in resume(), it puts its result into `finished`, to which _finished points. Only after that,
+  // Finish resumes those who wait for the result. If resume() itself did this, an error that one of them throws
+  // couldn't reach the caller of this function.
   Result* finished = nullptr;
   _finished = &finished;
   std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null

@@ -18,14 +18,15 @@ struct DataObserver::HandlerCall {
   HandlerCall* Outer;      // the call within which this one runs, or null
 };
 
-// Each value below the node counts as a change, because it is new to the observer. If the node was just added to a list
-// or dictionary, that is one more change, and `moreChanges` is 1.
+// Begins to watch a node and everything below it. Each value there counts as a change, because it is new to the
+// observer. If the node was just added to a list or dictionary, that is one more change, and `moreChanges` is 1.
 void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
 
-  // MarkChanged raises Changed only for the first change. But if a handler then calls CompleteChanges, it has to be
-  // told of the next one too, and so on. If a handler destroys this observer, call.Observer is null, and the loop ends.
+  // MarkChanged raises Changed only for the first change, and then stays silent until a handler calls CompleteChanges.
+  // The next change raises Changed again, so every one has to be marked. If a handler destroys this observer,
+  // call.Observer is null, and the loop ends.
   HandlerCall call(*this);
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {

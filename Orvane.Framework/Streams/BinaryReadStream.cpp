@@ -50,7 +50,8 @@ bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   return true;
 }
 
-// Fewer than 8 bytes are in memory. If the source has no more either, this is the last slot, which may have fewer bits.
+// Numbers are packed into slots of 64 bits. Loads the next one if fewer than 8 bytes are in memory. If the source has
+// no more either, this is the last slot, which may have fewer bits.
 bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = [this] { return static_cast<std::size_t>(_end - _next); };
   while (bytesLeft() < sizeof slot) {

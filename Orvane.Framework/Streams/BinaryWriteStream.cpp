@@ -62,6 +62,7 @@ void BinaryWriteStream::StoreSlot() {
   std::memcpy(_buffer.data() + _slotPosition, &_slot, sizeof _slot);
 }
 
+// Numbers are packed into slots of 64 bits. The current one is full, so the next one begins.
 void BinaryWriteStream::FinishSlot() {
   StoreSlot();
   // Texts and byte arrays that were written since this slot began lie directly behind it, up to _blockPosition. The
@@ -80,6 +81,8 @@ void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
   _blockPosition = position + size;
 }
 
+// Numbers are packed into slots of 64 bits. The bytes of a text or an array lie between two slots.
+// StoreSlot puts the last slot into the buffer, though it isn't full yet.
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
   StoreSlot();
   const bool hasBlocks = _blockPosition > _slotPosition;  // texts or arrays lie behind the current slot

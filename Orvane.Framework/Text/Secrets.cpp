@@ -5,6 +5,7 @@
 namespace Framework {
 namespace {
 
+// `secret` must not be empty.
 std::string ReplaceByDots(std::string_view text, std::string_view secret) {
   std::string replaced;
   for (std::size_t at = text.find(secret); at != text.npos; at = text.find(secret)) {

@@ -11,19 +11,19 @@ bool LiesIn(std::string_view place, std::string_view outer) {
   return place.starts_with(outer) && place[outer.size()] == '/';
 }
 
-// Adds a line such as "counters/supply/amount 5" for each text and number in `value`. `place` is the list of keys that
-// lead to `value`, such as "counters/supply".
-void AddLines(const IValue& value, const std::string& place, std::string_view wanted, std::string& lines) {
+// Adds a line such as "counters/supply/amount 5" for each text and number in `value` that lies in `wantedPlace`.
+// `place` is the list of keys that lead to `value`, such as "counters/supply".
+void AddLines(const IValue& value, const std::string& place, std::string_view wantedPlace, std::string& lines) {
   const auto addItem = [&](const std::string& key, const IValue& item) {
     const std::string itemPlace = place.empty() ? key : place + '/' + key;
-    AddLines(item, itemPlace, wanted, lines);
+    AddLines(item, itemPlace, wantedPlace, lines);
   };
 
   if (value.IsDictionary()) {
     for (const auto& [key, item] : value.AsMap()) addItem(key.AsString(), item);
   } else if (std::span<const IValue> items; value.TryAsList(items)) {
     for (std::size_t i = 0; i < items.size(); ++i) addItem(std::to_string(i), items[i]);
-  } else if (LiesIn(place, wanted)) {
+  } else if (LiesIn(place, wantedPlace)) {
     lines += place + ' ' + value.ToString() + '\n';
   }
 }

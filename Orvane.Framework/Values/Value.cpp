@@ -93,7 +93,7 @@ std::errc IValue::ConvertToNumber(T& value) const {
       return Parse(Text(), value);
     case ValueKind::ByteArray:
       return WrongKind;
-    // As a bool, even the smallest positive Float or Double is still false.
+    // The second argument is for a bool: even the smallest positive Float or Double still counts as false.
     case ValueKind::Float:
       value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
       return {};
@@ -270,7 +270,7 @@ IValue Text(ValueKind kind, std::string_view text) {
   ValueStore::Pointer store = ValueStore::Create(text.size());
   IValue result;
   store->SetText(&result, kind, store->Copy(text));
-  return ValueStore::Finish(std::move(store), std::move(result));
+  return ValueStore::LetValueOwn(std::move(store), std::move(result));
 }
 
 }  // namespace
@@ -312,7 +312,7 @@ IValue ListValue(std::vector<IValue> items) {
 
   IValue list;
   store->SetList(&list, moved, items.size());
-  return ValueStore::Finish(std::move(store), std::move(list));
+  return ValueStore::LetValueOwn(std::move(store), std::move(list));
 }
 
 // Keys and values are moved into a new store, which is the memory of the map. There, they alternate.
@@ -328,7 +328,7 @@ IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
 
   IValue map;
   store->SetMap(&map, ValueKind::Map, moved, pairs.size());
-  return ValueStore::Finish(std::move(store), std::move(map));
+  return ValueStore::LetValueOwn(std::move(store), std::move(map));
 }
 
 // The keys are copied and the values moved into a new store, which is the memory of the map. There, they alternate.
@@ -347,7 +347,7 @@ IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
 
   IValue dictionary;
   store->SetMap(&dictionary, ValueKind::Dictionary, moved, pairs.size());
-  return ValueStore::Finish(std::move(store), std::move(dictionary));
+  return ValueStore::LetValueOwn(std::move(store), std::move(dictionary));
 }
 
 }  // namespace Framework

@@ -39,7 +39,7 @@ void ValueStore::Destroy() {
   ::operator delete(this);
 }
 
-IValue ValueStore::Finish(Pointer store, IValue value) {
+IValue ValueStore::LetValueOwn(Pointer store, IValue value) {
   // A text, list or map needs the store, and frees it later. So `release` takes the store away from the pointer, which
   // would free it now. A plain number doesn't need the store, which is then freed at the end of this function.
   if (value._store) static_cast<void>(store.release());
@@ -120,6 +120,7 @@ std::uint32_t* ValueStore::Table(const IValue* pairs, std::size_t count) {
 // Returns the slot that leads to the value of this key or, if there is none, the empty slot into which the key belongs.
 std::uint32_t& ValueStore::Slot(const IValue* pairs, std::size_t count, const IValue& key) {
   std::uint32_t* const slots = Table(pairs, count);
+  // A slot says where a value lies in `pairs`, right behind its key. It is 0 if it is empty.
   const auto hasOtherKey = [&](std::uint32_t slot) { return slot != 0 && pairs[slot - 1] != key; };
 
   // The hash says where a key belongs. If another key has that slot, the next one is tried, and after the last slot

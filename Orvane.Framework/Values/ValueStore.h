@@ -15,7 +15,7 @@
 //   store->SetText(items + 1, ValueKind::String, store->Copy("three"));
 //   IValue list;
 //   store->SetList(&list, items, 2);
-//   return ValueStore::Finish(std::move(store), std::move(list));
+//   return ValueStore::LetValueOwn(std::move(store), std::move(list));
 //
 // All values of a server's answer lie in one store. It counts the IValues outside that use it, such as copies, and is
 // freed as a whole when none is left.
@@ -63,7 +63,7 @@ class ValueStore {
   // exist at least as long as this one.
   void Own(std::span<IValue> items) { _owned = items; }
   // From now on, the store exists as long as somebody uses this value or a copy of it.
-  static IValue Finish(Pointer store, IValue value);
+  static IValue LetValueOwn(Pointer store, IValue value);
 
  private:
   explicit ValueStore(std::size_t capacity) : _memory(this + 1, capacity) {}

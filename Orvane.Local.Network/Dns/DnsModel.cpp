@@ -34,7 +34,7 @@ Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> DnsModel::GetAd
         _errors.Remove(NetworkSource::Dns);
         co_return {*address, host};
       } else {
-        _errors.Add(NetworkError::Dns::NoAddresses("Found addresses = "));
+        _errors.Add(NetworkError::Dns::NoAddresses("Found addresses = "));  // there are none
       }
     }
     co_await WaitTime(waiter, _timers, RetryTime);

@@ -30,7 +30,7 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
   _errors.push_back(error);
 
   const std::string text = fmt::format("Network error received: {0}", error.ToString());
-  if (IsLasting(error)) {
+  if (IsLasting(error)) {  // a failure of the host, which stays in the list even when another host runs
     _logger.Warning(text);
   } else {
     _logger.Error(text);
@@ -41,7 +41,7 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
 // This part of the session works again.
 bool NetworkErrorsModel::Remove(NetworkSource source) {
   const std::size_t removed = std::erase_if(_errors, [&](const NetworkError& error) {
-    if (error.Source != source || IsLasting(error)) return false;
+    if (error.Source != source || IsLasting(error)) return false;  // a lasting one stays, to be reported only once
     _logger.Debug(fmt::format("network error was removed = {0}", error.ToString()));
     return true;
   });

@@ -12,6 +12,7 @@ constexpr const char* NotFound = "database_not_found";
 
 }  // namespace
 
+// Asks the account service ("qv") for the token of a guest, whom it recognises by the device.
 Tools::AwaitModelTask<> GuestCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Guest(context.Settings.QvUrl, _deviceId);
   if (reply.IsLeft()) {
@@ -23,12 +24,13 @@ Tools::AwaitModelTask<> GuestCommand::Run(NetworkContext& context, NetworkModel&
   }
 }
 
+// Asks the account service ("qv") to make an account for a player who has signed in at another service.
 Tools::AwaitModelTask<> RegisterCommand::Run(NetworkContext& context, NetworkModel&, NetworkComponent&) {
   const auto reply = co_await context.Accounts.Register(context.Settings.QvUrl, _deviceId, _info, _metadata);
   if (reply.IsRight()) {
     CallComplete(RegisterResult::Success, reply.AsRight().AuthToken);
   } else if (reply.AsLeft() == Conflict) {
-    CallComplete(RegisterResult::DatabaseConflict);
+    CallComplete(RegisterResult::DatabaseConflict);  // there is such an account already
   } else {
     CallComplete(RegisterResult::OtherError, "", reply.AsLeft());
   }

@@ -32,7 +32,7 @@ Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   if (_loadRequest) {
     _logger.Warning("Loading token already in progress");
   } else {
-    _loadRequest.emplace();
+    _loadRequest.emplace();  // the state machine notices this, and loads the token that is stored on this device
   }
   return _loadRequest->GetAwaiter();
 }
@@ -53,7 +53,7 @@ Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<S
   if (_unclaimedToken && !type) return Framework::ToAsync(*_unclaimedToken);
 
   const bool isNew = StartNewTokenRequest();
-  if (isNew) _selectedAuth = type;
+  if (isNew) _selectedAuth = type;  // if it is empty, the player chooses how to sign in
   return _newTokenRequest->GetAwaiter();
 }
 
@@ -125,8 +125,8 @@ void NetworkAuthModel::CompleteTokenLoad(Network::Token token) {
 
 void NetworkAuthModel::CompleteNewTokenReceiving(ValidToken token) {
   _logger.Debug("New token received");
-  _unclaimedToken = token;  // until SetToken is called
-  _loginWithDeeplink = false;
+  _unclaimedToken = token;     // until SetToken is called
+  _loginWithDeeplink = false;  // it was true if the link that opened the game should sign the player in
   auto request = std::exchange(_newTokenRequest, std::nullopt);
   if (request) request->Complete(std::move(token));
 }

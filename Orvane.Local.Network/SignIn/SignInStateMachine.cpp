@@ -73,7 +73,7 @@ class SocialAuthorizationBehavior : public NetworkAuthBehavior {
 
   // Signs the player in at another service. The account service ("qv") then gives a token for this sign-in.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
-    model.IsReadyToRequestTokenFromQv = false;
+    model.IsReadyToRequestTokenFromQv = false;  // once Finish sets it, the state machine asks for the token
     context.Logger.Debug("Requesting auth by social...");
     ISocialServiceModel& social = context.SocialServices;
     social.LogIn(_type);
@@ -131,7 +131,8 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     const RegisterResult registered = co_await waiter.Create(model.Register(authorization->AuthInfo));
     if (registered.Kind == RegisterResult::Success) {
       Finish(model, registered.Token, type);
-    } else if (registered.Error == NotStored) {  // the account service can't write to its disk
+    } else if (registered.Error == NotStored) {
+      // The account service can't write to its disk. Trying again wouldn't help, so the game has to be loaded again.
       context.Errors.CriticalErrorReceived.Call(registered.Error);
     } else if (registered.Kind == RegisterResult::OtherError) {
       context.Logger.Error("Can't register at game service. Error " + registered.Error);
@@ -149,6 +150,7 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     }
   }
 
+  // Gives the account's token to the code that has asked for one.
   static void Finish(NetworkAuthModel& model, const std::string& token, SocialType type) {
     if (token.empty()) {
       model.AuthTokenReceiveError({AuthorizationError::OtherError, "empty token"});

@@ -144,6 +144,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         context.Errors.Add(NetworkError::Peer::AlreadyConnected(model.Source()));
         co_await WaitTime(waiter, context.Timers, AlreadyConnectedRetryTime);
       } else if (result.Kind != PeerAuthorizeResult::TimedOut) {
+        // DestinationError: the server doesn't accept the grant, so another one is needed, but not too often.
         if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
         Finish(result, context, model);
         co_return;
@@ -153,8 +154,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
   }
 
  private:
-  // The state machine looks in the models for its next state. After some errors, trying again wouldn't help: then the
-  // game is told that it has to be loaded again.
+  // The state machine looks in the models for its next state. After some errors, trying again wouldn't help: then
+  // OnRoomFailed or CriticalErrorReceived tells the game that it has to be loaded again.
   static void Finish(const PeerAuthorizeResult& result, NetworkContext& context, NetworkPeerModel& model) {
     switch (result.Kind) {
       case PeerAuthorizeResult::Success:

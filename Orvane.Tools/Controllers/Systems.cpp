@@ -35,7 +35,7 @@ void SystemCollection::Update(float deltaTime) {
   std::size_t i = 0;
   while (i < _systems.size()) {
     SystemBase* const system = _systems[i];
-    const bool hasLeft = !system || system->Removed();
+    const bool hasLeft = !system || system->Removed();  // null if the system was destroyed
     if (hasLeft) {
       if (system) system->_collection = nullptr;
       _systems[i] = _systems.back();
