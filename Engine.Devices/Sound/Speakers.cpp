@@ -82,7 +82,7 @@ Speakers::~Speakers() {
 void Speakers::Use(void* context) {
   _context = context;
   if (!context) return;
-  _hadDevice = true;
+  _canComeBack = true;
   alcMakeContextCurrent(static_cast<ALCcontext*>(context));
   alDistanceModel(AL_NONE);  // an AudioSource works out itself how loud it is at its distance
 }
@@ -100,18 +100,19 @@ void Speakers::DeleteSounds() {
 
 // Returns true if sounds can be played now. If the device was lost, tries every 10 s to open it anew.
 bool Speakers::HasDevice() {
+  const double now = Time::UnscaledNow();
   if (_opening.valid()) {
     const bool isOver = _opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     if (!isOver) return false;  // every call of OpenAL might have to wait for the other thread
     Use(_opening.get());
+    _canComeBack |= now >= _nextTry;  // if opening has taken so long, the system's sound server must have hung
   }
 
   ALCint isConnected = ALC_FALSE;
   if (_context) alcGetIntegerv(DeviceOf(_context), ALC_CONNECTED, 1, &isConnected);
   if (isConnected) return true;
 
-  const double now = Time::UnscaledNow();
-  const bool triesAgain = _hadDevice && now >= _nextTry;
+  const bool triesAgain = _canComeBack && now >= _nextTry;
   if (triesAgain) {
     _nextTry = now + 10;
     if (_context) DeleteSounds();

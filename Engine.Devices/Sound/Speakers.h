@@ -57,8 +57,8 @@ class Speakers {
 
   void* _context = nullptr;     // what OpenAL plays with; null if no device is open
   std::future<void*> _opening;  // the context of a device that another thread opens
-  bool _hadDevice = false;
-  double _nextTry = 0;  // when a device that was lost may be opened anew
+  bool _canComeBack = false;    // if false, the system seems to have no sound device
+  double _nextTry = 10;         // when a device that was lost may be opened anew
   std::map<std::uint64_t, Voice> _voices;
   std::map<std::uint64_t, Buffer> _buffers;
   Framework::Subscription _frames;
