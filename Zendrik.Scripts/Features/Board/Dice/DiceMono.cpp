@@ -50,15 +50,15 @@ void DiceMono::Drop(int sideIndex, const Engine::Object& player, bool isOnlyLeft
   Engine::Logger::Log("Drop Dice, animation " + clip.Name(), "client");
 }
 
-const AnimationSimulationClip& DiceMono::ChooseThrow(bool isOnlyLeft) const {
-  const bool isLeft = isOnlyLeft || Engine::Random::Value() <= 0.5f;
+const AnimationSimulationClip& DiceMono::ChooseThrow(bool mustLandLeft) const {
+  const bool isLeft = mustLandLeft || Engine::Random::Value() <= 0.5f;
   const int begin = isLeft ? 0 : LeftAnimationsCount;
   const int end = isLeft ? LeftAnimationsCount : static_cast<int>(RollDiceAnimations.size());
   return *RollDiceAnimations.at(Engine::Random::Range(begin, end));
 }
 
 // Places the die so that this throw, a recorded animation, ends on the ground, and not on the player.
-void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft) {
+void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool mustLandLeft) {
   using Engine::Vector3;
   Engine::Object& root = Owner();
 
@@ -70,7 +70,7 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
 
   // The throw should end at `landing` instead. If this is one unit to the right of `end`, for example, let the throw
   // start one unit farther to the right.
-  const Vector3 landing = FindLanding(end, player.Position(), isOnlyLeft);
+  const Vector3 landing = FindLanding(end, player.Position(), mustLandLeft);
   const float x = start.X + landing.X - end.X;
   const float z = start.Z + landing.Z - end.Z;
   root.SetPosition({x, landing.Y + clip.OffsetY, z});  // OffsetY is the height above the ground
@@ -86,11 +86,11 @@ Engine::Vector3 DiceMono::RandomStart(const AnimationSimulationClip& clip) {
 // A throw of the die would end at `end`. Returns where it should end instead: on the nearest ground or, if the player
 // stands there, beside the player.
 Engine::Vector3 DiceMono::FindLanding(const Engine::Vector3& end, const Engine::Vector3& playerPosition,
-                                      bool isOnlyLeft) const {
+                                      bool mustLandLeft) const {
   const Engine::Vector3 ground = _navigation->GetNavMeshPoint(end);
   const bool isOnPlayer = Distance(ground, playerPosition) < PlayerRadiusMin;
   if (!isOnPlayer) return ground;
-  return playerPosition + Engine::Vector3{isOnlyLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
+  return playerPosition + Engine::Vector3{mustLandLeft ? -PlayerRadiusMin : PlayerRadiusMin, 0, 0};
 }
 
 void DiceMono::SetDiceTintColor(const Engine::Color& color) {

@@ -58,10 +58,11 @@ class DiceMono : public Engine::Component, public IProcessableObject {
   static void DeclareMethods(Engine::Methods<DiceMono> methods);
 
  private:
-  const AnimationSimulationClip& ChooseThrow(bool isOnlyLeft) const;
-  void PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool isOnlyLeft);
+  const AnimationSimulationClip& ChooseThrow(bool mustLandLeft) const;
+  void PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool mustLandLeft);
   static Engine::Vector3 RandomStart(const AnimationSimulationClip& clip);
-  Engine::Vector3 FindLanding(const Engine::Vector3& end, const Engine::Vector3& playerPosition, bool isOnlyLeft) const;
+  Engine::Vector3 FindLanding(const Engine::Vector3& end, const Engine::Vector3& playerPosition,
+                              bool mustLandLeft) const;
   void PlaySound();
 
   AudioManager* _audio = nullptr;

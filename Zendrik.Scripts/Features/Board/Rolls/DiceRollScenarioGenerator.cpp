@@ -52,13 +52,13 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
 
 ScenarioPtr DiceRollScenarioGenerator::ThrowDie(int number) const {
   // Usually, the die falls to a random side of the character. But some tiles ahead only let it fall to the left.
-  const bool isOnlyLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
+  const bool mustLandLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
 
   // The scenario calls this function, and then waits for the die that it returns.
   const Ref<PathSceneRoot> scene = _scene.Root();
-  const auto throwDie = [scene, number, isOnlyLeft]() -> IProcessableObject* {
+  const auto throwDie = [scene, number, mustLandLeft]() -> IProcessableObject* {
     const int side = number - 1;  // the sides of the die are counted from 0
-    scene->DiceMono->Drop(side, scene->Character->LandingObjectTransform(), isOnlyLeft, /*immediately=*/false);
+    scene->DiceMono->Drop(side, scene->Character->LandingObjectTransform(), mustLandLeft, /*immediately=*/false);
     return scene->DiceMono.Get();
   };
   return std::make_shared<ProcessableObjectScenario>(throwDie, /*needWait=*/true);

@@ -83,7 +83,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     MakeStepOfLastRun();  // the game may have been closed during a walk
 
     // StateTick tries the next step only if something has changed on which the action "make_step" depends.
-    _observer.emplace(_makeStep, _user, [this] { _influencingDataChanged = true; });
+    _makeStepObserver.emplace(_makeStep, _user, [this] { _influencingDataChanged = true; });
     // When the player moves to another path, the scenario of the last step has to end: it would look for the tiles of
     // the new path on the old board.
     _pathObserver.emplace(_user.CurrentPath().PathData, [this] { _scenarios.ForceDestroy(); });
@@ -110,7 +110,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   void Dispose() override {
     _decisions.clear();
     _selected = {};
-    _observer.reset();
+    _makeStepObserver.reset();
     _pathObserver.reset();
     _scenarios.ForceDestroy();
   }
@@ -265,7 +265,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   const Shared::ActionDescription& _makeStep;
 
   Shared::ConstFlag _stepFlag{true};
-  std::optional<Shared::SharedDataObserver> _observer, _pathObserver;
+  std::optional<Shared::SharedDataObserver> _makeStepObserver, _pathObserver;
   std::vector<Framework::Subscription> _decisions;
   Framework::Subscription _selected;
   bool _influencingDataChanged = true;  // whether "make_step" might succeed now, so that it has to be tried

@@ -85,7 +85,7 @@ class WalkTrack {
 
   // Returns a scenario for the next step of the walk. In each frame, it gives the new value, such as a position, to
   // `changer`, which moves the character there. Without `stepSeconds`, it goes on to the end of the walk.
-  ScenarioPtr Continue(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
+  ScenarioPtr NextPart(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
     // `_lerp` remembers how far the walk has come. With restoreProgress, it goes on from there.
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
@@ -217,8 +217,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   Engine::Object& body = character->LandingObjectTransform();
   step.Add<ActionScenario>([character] { character->TryStartMoving(); }, /*needWait=*/true);
   // `Position` and `Rotation` are planned for the whole walk, and this step plays the next part of them.
-  step.Add(_walk->Position.Continue(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
-  step.Add(_walk->Rotation.Continue(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
+  step.Add(_walk->Position.NextPart(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
+  step.Add(_walk->Rotation.NextPart(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
   // MoveLegs has to come last. At the end of the walk, it turns the character to the next tile, and `_walk->Rotation`
   // would turn it back.
@@ -229,7 +229,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue(_walk->Legs.Continue(
+  sequence->Enqueue(_walk->Legs.NextPart(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
   // If the roll has more steps, the character only passes this tile, so let the tile lose its colours. The last tile of
@@ -255,8 +255,8 @@ void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scen
 
   // The camera only turns if the path bends.
   const auto camera = std::make_shared<ParallelScenario>();
-  if (walk.CameraRotation) camera->Add(walk.CameraRotation->Continue(scene.CameraSystem->RootRotationChanger()));
-  camera->Add(walk.CameraPosition.Continue(scene.CameraSystem->RootPositionChanger()));
+  if (walk.CameraRotation) camera->Add(walk.CameraRotation->NextPart(scene.CameraSystem->RootRotationChanger()));
+  camera->Add(walk.CameraPosition.NextPart(scene.CameraSystem->RootPositionChanger()));
   scene.CameraRootScenario = camera;
   camera->Start();
 }

@@ -77,11 +77,11 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
         /*needWait=*/true);
 
     // Some tiles turn into another kind of tile, such as a chest, when the player stops there. For the award of such a
-    // tile, ShowAwardOfTile calls ShowStandOnOtherKind, which plays the animation of the new kind.
+    // tile, EnqueueAwardOfTile calls ShowStandOnOtherKind, which plays the animation of the new kind.
     const bool turnsIntoOtherKind =
         Shared::Exists<Shared::RandomTileWeightReward::StandResult>(stand.StandAwardResult());
     if (!turnsIntoOtherKind) EnqueueStandAnimation(*sequence, stand.Tile, context);
-    return ShowAwardOfTile(stand, sequence, context);
+    return EnqueueAwardOfTile(stand, sequence, context);
   }
 
   // Some tiles turn into another kind of tile when the player stops there. `stand.Tile` is the new kind.
@@ -91,7 +91,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     // HidePath hides the dice numbers on the tiles ahead, which are still counted from where the roll began.
     sequence->Enqueue<ActionScenario>([&scene = context.Scene] { scene.HidePath(); }, /*needWait=*/true);
     EnqueueStandAnimation(*sequence, stand.Tile, context);
-    return ShowAwardOfTile(stand, sequence, context);
+    return EnqueueAwardOfTile(stand, sequence, context);
   }
 
   // The tile shows that the character has stopped there: its icon grows for a moment, and then loses its colours.
@@ -104,8 +104,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                                         /*needWait=*/false);
   }
 
-  static AwardScenario ShowAwardOfTile(const Shared::NestedAwardResult& award,
-                                       std::shared_ptr<SequenceScenario> sequence, Context& context) {
+  static AwardScenario EnqueueAwardOfTile(const Shared::NestedAwardResult& award,
+                                          std::shared_ptr<SequenceScenario> sequence, Context& context) {
     sequence->Enqueue(context.Generate(award.InnerAwardResult.get()).Scenario);
     LetNextStepWaitFor(*sequence);
     return {std::move(sequence)};

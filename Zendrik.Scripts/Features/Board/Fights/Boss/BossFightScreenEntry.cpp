@@ -106,7 +106,7 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
   co_await ShowScreen(boss, token);
   if (isLost) co_await _revival.Revive(/*keepsEffects=*/true, token);
 
-  Finish(boss);
+  GrabReward(boss);
   _combatScreen.HideView();
   co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
 }
@@ -121,7 +121,7 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   if (!boss.Active.Value()) co_return;  // the player has got the reward in the meantime
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
-  Finish(boss);
+  GrabReward(boss);
   co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
 }
 
@@ -173,15 +173,14 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   // If the player has declined to travel to a new location, the game offers it again after each boss.
   _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
 
-  // Finish shows these panels again.
-  constexpr Views AllExceptBottomPanel = Views::BossFight;
-  _uiManager.HideViews(AllExceptBottomPanel);
+  // These are all panels around the board, except the one at the bottom. GrabReward shows them again.
+  _uiManager.HideViews(Views::BossFight);
 
   // The way to the next boss begins again now.
   _dungeonScreen.UpdatePathProgress(0);
 }
 
-void BossFightScreenEntryService::Finish(const Shared::BossData& boss) {
+void BossFightScreenEntryService::GrabReward(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 
   // A boss that has won comes again, and should look the same then.

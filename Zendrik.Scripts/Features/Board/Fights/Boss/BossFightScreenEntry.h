@@ -67,7 +67,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   Awaiter<BossFightScreenData> LoadData(const Shared::BossData& boss);
   Awaiter<> ShowUntilClosed(CancellationToken token);
   void ResetBoardBehindScreen() const;
-  void Finish(const Shared::BossData& boss);
+  void GrabReward(const Shared::BossData& boss);
   const Shared::ActionDescription& GrabAction(const Shared::BossData& boss) const;
 
   const NpcViewConfiguration* LookOf(const Shared::BossDescription& boss) const;
