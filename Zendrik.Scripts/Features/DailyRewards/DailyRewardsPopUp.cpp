@@ -267,7 +267,7 @@ Awaiter<> DailyPopup::CollectDay() {
   const auto day = static_cast<std::size_t>(Counter("daily_reward"));
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
 
-  // If there is no gift to collect, the player may still get boxes that they have missed.
+  // If there is no gift to collect, the player may still get boxes that they have missed, and the popup stays open.
   const bool hasGift = made.IsRight();
   if (!hasGift) co_return co_await CollectBoxes();
 
@@ -276,6 +276,7 @@ Awaiter<> DailyPopup::CollectDay() {
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the numbers can change
 
   if (IsShowed()) co_await WhileShown(ShowCollectedDay(*_dayPanelViews[day]));
+  // The popup closes now. It doesn't have to wait until the player has seen the boxes on the reward screen.
   Forget(CollectBoxes());
   if (IsShowed()) Hide();
 }

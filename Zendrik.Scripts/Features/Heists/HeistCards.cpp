@@ -39,7 +39,9 @@ int HeistCards::MostClicks(std::size_t kinds) {
   return cardsWithoutMatch + 1;
 }
 
-// The player has to open `clicks` of the `cells` until three cards of the kind `winner` are found.
+// Goes on with a heist whose open cells were stored, or begins a new one. The last of `clicks` clicks opens the third
+// card of the kind `winner`. After MostClicks clicks, three cards of some kind are open in any case, so there can't be
+// more.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),

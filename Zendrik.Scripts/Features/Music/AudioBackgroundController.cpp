@@ -17,6 +17,8 @@ const Services<AudioBackgroundController> services;
 
 }  // namespace
 
+// The music changes whenever the player goes to another part of the game, such as the base, or to another location.
+// Each location has a path of its own.
 void AudioBackgroundController::Start() {
   if (!_audio.Model()) return;
   // All music and background sounds are played in this group, so that they can be stopped together.

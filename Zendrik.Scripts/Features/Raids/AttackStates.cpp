@@ -132,6 +132,8 @@ void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   if (lightOfTime) {
     base.LightingDataController->SetLightingData(lightOfTime->GetLightningData());
   } else {
+    // The base has no special light for this time of day. So show it in the light in which its owner always sees it.
+    // (`Min` stands for the lowest height of the camera.)
     const LightingData& lightOfOwner = look.BuilderCustomizationData->DefaultData.MinLightingData;
     base.LightingDataController->SetLightingData(lightOfOwner);
   }

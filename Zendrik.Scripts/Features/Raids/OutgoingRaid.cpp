@@ -144,6 +144,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _audio.Free(Sounds());
   }
 
+  // Shows the screen of the raid over the target's base. From now on, the player can pick a chest, or go to another
+  // opponent.
   void ShowScreen() {
     std::vector<RaidChestModel> chests = PrepareChests();
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) { OnOpponentPicked(id); });
@@ -211,6 +213,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   }
 
   // An animation shows how the raider goes to the chest, opens it and escapes. It raises these events on the way.
+  // `success` is false if the chest holds a trap. Then the reward is smaller.
   void ListenToRaider(const Shared::RaidChestDescription& chest, BuilderChestInteriorPartMono& sceneChest,
                       bool success) {
     RaidCharacterProviderMono& raider = _stage->Raider();
@@ -224,6 +227,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
       });
     }
 
+    // After a success, the reward is shown while the raider is still running away. After a trap, the raider has to
+    // escape first.
     Framework::Event<>& end = success ? raider.ShowRewardEvent : raider.ExitRaidEvent;
     _bindings.Listen(end, [=, this] { EndRaid(success); });
   }
@@ -251,13 +256,14 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _model.OnRaidCompleted.Raise(success);  // tells other features, such as lessons
   }
 
+  // There is an alarm whenever the raider has opened a chest. `success` is false if the chest was a trap.
   void SoundAlarm(bool success) {
     _audio.Play(AudioGroupType::Raids, Sounds().AllertSound);
     RaidAlarmPanel& alarms = *_screen.View()->Alarms;
     if (success) {
       alarms.PlayOne();  // one siren appears
     } else {
-      alarms.Play();  // all sirens appear, because the raid has failed
+      alarms.Play();  // all sirens appear
     }
   }
 

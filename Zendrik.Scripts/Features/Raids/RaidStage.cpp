@@ -117,7 +117,8 @@ void RaidStage::BeginCameraMoves() const {
   CameraSystemControllerMono& system = *_base.CameraSystem;
   auto machine = std::make_unique<BuilderCameraScenarioStateMachine>(system);
 
-  // The camera rests in the state AlwaysUpdate.
+  // The camera rests in the state AlwaysUpdate. When there is a move to make, the state MoveToPoint follows, and after
+  // the move, the camera rests again.
   const auto hasMove = [](CameraSystemControllerMono& camera) { return camera.MovementCameraData.CanMoveToFocus(); };
   machine->RegisterState<AlwaysUpdateBuilderCameraScenarioState>(system).RegisterCondition(MoveToPoint, hasMove);
   machine->RegisterState<MoveToPointBuilderCameraScenarioState>(system).RegisterCondition(AlwaysUpdate);

@@ -225,6 +225,7 @@ void RaidHeistWidgetView::Deactivate() {
   }
 }
 
+// Takes the oldest notice out of the queue, and shows it until the player has had time to read it.
 Awaiter<> RaidHeistWidgetView::ShowAndHide() {
   const RaidHeistWidgetData notice = std::move(ViewModel().Queue.front());
   ViewModel().Queue.pop_front();
@@ -238,8 +239,8 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
     if (ViewModel().IsInSight()) secondsLeft -= Engine::Time::Delta();
   }
 
-  co_await _run.Own(Hide());
-  DeactivateViewModel();  // so that the next notice can be shown
+  co_await _run.Own(Hide());  // with Own, _run.Stop ends not only this function, but also Hide
+  DeactivateViewModel();      // so that the next notice can be shown
 }
 
 void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {

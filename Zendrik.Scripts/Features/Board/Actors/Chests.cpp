@@ -140,11 +140,13 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
   if (RewardAnim) RewardAnim->AddItem(awardResult, collections);
 }
 
-// This object gives an award without a chest, and `Death` lets it do so. Enemies have a function of this name, too.
+// Lets an award, such as the supplies that a dead enemy leaves behind, fly to the character (`target`). The function
+// has this name because chests and enemies have one like it.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
   LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)
 
+  // Stopping on a tile already has a sound of its own (TilePassSound).
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;
   if (!isForStopping) PlayTileSound(audioManager, PushSounds, Emitter->RarityType);
 

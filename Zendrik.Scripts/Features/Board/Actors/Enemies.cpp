@@ -113,6 +113,7 @@ void EnemyCommonMono::Place(const LandingZoneObjectContext& context) {
   LandingObjectTransform().SetPosition(walksIn ? _wayIn.front() : GroundAt(context, context.DistanceSpawn));
 }
 
+// Lets the enemy appear, or hides it.
 void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, NavigationSystem*) {
   LandingObject().SetActive(state);
   if (!state) return;
@@ -128,7 +129,7 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
     Walk(_wayIn, FirstShowingWalkSeconds);
   }
 
-  // In all three cases, the enemy rises from the ground.
+  // In all three cases, the enemy also rises from the ground, even while it is already walking.
   PlayAppearance(_isFirstShowing ? FirstShowingDurationMultiplier : SpawnDurationMultiplier);
 }
 
@@ -174,7 +175,8 @@ void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
   _walk = StartRoutine(MoveToTarget());
 }
 
-// A new kind of enemy walks at a constant speed, so that PredictPositionAtTime can tell the camera where it will be.
+// Lets the enemy walk along _pathWaypoints. If the player meets its kind for the first time (_isFirstShowing), it walks
+// at a constant speed, so that PredictPositionAtTime can tell the camera where it will be.
 Framework::Awaiter<> EnemyCommonMono::MoveToTarget() {
   // `time` runs from 0 at the start of the walk to 1 at its end.
   const auto moveTo = [this](float time) {
@@ -201,10 +203,10 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
   return NavigationUtils::WaypointsPathLerp(_pathWaypoints, covered);
 }
 
-// If the attack hits, the target's own function GetHit shows this.
+// Only shows the attack. If it hits, the target's own function GetHit shows that.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // an enemy counts as busy until its death
+  LetScenariosWait();  // until this enemy dies, because it attacks again and again
 
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));  // if this kills it
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);  // the enemy stands still
@@ -240,6 +242,7 @@ void EnemyCommonMono::SetHitProjectile(Engine::Mesh& mesh, Engine::Material& mat
   projectiles.Particles.back().Turn = Engine::Rotation::Looking(direction).ToEuler();
 }
 
+// Shows that an attack has hit the enemy.
 void EnemyCommonMono::GetHit(const Vector3& attackerPosition, std::int64_t damage, std::int64_t) {
   if (damage <= 0) return;
   const Vector3 toAttacker = attackerPosition - GetPosition();
@@ -250,7 +253,8 @@ void EnemyCommonMono::GetHit(const Vector3& attackerPosition, std::int64_t damag
   EnemyAnimator->SetFloat(AnimatorParameters::DirectionHit, direction.X + Engine::Random::Range(-0.3f, 0.3f));
   EnemyAnimator->SetTrigger(AnimatorParameters::HitReaction);
 
-  // TiltSpine takes X, Y and Z of this vector as angles in degrees.
+  // The spine also twitches for a moment. TiltSpine simply takes X, Y and Z of this vector as angles, of up to
+  // ShakePower degrees. This isn't exact, but each direction looks different.
   _hitVector = direction * static_cast<float>(ShakePower);
 }
 

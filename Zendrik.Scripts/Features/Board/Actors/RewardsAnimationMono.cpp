@@ -129,7 +129,8 @@ void RewardsAnimationMono::PushUp(std::span<const Ref<RewardUIMono>> items) cons
   }
 }
 
-// Turns the items above the chest towards the camera, which may have moved.
+// Turns the items above the chest towards the camera, which may have moved, and keeps their size on the screen about
+// the same.
 void RewardsAnimationMono::LateUpdate() {
   if (!IsAnimating() || !_camera) return;
   const Vector3 fromCamera = RootTransform->Position() - _camera->Owner().Position();

@@ -16,10 +16,13 @@ void VFXObject::DeclareFields(Framework::Fields<VFXObject> fields) {
       fields);
 }
 
-// Update starts the effect in the next frame: only then the object stands in its place, with all its parts active.
+// Prepares the effect for a new use. Update starts it in the next frame: only then the object stands in its place, with
+// all its parts active.
 void VFXObject::Init() {
   LandingZoneObject::Init();
-  _smokeFaded = {};  // no longer waits for the old smoke to fade; otherwise, the new smoke would stop at that moment
+  // The smoke of the last use may still be fading out. When it has, VfxSmokeOnComplete would stop all smoke, even the
+  // new one. So don't call it any more.
+  _smokeFaded = {};
   _isAboutToPlay = true;
   if (VfxTweenSmoke) VfxTweenSmoke->StopAndReset();
   if (VfxTweenDecal) VfxTweenDecal->StopAndReset();

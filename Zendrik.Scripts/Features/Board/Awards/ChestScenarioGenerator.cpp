@@ -184,9 +184,11 @@ ScenarioPtr ChestScenarioGenerator::CreateChestScenario(const Shared::IAwardResu
   return CreateChestAction(*tile.GetRentVFX(TileStateType::Complete), result, context);
 }
 
+// An enemy that dies can leave something behind, which gives its award to the character by itself, like a chest that
+// opens.
 ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwardResult& result,
                                                              const StepScenarioContext& context) const {
-  // Each kind of tile says what its dead enemies leave behind, if anything.
+  // Each kind of tile says what its enemies leave behind, if anything.
   const TileVFXData* const effect = context.CurrentTile->GetVFXByType(TileStateType::EnemyDead);
   if (!effect || effect->AssetReference.Key.empty()) return nullptr;
 
@@ -214,20 +216,23 @@ LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXDat
   return object;
 }
 
+// Returns a scenario in which the chest opens and gives the award to the character. It ends when the award has come
+// out.
 ScenarioPtr ChestScenarioGenerator::CreateChestAction(LandingZoneObject& chest, const Shared::IAwardResult& result,
                                                       const StepScenarioContext& context) const {
   // PrepareDeath starts to load the icons that will float out of the chest.
   auto* const chestWithIcons = dynamic_cast<IDeathPreparableLandingZoneObject*>(&chest);
   if (chestWithIcons) chestWithIcons->PrepareDeath(result, _collections);
 
-  // The scenario calls `open`, and then waits until the chest has finished.
+  // The scenario calls `open`, and then goes on until the chest has finished.
   const auto open = [this, chest = Ref<LandingZoneObject>(chest), character = context.Scene.Character,
                      award = context.Share(result)]() -> IProcessableObject* {
     chest->Owner().SetActive(true);
     chest->Death(character.Get(), award, &_audio, Engine::Camera::Main());  // for a chest, this means that it opens
     return chest.Get();
   };
-  // Where the next step has to wait for the chest, StepScenarioGenerator adds another scenario with needWait.
+  // As needWait is false, the character can already make its next step meanwhile. Where the next step has to wait for
+  // the chest, StepScenarioGenerator adds another scenario with needWait.
   return std::make_shared<ProcessableObjectScenario>(open, /*needWait=*/false);
 }
 

@@ -153,9 +153,11 @@ void CameraSwayMono::ReturnToRest() {
   _target = _rest;  // MoveToTarget moves the camera there
 }
 
+// Puts the camera back to its usual place at once, when the player leaves the board.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
-  const bool isThereAlready = _isReturning && !_target;  // it has gone back, and has no way left to go
+  // _isReturning stays true when the camera has come back. Then it has no _target any more.
+  const bool isThereAlready = _isReturning && !_target;
   if (isThereAlready) return;
   _isReturning = true;
   _target.reset();

@@ -34,7 +34,8 @@ float FirstShowingCombatScenario::TotalTimeMoveToTarget() const {
   return EndTimeOf(CurveMoveToTarget);
 }
 
-// The player meets this kind of enemy for the first time, so the camera flies to it.
+// The player meets this kind of enemy for the first time, so the camera flies to it. `tweens` are animations of the
+// fight's screen, such as the enemy's name, and are played at the same time.
 void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
                                           const std::vector<Ref<DataBinding::TweenAnimation>>& tweens) {
   Abort();  // another enemy may still be being introduced
@@ -81,12 +82,14 @@ void FirstShowingCombatScenario::Abort() {
   if (_currentTime) EndFlight();
 }
 
+// Ends the camera's flight to the enemy early. Camera and light are again as they were before.
 void FirstShowingCombatScenario::EndFlight() {
   _currentTime.reset();
   if (!CameraSystem || !EnvironmentSystem) return;  // the scene is being closed
   ShowAt(TotalTimeMoveToTarget());                  // jumps to the end, when the camera has flown back
 
-  // The fog may still be changing. ShowAt has already reset the sun.
+  // The fog may still be changing. Stop this, and give the scene its own fog again. The sun (`light`) is left out,
+  // because ShowAt has already reset it, and so are the colours of the picture (`volume`), which haven't changed.
   EnvironmentSystem->StopAllRoutines();
   SceneLightingSystem::ApplyLightingToScene(_sceneLighting, Engine::Camera::Main(), /*light=*/nullptr,
                                             /*volume=*/nullptr);

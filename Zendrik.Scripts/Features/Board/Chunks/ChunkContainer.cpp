@@ -7,6 +7,8 @@ namespace Zendrik::Game {
 
 const Engine::Register<LandingChunkContainer> classes;
 
+// Puts this piece of the board (a chunk) in its place, and gives it the look that the area has at this time of day. If
+// the area has none for it (null), the chunk stays as it is.
 void LandingChunkContainer::Init(const PathAreaViewDescription& area, LandingZoneDayCycleType dayCycleType,
                                  const Vector3& position) {
   if (Grass) Grass->Init();

@@ -99,11 +99,13 @@ class ChunkGround : public Engine::Renderer {
     }
   }
 
-  // Without this, the board would seem to end after this chunk as long as the next chunk isn't shown.
+  // Lets the land and the road go on after the end of this piece of the board (a chunk). Otherwise, the board would
+  // seem to end there as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
-    // The next chunk will lie in the same place, so these three layers have to be lower than all of its layers.
-    const float lift = HeightOf(LayerCount);  // -0.06, a little below the lowest layer
+    // AddFlat adds `lift` to the usual height of each layer. So these three lie below all layers of the next chunk,
+    // which will cover them.
+    const float lift = HeightOf(LayerCount);  // -0.06
     AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lift);
     AddFlat(Verge, Engine::Shape::Plane, middle, {RoadWidth + 2 * VergeWidth, Beyond}, lift);
     AddFlat(Land, Engine::Shape::Plane, middle, {LandWidth, Beyond}, lift);

@@ -46,8 +46,9 @@ class ChunksManager::VariantSearch {
   }
 
  private:
-  // Returns the chunk that begins with the tile `tileId`, and those after it, up to the next boss or fork. The first
-  // one must have this InIndex, so that its road continues the road before it.
+  // Returns the piece of the board (chunk) that begins with the tile `tileId`, and those after it, up to the next boss
+  // or fork, the farthest first. Returns an empty list if no chunks fit. Each chunk has a number for its entrance
+  // (InIndex). The first one must have this number, because only then its road continues the road before it.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     // If the search has already been here, with the same tile and the same InIndex, it has found nothing that fits.
     // Otherwise, it would have ended.
@@ -78,7 +79,8 @@ class ChunksManager::VariantSearch {
     return {};
   }
 
-  // Returns this chunk and those after it, up to the next boss or fork, or nothing if no other chunks fit after it.
+  // Returns this piece of the board (chunk) and those after it, up to the next boss or fork, the farthest first.
+  // Returns an empty list if no other chunks fit after this one.
   std::vector<Chunk> FindChunksWith(Chunk chunk) {
     using enum Shared::ChunkType;
     const bool isBossOrFork = chunk.ChunkType == Boss || chunk.ChunkType == Crossroad;

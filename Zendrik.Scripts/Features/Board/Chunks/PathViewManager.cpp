@@ -182,8 +182,9 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Marks the tiles from `fromId` to `toId` as passed. Without `toId`, marks all that come after `fromId`, such as those
-// on the way of a fork that the player hasn't taken.
+// Marks tiles of the player's own piece of the board (chunk) as passed: those from `fromId` to `toId` or, without
+// `toId`, all that come after `fromId`, such as those on the way of a fork that the player hasn't taken. Also marks all
+// tiles of the chunks behind the player.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);

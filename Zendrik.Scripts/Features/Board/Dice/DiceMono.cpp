@@ -57,7 +57,8 @@ const AnimationSimulationClip& DiceMono::ChooseThrow(bool mustLandLeft) const {
   return *RollDiceAnimations.at(Engine::Random::Range(begin, end));
 }
 
-// Places the die so that this throw, a recorded animation, ends on the ground, and not on the player.
+// Places the die so that this throw, a recorded animation, ends on the ground, and not on the player. `mustLandLeft` is
+// true if the die must not fall to the right of the player.
 void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::Object& player, bool mustLandLeft) {
   using Engine::Vector3;
   Engine::Object& root = Owner();

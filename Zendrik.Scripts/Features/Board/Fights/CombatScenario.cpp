@@ -94,6 +94,8 @@ class CombatScenario : public Scenario {
     });
   }
 
+  // The rules have given each fighter a list of events, such as its entrance and its attacks. Begins those that are due
+  // now. Returns true if the team has nothing left to do.
   bool BeginNextEvents(Team& team, Team& opponents) {
     bool isTeamDone = true;
     for (Fighter& fighter : team) {
@@ -167,11 +169,13 @@ class CombatScenario : public Scenario {
     throw Framework::InvalidOperationError("No enemy dealing damage to player at player death tick");
   }
 
+  // Lets the fighter appear.
   void Play(Event::Spawn, Fighter& fighter, Team&) {
     fighter.Character->SetActive(true, &_game.Audio, &_game.Navigation);
     if (fighter.IsPlayer()) return;  // the player's own health bar is shown together with the screen
 
-    // Introduce adds the enemy's health bar later.
+    // On the board, the camera first flies to an enemy of a new kind, and Introduce adds the enemy's health bar after
+    // that. In a fight between two players, Board is null.
     if (_fight.Board && fighter.IsFirstShowing) {
       Introduce(fighter);
     } else {
@@ -192,10 +196,12 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, goal, seconds);
   }
 
-  // The fighter stops in this direction from its place in the fight: roughly where it comes from.
+  // A fighter walks towards its place in the fight, but stops some way before it. Returns the direction from the place
+  // to where it stops.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // Seen from farther out (twice as far from the fight's centre as the place), the fighter is more towards the
-    // middle. So several enemies stop closer together.
+    // This is roughly where the fighter comes from. But enemies should stop closer together than their places are. So
+    // look from a point that is twice as far from the fight's centre as the place: from there, the fighter is more
+    // towards the middle.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
@@ -238,14 +244,16 @@ class CombatScenario : public Scenario {
     if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);
   }
 
+  // Lets the award for a dead enemy appear, while the fight goes on.
   void ShowDeathAward(const Shared::IAwardResult& award) {
     _enemyDeathScenario = _fight.ShowDeathAward(award);
     if (!_enemyDeathScenario) return;  // this enemy leaves nothing behind
 
-    // One frame of the scenario is enough: it starts the animation of the award, which then goes on by itself.
+    // Only the first frame of the scenario is played. It starts the animation of the award, which then goes on by
+    // itself.
     _enemyDeathScenario->Start();
     const bool isFinished = _enemyDeathScenario->EvaluateTick();
-    if (isFinished) _enemyDeathScenario = nullptr;  // otherwise, ForceDestroy ends it if the fight is cut short
+    if (isFinished) _enemyDeathScenario = nullptr;  // otherwise, keep it, so that ForceDestroy can end it
   }
 
   // Lets the camera fly to an enemy that the player sees for the first time. The fight waits for that (EvaluateTick).

@@ -23,10 +23,11 @@
 
 namespace Zendrik::Game {
 
-// The rules have already decided the whole fight (`result`).
+// Returns the scenario of a whole fight, which the rules have already decided (`result`).
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // The character is still walking to the tile, so the zombies stay invisible for now.
+  // The character is still walking to the tile. Meanwhile, the camera moves to its place, the screen of the fight
+  // loads, and SetUp places the zombies. They stay invisible until the scenario `fight` lets them appear.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
@@ -48,10 +49,13 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   return {.Scenario = sequence, .Parallel = false};  // what else the tile gives is shown after the fight, not beside it
 }
 
+// At the end of a fight, a character who has died lies on the ground for a moment, and is revived. Then the fight's
+// screen disappears.
 void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const {
   constexpr float SecondsLyingDead = 1;
   if (isLost) {
-    // This pause needs no needWait: the game waits for the whole sequence, because other scenarios in it have needWait.
+    // The revival always waits for this pause. needWait only means that the player can't roll yet, and the scenarios
+    // after the pause already see to that.
     sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
     sequence.Enqueue<AwaitTaskScenario>(
         [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);
@@ -88,13 +92,13 @@ void CombatScenarioGenerator::Begin(PathSceneRoot& scene, TileView& tile) const 
   _views.Hide();              // the tiles that the player hasn't passed yet
 }
 
-// The dice numbers, which Begin has hidden too, come back by themselves (DiceIndexesUpdateController).
+// Shows again what Begin has hidden. Only the dice numbers come back by themselves (DiceIndexesUpdateController).
 void CombatScenarioGenerator::End(PathSceneRoot& scene) const {
   scene.IsPveInProgress = false;
   _clientData.IsInCombat.SetValue(false);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StopCombat);
-  _selector.ShowSelection();
-  _views.Show();
+  _selector.ShowSelection();  // the mark on the tile to which the roll leads
+  _views.Show();              // the tiles that the player hasn't passed yet
 }
 
 CombatSetup CombatScenarioGenerator::SetUp(const Shared::NpcCombatReward::Result& result,
@@ -169,6 +173,7 @@ std::vector<Vector3> CombatScenarioGenerator::StandPositions(const std::vector<Z
   return positions;
 }
 
+// Places the zombies on the board, still invisible, and returns what the fight has to know about them.
 CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatReward::Result& result,
                                                         const StepScenarioContext& context) const {
   std::vector<ZombieSpawnData> zombies;
@@ -186,11 +191,11 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
     team.push_back({.Id = enemy.Npc.Id,
                     .Character = zombie,
                     .Result = result.CombatResult.EnemyCharacterResults.at(i),
-                    .DeathAwardResult = context.Share(*result.DeathRewardResults().at(i)),
+                    .DeathAwardResult = context.Share(*result.DeathRewardResults().at(i)),  // keeps it in memory
                     .CharacterType = enemy.IsBoss ? CharacterType::Boss : CharacterType::Default,
                     .IsFirstShowing = isFirstShown,
                     .Name = look->NameKey,
-                    .PositionShift = standPositions[i],
+                    .PositionShift = standPositions[i],  // seen from the centre of the fight
                     .Power = enemy.Npc.Power->GetLong(_user)});
   }
   return team;

@@ -61,7 +61,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
  private:
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
-  // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle).
+  // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle). Other
+  // popups may cover it (overLocked).
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
@@ -87,6 +88,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
     _viewModel.Open();
   }
 
+  // Returns whether a location has opened that lies farther on than the present one, and where the player hasn't been
+  // yet (IsNew). Each location has a path of its own.
   bool HasNewLocationAhead() const {
     const Shared::PathDescription* const path =
         _user.Metadata().Paths.Enum().TryFromIndex(_location.NewLocationIndex.Value());

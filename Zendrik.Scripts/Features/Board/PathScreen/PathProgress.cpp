@@ -99,6 +99,7 @@ float PathProgressUIPresenter::FilledPart(int passedTiles) const {
   return std::clamp(static_cast<float>(passedTiles) / static_cast<float>(_progressMax), 0.0f, 1.0f);
 }
 
+// The bar shows how far the player is on the way to the next boss, and glows while the character walks.
 void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
   const Ref<PathProgressUIView> view = View();
   if (!view) return;
@@ -112,7 +113,7 @@ void PathProgressUIPresenter::UpdateProgress(int passedTiles) {
   }
 
   view->Glow();
-  const bool isLastStep = _user.GetCounter("step").Amount() == 0;
+  const bool isLastStep = _user.GetCounter("step").Amount() == 0;  // counts the steps that are left of the roll
   if (isLastStep) view->EndGlow();
 }
 

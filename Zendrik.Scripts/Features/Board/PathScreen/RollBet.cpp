@@ -92,11 +92,13 @@ void RollBetUIPresenter::OnRateChanged() {
   ShowBet(index);
 }
 
+// Shows the bet with this index on the button, such as x5.
 void RollBetUIPresenter::ShowBet(int index) const {
   const RollBetInfoConfiguration* const bet = _bets.GetBetConfiguration(index);
   if (bet) {
     View()->Text->SetText(bet->Text());
   } else {
+    // If the player's bet isn't in the configuration, `index` is -1. So tell how high the bet (the rate) is.
     const std::int64_t rate = _rateCounter.Amount();
     Engine::Logger::LogError(fmt::format("Cannot find {0} for '{1}'", "RollBetInfoConfiguration", rate));
   }

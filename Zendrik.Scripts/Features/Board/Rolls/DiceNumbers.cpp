@@ -77,7 +77,8 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
-    // Without a prize for stopping on a tile, it would hardly matter which numbers the die shows.
+    // The numbers decide on which tiles the character can stop. If no tile gave a prize for stopping, they wouldn't
+    // matter.
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
     }

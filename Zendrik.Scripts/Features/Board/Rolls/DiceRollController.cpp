@@ -101,6 +101,7 @@ class DiceRollController : public IDiceRollProvider,
     _diceRoll = nullptr;
   }
 
+  // Ends the present roll when everything has been shown. During auto roll, also starts the next one.
   void StateTick() override {
     const bool isOnBoard = _diceRoll != nullptr;
     if (!isOnBoard || _scenarios.NeedWait()) return;  // what has been started is still being shown
@@ -112,7 +113,7 @@ class DiceRollController : public IDiceRollProvider,
     if (!_isAuto.Value()) return;
     const bool isMeetingPlayer = _user.PvpData().PvpAwaiting.Value() >= 0;  // -1 means that there is nobody
     const bool hasPopups = _popups.IsExecutingPopups() || _popups.HasAwaitingPopups();
-    if (!isMeetingPlayer && !hasPopups) Roll();
+    if (!isMeetingPlayer && !hasPopups) Roll();  // does nothing if the present roll hasn't ended
   }
 
   void Dispose() override {

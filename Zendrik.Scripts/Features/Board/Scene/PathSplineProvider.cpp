@@ -126,7 +126,8 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// After a roll, demands a new line for the character's walk. After a step, forgets the way that was chosen at a fork.
+// Called after each roll and each step. The character walks along a line, and needs a new one after a roll. (After a
+// choice at a fork, HandleForkDecision lays the new line at once.)
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;

@@ -39,9 +39,10 @@ PathLoader::~PathLoader() {
   if (_area) ViewDescriptionManager::Release(_area);
 }
 
-// Returns null if the token was cancelled meanwhile, because the player doesn't go to the board any more.
+// Loads the scene of the board. Returns null if the token was cancelled meanwhile, because the player doesn't go to the
+// board any more.
 Awaiter<PathSceneRoot*> PathLoader::Load(CancellationToken token, LoadProgress progress) {
-  if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);  // that of an earlier call
+  if (_loadedScene.SceneInstance) co_await _scenes.CloseSceneAsync(_loadedScene);  // of an earlier call, if still open
   const std::string& pathId = _user.CurrentPath().Path().Id();
   const SceneContainer scene = co_await _scenes.OpenScene(SceneDescriptions::GetPathSceneDescription(pathId),
                                                           /*activateOnLoad=*/true, progress);

@@ -107,6 +107,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     TryMakeStep();
   }
 
+  // Called when the board is unloaded. From now on, no steps are made, and ForceDestroy ends the one that is being
+  // shown.
   void Dispose() override {
     _decisions.clear();
     _selected = {};
@@ -143,7 +145,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     Scene().IsMakingDecision = false;  // if the player was at a fork, the way is chosen now
   }
 
-  // As long as a step is shown, the HUD's counters, such as energy, don't change, and no popups open.
+  // As long as a step of the character is shown, the HUD's counters, such as energy, don't change, and no popups open.
   void SetStepPlaying(bool isPlaying) {
     if (isPlaying) {
       Scene().IsStepPlaying.AddFlag(_stepFlag);
@@ -152,6 +154,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     }
   }
 
+  // Shows how the character makes a step, and what this has given (`award`).
   void ShowStep(Shared::SharedAwardResult award) {
     const auto step = std::make_shared<SequenceScenario>();
     step->Enqueue(_generator.Generate(std::move(award)));

@@ -83,14 +83,14 @@ class WalkTrack {
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
       : _curve(std::move(curve)), _base(std::move(base)) {}
 
-  // Returns a scenario for the next step of the walk. In each frame, it gives the new value, such as a position, to
-  // `changer`, which moves the character there. Without `stepSeconds`, it goes on to the end of the walk.
+  // Returns a scenario for the next part of the walk: a step that takes `stepSeconds` or, without this number, all that
+  // is left. In each frame, it gives the new value, such as a position, to `changer`, which moves the character there.
   ScenarioPtr NextPart(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
     // `_lerp` remembers how far the walk has come. With restoreProgress, it goes on from there.
     _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
 
-    // The scenario is planned for the rest of the walk (restSeconds), but ends after this step (playedSeconds). After
-    // the first of three steps of 1 s each, these are 2 s and 1 s.
+    // The scenario needs two durations. It is as fast as if it led to the end of the walk, which takes restSeconds, but
+    // it stops after playedSeconds, at the end of this step.
     const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
     const float playedSeconds = stepSeconds.value_or(restSeconds);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
@@ -188,25 +188,27 @@ void MakeStepScenarioGenerator::PlanCameraTurn(Walk& walk, const PathSplineData&
   }
 }
 
-// At the end of the walk, the player should see the next tiles.
+// Returns how the camera should be turned at the end of the walk, so that the player sees the next tiles.
 Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSplineData& spline,
                                                                     const PathSceneRoot& scene) const {
   using namespace PathMovementHelper;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // The spline is the line along which the character walks. If it bends a lot, useCorrection gives a direction between
-  // the character's present one and that of the line at its end.
+  // At the end of the walk, the character looks along the line on which it has walked (the spline). But if it has to
+  // turn a lot for that, it only makes a part of the turn (useCorrection).
   const Vector3 end = spline.PathSpline.Position(spline.LastStepValue);
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
 
-  // The camera should look from the end of the walk towards a tile that lies some steps ahead. If this tile lies less
-  // than CameraCompensationDivider degrees to the side, the camera only turns a part of the way towards it.
+  // The camera should look from there towards a tile that lies some steps ahead. If this tile lies less than
+  // CameraCompensationDivider degrees to the side, the camera only turns a part of the way towards it: the angle,
+  // divided by this number.
   const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
   return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward,
                                  camera.CameraCompensationDivider);
 }
 
+// Lets the character walk to the next tile.
 void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const StepScenarioContext& context) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const bool needStop = context.CurrentTile == _walk->LastTile;  // the walk ends with this step
@@ -220,11 +222,13 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   step.Add(_walk->Position.NextPart(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.NextPart(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
-  // MoveLegs has to come last. At the end of the walk, it turns the character to the next tile, and `_walk->Rotation`
-  // would turn it back.
+  // In each frame, these scenarios are advanced one after the other. MoveLegs has to be the last one, because it turns
+  // the character to the next tile at the end of the walk, and `_walk->Rotation` would turn it back.
   step.Add(MoveLegs(context, seconds(animations.MotionAnimation), needStop));
 }
 
+// Returns a scenario that moves the character's legs during a step, and then shows that it has arrived on the tile.
+// `needStop` is true if it stands still there.
 ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& context, float seconds,
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;

@@ -106,8 +106,10 @@ class PathAnimationsController : public IPathAnimationsProvider,
   }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
+    // Two scenarios move the camera on the board: CameraRootScenario lets it follow the character, and
+    // CameraHandScenario adds short moves, such as a shake at a shot.
     PathSceneRoot& scene = *_scene.Root();
-    scene.CameraRootScenario = std::make_shared<ParallelScenario>();  // empty, until a step replaces it
+    scene.CameraRootScenario = std::make_shared<ParallelScenario>();  // empty; each step brings a new one
     scene.CameraHandScenario = std::make_shared<ParallelScenario>();
     scene.CameraHandScenario->Start();  // from now on, each move that is added to it begins at once
 

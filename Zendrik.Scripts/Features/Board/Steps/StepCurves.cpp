@@ -9,15 +9,16 @@ AnimationCurveBuilder& AnimationCurveBuilder::Add(const Engine::Curve& curve, fl
 }
 
 // Joins the curves of the single steps into one for the whole walk. With `increasing`, this one rises from 0 to 1 over
-// all steps: with two steps, from 0 to 0.5, and then to 1.
+// all steps: with two steps, from 0 to 0.5, and then to 1. Otherwise, it repeats the curves as they are, for example
+// from 0 to 1 in each step.
 StepAnimationCurve AnimationCurveBuilder::Build(bool increasing) const {
   StepAnimationCurve joined{{}, _totalTime};
   const float totalHeight = increasing ? static_cast<float>(_queue.size()) : 1;
   float startTime = 0;   // where the next curve begins, in seconds
   float startValue = 0;  // how high the next curve begins; with `increasing`, each curve before it has risen by 1
   for (const auto& [curve, time] : _queue) {
-    // In the joined curve, each curve is narrower, and so steeper: three times as steep if it takes a third of the
-    // total time. With `increasing`, it is also lower, and so less steep: half as steep if there are two curves.
+    // A curve that gets only a third of the total time becomes three times as steep. With `increasing`, two curves also
+    // share the height of 1, and so become half as steep.
     const float steepness = _totalTime / time / totalHeight;
     for (const Engine::Curve::Key& key : curve.Keys) {
       joined.Curve.Keys.push_back({.Time = (startTime + key.Time * time) / _totalTime,

@@ -48,14 +48,15 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     });
   }
 
+  // Returns a scenario that shows what a step or a chance card has awarded.
   ScenarioPtr Generate(Shared::SharedAwardResult awardResult) override {
     Context context{.Map = _map,  // contains a function for each kind of award, which makes the scenario for it
                     .Whole = std::move(awardResult),  // the whole award, which may consist of several parts
                     .Scene = *_scene.Root(),
                     .CurrentTile = _views.GetCurrentTileView()};
 
-    // context.Generate calls the function that _map has for this kind of award, and returns null if there is nothing to
-    // show. The sequence then stays empty, because this function must not return null.
+    // context.Generate calls the function that _map has for this kind of award. If there is nothing to show, its
+    // Scenario is null, and the sequence stays empty, because this function must not return null.
     const auto sequence = std::make_shared<SequenceScenario>();
     sequence->Enqueue(context.Generate(context.Whole.get()).Scenario);
     return sequence;
@@ -84,7 +85,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
     return EnqueueAwardOfTile(stand, sequence, context);
   }
 
-  // Some tiles turn into another kind of tile when the player stops there. `stand.Tile` is the new kind.
+  // Some tiles turn into another kind of tile when the player stops there. Returns a scenario that shows this, and then
+  // what the new kind (`stand.Tile`) gives.
   static AwardScenario ShowStandOnOtherKind(const Shared::RandomTileWeightReward::StandResult& stand,
                                             Context& context) {
     const auto sequence = std::make_shared<SequenceScenario>();
@@ -99,7 +101,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
-    // This scenario needs no needWait: the callers let the next step wait for the whole sequence (LetNextStepWaitFor).
+    // The character's next step only waits for scenarios with needWait. This one needs none, because EnqueueAwardOfTile
+    // adds one with needWait at the end of the sequence.
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
                                         /*needWait=*/false);
   }

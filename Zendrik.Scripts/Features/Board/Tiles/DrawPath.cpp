@@ -52,9 +52,10 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*branch=*/0, chosenBranch);
 }
 
-// Shows `number` on the tile after `tileId`, the next number on the tile after that, and so on up to 6. After a fork,
-// both ways go on with the same number: the right way has the `branch` 1, and all other tiles have 0. If the player
-// stands at the fork and has chosen a way (`chosenBranch`), the other one gets no numbers.
+// Shows the numbers of the die on the tiles ahead: `number` on the tile after `tileId`, the next number on the tile
+// after that, and so on up to 6. After a fork, both ways go on with the same number: the right way has the `branch` 1,
+// and all other tiles have 0. If the player stands at the fork and has chosen a way (`chosenBranch`), the other one
+// gets no numbers. There is never a second fork within 6 tiles.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t number, int branch, std::optional<int> chosenBranch) const {
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();

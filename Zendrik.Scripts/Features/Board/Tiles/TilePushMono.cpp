@@ -85,7 +85,8 @@ void TilePushMono::PlayColorTweens(bool forward, bool immediately) const {
   }
 }
 
-// When the player stops on the tile, its icon and shadow grow, and then shrink again. `curve` is for one of the two.
+// When the player stops on the tile, its icon and shadow grow, and then shrink again. This prepares one of the two:
+// `curve` goes from 0, the usual size, to 1, the largest, or back.
 void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& curve, float duration) const {
   const auto setUp = [&](DataBinding::Vector3TweenBase& tween, const Vector3& scale) {
     tween.From = scale;
@@ -139,10 +140,13 @@ void TilePushMono::PlayAnimationPass(const TileViewState& look, bool immediately
   PlayAnimationHide(look, immediately);
 }
 
+// The player has stopped on the tile: its icon grows, is replaced by that of `look`, and shrinks again while its
+// colours disappear.
 Framework::Awaiter<> TilePushMono::PlayAnimationStand(const TileViewState& look, Framework::CancellationToken token) {
   CancelShow();  // the tile may still be appearing, and nobody needs to know any more when that ends
 
-  // The icon and its shadow grow. If the tile goes back to its pool meanwhile, the loop ends.
+  // The icon and its shadow grow. If the tile goes back to its pool meanwhile, the loop ends early. The rest does no
+  // harm then, because Init gives the tile a new look.
   ConfigureScaleTweens(*_initialLook, ScaleCurveStoppingIn, DurationInStopping);
   PlayScaleTweens();
   while (!IsDestroyed() && IsActiveInScene() && ScaleAnimationStoppingIcon->IsPlaying())

@@ -174,7 +174,8 @@ Awaiter<> CumulativeChoiceCardView::PlayRewardAnimation(Shared::CounterValue pri
   }
 }
 
-// Prepares a place in the list of prizes for a counter that isn't there yet. The place stays hidden for now.
+// Each prize is an amount of some counter, such as 5 energy. Prepares a place in the list of prizes for a counter that
+// isn't there yet. The place stays hidden for now.
 Awaiter<> CumulativeChoiceCardView::PopNewReward(Shared::CounterValue prize) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(prize.CounterId, IconSizeType::Large);
   const int usedPlaces = static_cast<int>(_rewardsView.size());

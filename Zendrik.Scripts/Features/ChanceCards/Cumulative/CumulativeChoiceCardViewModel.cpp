@@ -79,10 +79,12 @@ std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() c
   return prizes;
 }
 
+// From now on, the player can pick a card, or leave with the prizes of the good picks.
 void CumulativeChoiceCardViewModel::NextStep() {
   const int goodPicks = State();
 
-  // If the game was closed right after the last pick, the player hasn't got the prizes yet. They can only leave now.
+  // Usually, the card is over after the last pick. But if the game was closed right after it, the player hasn't got the
+  // prizes yet, and can now only leave with them.
   const bool canPick = goodPicks < MaxChoices();
   if (canPick) _raycaster.Enable();  // lets the player pick a card by touching it
   CanLeave.SetValue(goodPicks > 0);
@@ -201,7 +203,7 @@ std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeR
   return drawn ? FirstCounterOf(*drawn->Value) : std::nullopt;
 }
 
-// Called when the cards have been put away.
+// Called when the cards have been put away. Shows the prizes that the player has got, and returns to the board.
 Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
@@ -209,7 +211,7 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
     // IsWin is true if every pick of this card wins a prize, which chance has decided beforehand. But a player who has
     // left before the last pick hasn't won.
     const bool hasWon = picks->IsWin && !hasLeft;
-    co_await ShowAward(hasWon);
+    co_await ShowAward(hasWon);  // a player who has won sees them on a special screen
   }
   Exit();
 }

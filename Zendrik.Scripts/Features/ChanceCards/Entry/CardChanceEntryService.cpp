@@ -75,12 +75,14 @@ Awaiter<> CardChanceEntryService::OpenDialog(CancellationToken token) {
   if (!token.IsCancelled()) _board.Root()->GraphicsRoot().SetActive(false);
 }
 
-// While the card is open, the board is hidden, and a still, blurred picture of it is shown behind the card.
+// Closes the chance card and shows the board again. While the card is open, the board is hidden, and a still, blurred
+// picture of it is shown behind the card.
 Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;  // the card is closed already, or is being closed
   _phase = Phase::Exiting;
 
-  // The card's scene may still be opening: it calls Exit by itself if there is no card to show.
+  // The card's scene may still be opening. If it finds no card to show, it calls Exit by itself, but doesn't wait for
+  // its end.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
   // The blurred picture covers the board until WithdrawBlur removes it.
@@ -94,10 +96,11 @@ Awaiter<> CardChanceEntryService::Exit() {
   _phase = Phase::Closed;
 }
 
+// Called when the chance card is being closed.
 void CardChanceEntryService::ActivateBoard() {
   PathSceneRoot& board = *_board.Root();
   board.Activate(_stage);   // gives the camera back to the board
-  _blur.KeepWorldHidden();  // the player doesn't see the board yet, but still the picture of it
+  _blur.KeepWorldHidden();  // the player still sees only a blurred picture of it, until Exit removes this
 
   // New objects are always added to the active scene, which was the card's until now.
   Engine::Scene& scene = *board.Owner().Scene();

@@ -33,6 +33,7 @@ Awaiter<> AutoChanceCardViewModel::Warm() {
   if (RewardData.Amount > 0) Card.TryShowBet();  // the player's bet has multiplied what they have won
 }
 
+// The player has nothing to decide on this kind of card. It closes by a touch, or when the time is up.
 void AutoChanceCardView::BindViewModel() {
   AddView<ChanceCard3DView>(ViewModel().Card, Deck().Card(0));
   FollowDescription();
@@ -46,6 +47,7 @@ void AutoChanceCardView::BindViewModel() {
   });
   Listen(UI().FinishHideAnimationCallbackEvent, [this] { ViewModel().Exit(); });
 
+  // Activate has started the countdown. At its end, the player returns to the board at once.
   Listen(Countdown().Complete, [this] { ViewModel().Exit(); });
 }
 

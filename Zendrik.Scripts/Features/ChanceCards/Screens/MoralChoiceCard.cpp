@@ -55,6 +55,7 @@ void MoralChoiceViewModel::NoChoice() {
   if (award) CloseRequestTrigger.Call();
 }
 
+// To answer yes is a risk: it can bring a prize, a loss or a fight. Only the award tells which of them has come.
 void MoralChoiceViewModel::YesChoice() {
   const Shared::SharedAwardResult award = Answer(Yes);
   if (!award) return;  // the rules don't allow the answer, for example because the player has answered already

@@ -89,9 +89,11 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
       : View(label, component), _bases(bases) {}
 
  private:
+  // Shows the name of a base on the map. A tap on it opens the base, or a tooltip if the player hasn't reached the base
+  // yet.
   void BindViewModel() override {
     namespace Clips = DataBinding::AnimationExtension;
-    Instance().BuilderId = ViewModel().BuilderId;  // by this id, a lesson finds the name
+    Instance().BuilderId = ViewModel().BuilderId;  // by this id, a lesson of the tutorial finds the label
     const bool isReached = _bases.IsReached(ViewModel());
     Instance().StateGroup->SetState(isReached);
     Clips::Reset(*Instance().LockedTooltipAnimation);

@@ -12,6 +12,7 @@ namespace {
 const Register<PinContainerBaseMono, PinContainerSimpleMono, PinContainerAnimateMono> classes;
 }  // namespace
 
+// In the content, the private members have these names. One is really spelled "ActiveMatrial" there.
 void PinContainerBaseMono::DeclareFields(Framework::Fields<PinContainerBaseMono> fields) {
   using Self = PinContainerBaseMono;
   Members<&Self::PinTransform, &Self::PinFocusPoint, &Self::BuilderWidget>()(fields);
@@ -37,18 +38,20 @@ void PinContainerBaseMono::Init(DeviceQualitySettingModel& quality, AudioManager
   ResetPin();
 }
 
+// Lights the marker of a base on the map, at once or with an animation.
 void PinContainerBaseMono::ShowFinalState(bool immediately, float inDelay, float outDelay, Completion onAnimationEnd) {
   _isActive = true;                                                          // ShowState shows a lit marker from now on
   if (onAnimationEnd) _onAnimationEnd.push_back(std::move(onAnimationEnd));  // ShowState calls this function
 
   const bool playsAnimation = !immediately && _swapMaterialAnimation;
   if (playsAnimation) {
-    PlayLighting(inDelay, outDelay);  // calls ShowState when the animation has ended
+    PlayLighting(inDelay, outDelay);  // waits so many seconds before and after it, and then calls ShowState
   } else {
     ShowState();
   }
 }
 
+// The player has reached a base, so its marker on the map lights up.
 void PinContainerBaseMono::PlayLighting(float inDelay, float outDelay) const {
   if (_animatedObject) _animatedObject->SetActive(true);
   _swapMaterialAnimation->Delay = inDelay;

@@ -18,7 +18,8 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
   void Begin() override { Forget(Fly()); }
 
  private:
-  // MustOpenNextBase returns false if the player leaves the map or chooses another base meanwhile.
+  // Shows on the map how the camera flies to the next base, and then opens this base. If the player leaves the map or
+  // chooses another base meanwhile, MustOpenNextBase returns false, and the next base is neither loaded nor opened.
   Awaiter<> Fly() {
     _context.SetStoryLineContext();  // the game leads the player to the next base, until they choose another one
     co_await OpenMap();

@@ -127,8 +127,8 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       for (const auto& tween : pin.PinAnimations) tween->Play(/*immediately=*/isPassed);
       if (isPassed) continue;
 
-      // Pause before the next pin appears. The curve says how long. Each pin reads it a little further on, by the
-      // length of one frame, so the pauses can become longer or shorter from pin to pin.
+      // Pause before the next pin appears. The curve says how long. Each pin reads it a tiny step further on (the
+      // length of one frame), so that the pauses slowly become longer or shorter from pin to pin.
       placeOnCurve += Engine::Time::Delta();
       const float pauseSeconds = Instance().LandingPinsAppearAnimationCurveInterval.At(placeOnCurve);
       co_await Engine::Seconds(pauseSeconds);

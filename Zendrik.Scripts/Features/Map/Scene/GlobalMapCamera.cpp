@@ -105,13 +105,14 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
   return _mode != GlobalMapCameraStateType::Lock && _mode != GlobalMapCameraStateType::FreeMove;
 }
 
+// Moves the camera with the player's finger, or on its flight.
 void GlobalMapCameraSystem::DoUpdate() {
-  if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {  // the map stands still, and the player touches it
+  if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {  // it stands still, and the player touches the map
     _mode = GlobalMapCameraStateType::FreeMove;
     _inDrag = false;  // tells FollowFinger that this is a new drag
   }
   if (_mode == GlobalMapCameraStateType::FreeMove) Drag();
-  const bool isFlying = IsCurrentProcess();
+  const bool isFlying = IsCurrentProcess();  // false if it stands still or follows the finger
   if (isFlying) Fly();
   if (!_input.IsTouching()) _hasMoved = false;  // HasMovedDuringTouch only tells about the present touch
 }

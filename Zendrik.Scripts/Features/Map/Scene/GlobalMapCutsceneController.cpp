@@ -37,7 +37,7 @@ void GlobalMapCutsceneController::ShowBases() {
   _root->UpdateBuilderPins(lastFinished, /*immediately=*/true, /*addPlusOne=*/false);
 }
 
-// Called when the map opens.
+// Called when the map opens. If there is a new location, the camera flies there.
 Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken token) {
   _onMap = token;
   _requests = ActivateCutsceneTrigger.OnCall.Listen(On<&GlobalMapCutsceneController::OnCutsceneRequested>(this));
@@ -45,7 +45,8 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   // RequestLandingCutscene has set this before the map was opened.
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
-    // The screen of the mine lies over the map, and has the button to close it.
+    // After the flight, show what lies over the map: the chest of the mine, and the button that leads back to the
+    // board.
     const auto showMineScreen = [&screen = _screen] { screen.Show(); };
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMineScreen, token);
   } else if (MustShowBases()) {

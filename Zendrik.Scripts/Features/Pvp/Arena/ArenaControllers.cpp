@@ -77,6 +77,7 @@ class PvpAudioController final : public IStateActivatable<PvpState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const AudioReferences& sounds = _audio.References;
 
+    // Load the background sound of the area and the alarm. StateDeactivate unloads what _singleSounds lists.
     const auto& areaSounds = sounds.PathAreaAudioDescriptions.Get(_scene.Root()->Data.AreaView->AudioKey);
     _singleSounds = {areaSounds.PvpAmbientEnvironment.Key, sounds.UniversalRewardAudioDescription.ShowPvpNotify.Key};
     for (const std::string& key : _singleSounds) Forget(_audio.Preload(key));

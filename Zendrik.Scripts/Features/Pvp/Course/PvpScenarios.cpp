@@ -89,8 +89,9 @@ Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   co_await _screen.Activate();
 }
 
+// Returns how the encounter with another player has ended.
 EndPvpType PvpEndScenarioGenerator::GetPvpEndType(const std::optional<Shared::CombatResult>& combat) {
-  if (!combat) return EndPvpType::Greet;
+  if (!combat) return EndPvpType::Greet;  // they have greeted each other instead of fighting
   const bool hasPlayerDied = combat->AllyCharacterResults.at(0).IsDied();
   if (!hasPlayerDied) return EndPvpType::Win;
   const bool hasEnemyDied = combat->EnemyCharacterResults.at(0).IsDied();

@@ -62,8 +62,9 @@ void ProfileWidgetModel::Init(std::string nickname, std::string avatarId, bool i
   IsRevenge.SetValue(isRevenge);
 }
 
-// The server may tell how long the players can choose between greeting and attacking even before the arena opens. So
-// `_stateObserver` calls ReadTimer from the start of the session on, whenever the server sends something new.
+// In the arena, two players have some seconds to choose between greeting and attacking. The server may tell how many
+// even before the arena opens. So `_stateObserver` calls ReadTimer from the start of the session on, whenever the
+// server sends something new.
 PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events, PvpConnectionController& connection)
     : _user(user),
       _connection(connection),
@@ -76,11 +77,12 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
   });
 }
 
-// Remembers when the time to decide is over, because the screen may be shown much later.
+// Remembers until when the players can choose between greeting and attacking, because the screen may be shown much
+// later.
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
 
-  // When both players have decided, the server doesn't wait for the rest of the time.
+  // When both players have chosen, the server shortens the rest of the time to SpeedUpMs.
   const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
   _endTime = _user.Time().Now() + (isSpedUp ? SpeedUpMs : server.Timer.Value());
 }

@@ -97,6 +97,8 @@ ScenarioPtr BossFightScreenEntryService::CreateScenario(Task task, const Shared:
   return std::make_shared<AwaitTaskScenario>(start, /*needWait=*/true);
 }
 
+// Runs right after a fight against a boss. Whoever has won, the player sees a screen with a reward, and gets it when
+// the screen is closed.
 Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& boss, CancellationToken token) {
   constexpr float SecondsLyingDead = 1;
   _bottomPanel.HideView();  // ShowScreen shows it again when the player closes the screen
@@ -108,7 +110,7 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
 
   GrabReward(boss);
   _combatScreen.HideView();
-  co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
+  co_await _environment.UpdatePathEnvironment(token);  // after a victory, the time of day and the weather change
 }
 
 // Runs if an earlier run of the game ended before the player got the reward.
@@ -122,7 +124,7 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
   GrabReward(boss);
-  co_await _environment.UpdatePathEnvironment(token);  // the next stage has its own time of day and weather
+  co_await _environment.UpdatePathEnvironment(token);  // after a victory, the time of day and the weather change
 }
 
 Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, CancellationToken token) {
@@ -149,12 +151,13 @@ Awaiter<BossFightScreenData> BossFightScreenEntryService::LoadData(const Shared:
   co_return data;
 }
 
-// If the view of the screen can't be loaded, nothing is shown, and the player still gets the reward.
+// Shows the screen with the result and the reward (_screen) until the player has closed it. If it can't be loaded,
+// nothing is shown, and the player still gets the reward.
 Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) {
   constexpr double PauseBeforeReward = 0.1;  // in seconds
   const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
   if (view) {
-    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // the menu is drawn in this layer until the screen is closed
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // cameras could tell it apart by this; at present, none does
     co_await _screen->Activate();
     ResetBoardBehindScreen();
     while (!_screen->IsContinued()) co_await Engine::NextFrame(token);  // the player reads the screen
@@ -169,6 +172,7 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   co_await Engine::Seconds(PauseBeforeReward, token);
 }
 
+// Called when the boss fight screen covers the board, so that the player doesn't see these changes.
 void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   // If the player has declined to travel to a new location, the game offers it again after each boss.
   _newLocation.LocationSwitchRejected.SetValueWithCallChanged(false);
@@ -176,14 +180,15 @@ void BossFightScreenEntryService::ResetBoardBehindScreen() const {
   // These are all panels around the board, except the one at the bottom. GrabReward shows them again.
   _uiManager.HideViews(Views::BossFight);
 
-  // The way to the next boss begins again now.
+  // Empties the bar that shows how far the player is on the way to the next boss.
   _dungeonScreen.UpdatePathProgress(0);
 }
 
+// Gives the player the reward, which is smaller if the boss has won, and shows the panels around the board again.
 void BossFightScreenEntryService::GrabReward(const Shared::BossData& boss) {
   _uiManager.ShowHidden();
 
-  // A boss that has won comes again, and should look the same then.
+  // A boss that has won comes again, and should look the same then. So only forget the look of a killed boss.
   if (boss.Killed.Value()) _clientData.ZombiesData.ForgetBoss(_user.CurrentPath().Path().Id());
 
   Shared::IMakeResult made = GrabAction(boss).Make(_user);
@@ -213,6 +218,8 @@ class BossFightScreenRestoreStateController : public IStateActivatable<PathState
   BossFightScreenRestoreStateController(Shared::IUser& user, BossFightScreenEntryService& entry)
       : _user(user), _entry(entry) {}
 
+  // When the player enters the board, opens the screen with the reward of a boss again, if the game was closed before
+  // the player got it.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     // A boss is active from the fight until the player has got the reward.
     for (const auto& [description, boss] : _user.CurrentPath().Bosses) {
