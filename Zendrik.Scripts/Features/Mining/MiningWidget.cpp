@@ -70,11 +70,11 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   enum class State { Empty, NearlyFull, Full };
 
   // Called once, when the player sees the button of the map for the first time.
-  void SetView(AutofarmHudUIView& view) {
-    _view = view;
+  void SetView(AutofarmHudUIView& panel) {
+    _view = panel;
     // The panel is blocked together with the buttons at the bottom of the board.
-    _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
-    _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
+    _buttons.Add(ButtonGroup::PathBottomPanel, panel.FlaggedGlobalMapButton->Interactable);
+    _clicks.OnClick(panel.FlaggedGlobalMapButton->Button, [this] {
       _popup.ShowAtStateActivate.SetValue(true);    // the popup opens by itself as soon as the player is on the map
       _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map
     });

@@ -236,18 +236,13 @@ void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
-// If an upgrade reaches a power goal, the popup that congratulates the player waits for FinishFingerHold.
-void BuildingCardUIPresenter::BeginFingerHold() {
-  _isStartClick = true;  // the player is pressing the card
-  _trophyPopup.BeginWait();
-}
-
 void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool isAboutToHide = _hideInSequence;
   const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !isAboutToHide;
   if (!canBePressed) return FinishFingerHold();
 
-  BeginFingerHold();
+  _isStartClick = true;      // the player is pressing the card, until FinishFingerHold is called
+  _trophyPopup.BeginWait();  // if the upgrade reaches a power goal, the popup for it comes after the press
   View()->VibrationFeedback->Execute();
   PayOnce();
 

@@ -111,8 +111,8 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   RememberLastPart(view, grade);
 
   // If the grade has risen, a trophy flies from the new part to the player's power (invokePartAnimationCallback).
-  const bool isUpgrade = model.PreviousGrade() < grade;
-  root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/isUpgrade,
+  const bool hasRisen = model.PreviousGrade() < grade;
+  root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/hasRisen,
                     /*afterWeaponUpgrade=*/false);
 
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);

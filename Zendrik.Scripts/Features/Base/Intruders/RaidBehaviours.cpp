@@ -201,7 +201,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   // Returns by how many degrees the raider can turn in this frame. The further they have to turn, the faster they turn.
-  float MaxTurn(const Vector3& direction, const Engine::Object& root) const {
+  float MaxTurnInFrame(const Vector3& direction, const Engine::Object& root) const {
     const float shareToTurn = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;  // 0.5 is a quarter turn
     const float fastest = DirectionInfluenceToTurnSpeedCurve.At(shareToTurn) * RotationSpeedMax;
     const float radiansPerSecond = std::lerp(RotationSpeedMin, fastest, shareToTurn);
@@ -210,7 +210,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
-    const float maxDegrees = MaxTurn(direction, root);
+    const float maxDegrees = MaxTurnInFrame(direction, root);
 
     // While the raider begins or stops walking, they turn more slowly.
     const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);

@@ -67,7 +67,8 @@ void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();
-  if (step.Weapon->IsFinalGrade()) PlayClip(*this, clip, /*immediately=*/!canPlay);
+  const bool isMade = step.Weapon->IsFinalGrade();
+  if (isMade) PlayClip(*this, clip, /*immediately=*/!canPlay);
 }
 
 void WeaponStepsUIComponent::DeclareFields(Framework::Fields<WeaponStepsUIComponent> fields) {
@@ -99,8 +100,8 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
   Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
   Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
   Listen(component.OnHideStepsFinished, [this] {
-    Play(_panelAnimations, *_component, "Hide");
-    Play(_widgetAnimations, *_component->WeaponWidget, "Show");
+    PlayInTurn(_panelAnimations, *_component, "Hide");
+    PlayInTurn(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
 
   // At first, the panel is closed.
@@ -110,7 +111,7 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
 }
 
 void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
-  _percentages.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
+  _percentLabels.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
   const Ref<WeaponIconUIComponent> icon = AddCopy(_component->WeaponIconTemplate, *_component->WeaponIconRoot);
   icon->SetWeapon(*step.Weapon);
   PlayClip(*icon, "Hide", /*immediately=*/true);
@@ -127,7 +128,7 @@ void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
 BuilderProgressWeaponView::~BuilderProgressWeaponView() {
   for (std::size_t i = 0; i < _icons.size(); ++i) {
     if (_icons[i]) Destroy(_icons[i]->Owner());
-    if (_percentages[i]) Destroy(_percentages[i]->Owner());
+    if (_percentLabels[i]) Destroy(_percentLabels[i]->Owner());
   }
 }
 
@@ -140,7 +141,7 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
 
 void BuilderProgressWeaponView::UpdateSteps() {
   // Weapons that have been made get a mark. On the first weapon (`isFirst`), it appears a moment earlier.
-  for (std::size_t i = 0; i < _steps.size(); ++i) _percentages[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
+  for (std::size_t i = 0; i < _steps.size(); ++i) _percentLabels[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();
   _component->WidgetIcon->SetWeapon(*next.Weapon);  // the button shows only the next weapon
@@ -153,8 +154,8 @@ void BuilderProgressWeaponView::Open(bool immediately) {
   const bool needsPanel = _steps.size() >= 2;
   if (!needsPanel || isMoving || _isOpen) return;
   _isOpen = true;
-  Play(_widgetAnimations, *_component->WeaponWidget, "Hide", immediately);
-  Play(_panelAnimations, *_component, "Show", immediately);
+  PlayInTurn(_widgetAnimations, *_component->WeaponWidget, "Hide", immediately);
+  PlayInTurn(_panelAnimations, *_component, "Show", immediately);
   if (immediately) ShowItems(/*immediately=*/true);  // otherwise, an event of the panel's clip "Show" calls this
 }
 
@@ -162,7 +163,7 @@ void BuilderProgressWeaponView::Open(bool immediately) {
 void BuilderProgressWeaponView::Close() {
   if (!_widgetAnimations.IsComplete() || !_isOpen) return;
   _isOpen = false;
-  Play(_panelAnimations, *_component, "HideSteps");
+  PlayInTurn(_panelAnimations, *_component, "HideSteps");
 }
 
 void BuilderProgressWeaponView::ShowItems(bool immediately) {
@@ -172,12 +173,12 @@ void BuilderProgressWeaponView::ShowItems(bool immediately) {
     // The last icon appears first. An event in its clip then lets the icon before it appear, and so on (see AddWeapon).
     PlayClip(*_icons.back(), "Show");
   }
-  Play(_panelAnimations, *_component, "ShowSteps", immediately);  // shows the percentages
+  PlayInTurn(_panelAnimations, *_component, "ShowSteps", immediately);  // shows the percentages
 }
 
 // A sequence plays its clips one after the other.
-void BuilderProgressWeaponView::Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip,
-                                     bool immediately) {
+void BuilderProgressWeaponView::PlayInTurn(SequenceScenario& sequence, const Engine::Component& animated,
+                                           std::string clip, bool immediately) {
   if (immediately) {
     PlayClip(animated, clip, /*immediately=*/true);
   } else {

@@ -79,8 +79,8 @@ void EquipmentCardViewModel::UpdateAction() {
 }
 
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
-  const bool isOnTheWay = !IsFirstGradeIndex();  // to its next look
-  if (isOnTheWay) {
+  const bool hasNewLook = IsFirstGradeIndex();
+  if (!hasNewLook) {
     UpgradePercent.SetValue(Percent());
     co_return;
   }
@@ -140,7 +140,8 @@ bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int 
   // needs more power.
   const bool isOneOfSeveral = lockIdsLength > 1;
   const bool hasWaited = counter == 1;
-  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = isOneOfSeveral || hasWaited});
+  const bool maySayLacksPower = isOneOfSeveral || hasWaited;
+  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = maySayLacksPower});
   return true;
 }
 

@@ -65,7 +65,7 @@ void InventoryUIView::BindViewModel() {
   FollowMoves();
 
   // The top panel shows the player's power, and calls this function when the power grows.
-  _topPanel.InventoryResourcesEmitter = [this](std::int64_t count, auto onHit) { SendPower(count, onHit); };
+  _topPanel.InventoryResourcesEmitter = [this](std::int64_t count, auto onHit) { SendPowerParticles(count, onHit); };
 }
 
 // Called when the player leaves the inventory.
@@ -134,7 +134,7 @@ void InventoryUIView::TurnCharacterFor(std::string_view type) const {
   }
 }
 
-void InventoryUIView::SendPower(std::int64_t count, const std::function<void()>& onHit) const {
+void InventoryUIView::SendPowerParticles(std::int64_t count, const std::function<void()>& onHit) const {
   const int particles = static_cast<int>(std::min<std::int64_t>(count, Instance().MaxParticles));
   Instance().InventoryResourcesEmitter->Send(particles, Instance().PowerGoal->ScreenArea().Center(), onHit);
 }

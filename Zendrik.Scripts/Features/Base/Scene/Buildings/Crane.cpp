@@ -119,8 +119,7 @@ void CraneComponent::SetPace() {
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // There is one curve for movements sideways, and one for movements up and down. But on its whole way to the crate,
-  // first sideways and then down (CatchCargo), the hook uses the first curve.
+  // Despite its name, CargoHorizontalAnimationRule is also for the way down to the crate.
   const bool usesHorizontalRule = goesSideways || _state == State::CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }

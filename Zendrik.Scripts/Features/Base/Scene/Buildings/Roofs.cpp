@@ -93,17 +93,17 @@ void BuildingRoofToShadowPartMono::OnEnabled() {
   }
   if (!CameraSystemController) return;
   _cameraMoved = CameraSystemController->CameraPointUpdated.Listen(
-      Framework::On<&BuildingRoofToShadowPartMono::CheckInside>(this));
-  CheckInside(*CameraSystemController);
+      Framework::On<&BuildingRoofToShadowPartMono::HideIfInTheWay>(this));
+  HideIfInTheWay(*CameraSystemController);
 }
 
 void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   BuildingRoofPartMono::Show(isOn, false);
-  if (CameraSystemController) CheckInside(*CameraSystemController);
+  if (CameraSystemController) HideIfInTheWay(*CameraSystemController);
 }
 
 // While the camera looks at something below the roof, only the roof's shadow is drawn, and the lights there are on.
-void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
+void BuildingRoofToShadowPartMono::HideIfInTheWay(ICameraPositionContext&) {
   const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {
     RoofRenderers[i]->SharedMaterial = isInside ? ShadowMaterial : _materials[i];
