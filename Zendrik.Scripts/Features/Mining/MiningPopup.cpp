@@ -197,7 +197,7 @@ void AutorewardPopUpView::FollowLabels() {
   });
 }
 
-// The button for a skip also tells how much time it skips, and when the next free skip comes.
+// The button for a skip also tells what it gives, such as "Get 5h now" (Price), and when the next free skip comes.
 void AutorewardPopUpView::FollowButtonStates() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& model = ViewModel();
@@ -231,6 +231,8 @@ void AutorewardPopUpView::Deactivate() {
   Clips::SetLastFrame(*Instance().SupplyComponent->Animation);
   ActivationView::Deactivate();
 
+  // The list of those who have sent supplies gets one new row after the other, and each slides in. Those who were still
+  // waiting for their row get it now.
   _isSliding = false;
   for (const SentSupply& sent : std::exchange(_waiting, {})) AddSenderRow(sent);
   OnSupplyChanged();  // the number of supplies may have been counting up; now it shows the real amount
@@ -239,7 +241,7 @@ void AutorewardPopUpView::Deactivate() {
 void AutorewardPopUpView::OnSupplyChanged() {
   const std::int64_t supply = ViewModel().SupplyRewardField.Value();
   const bool hasNothingToClaim = supply < 1;
-  Instance().ItemsPanel->SetState(hasNothingToClaim);
+  Instance().ItemsPanel->SetState(hasNothingToClaim);  // shows the supplies, or a text that says that there are none
 
   const bool isOpen = Instance().SupplyComponent->IsActiveInScene();
   if (!isOpen) return ShowSupply(supply);

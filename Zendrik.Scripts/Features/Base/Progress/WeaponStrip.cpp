@@ -59,11 +59,13 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
   methods("NextItemHideAnimationEvent", &WeaponIconUIComponent::NextItemHideAnimationEvent);
 }
 
+// Shows how much of the base has to be built for a weapon, such as "40%". If the weapon has been made, a tick takes the
+// place of this number.
 void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
   Percent->SetText(fmt::format("{}%", step.Percent));
 
-  // Show the weapon without its mark, as at the beginning of the clip. If the weapon has been made, this clip then
-  // shows how the mark appears. On the first weapon, the mark appears a moment earlier.
+  // Show the number, as at the beginning of the clip. If the weapon has been made, this clip then shows how the tick
+  // appears. On the first weapon, the tick appears a moment earlier.
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();
@@ -104,19 +106,21 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     PlayInTurn(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
 
-  // At first, the panel is closed.
+  // At first, the panel is closed. With `immediately`, PlayClip only shows the last frame of a clip.
   PlayClip(component, "HideSteps", /*immediately=*/true);
   PlayClip(component, "Hide", /*immediately=*/true);
   PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);
 }
 
+// Adds a weapon to the panel: its icon, and a label that says how much of the base has to be built for it.
 void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
   _percentLabels.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
   const Ref<WeaponIconUIComponent> icon = AddCopy(_component->WeaponIconTemplate, *_component->WeaponIconRoot);
   icon->SetWeapon(*step.Weapon);
   PlayClip(*icon, "Hide", /*immediately=*/true);
 
-  // The icons appear one after the other, from the last to the first, and disappear from the first to the last.
+  // The icons appear one after the other, from the last to the first, and disappear from the first to the last. The
+  // clip of each icon raises these events when the next icon has to follow.
   if (!_icons.empty()) {
     const Ref<WeaponIconUIComponent> previous = _icons.back();
     Listen(icon->OnNextItemShow, [previous] { PlayClip(*previous, "Show"); });
@@ -140,7 +144,7 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
 }
 
 void BuilderProgressWeaponView::UpdateSteps() {
-  // Weapons that have been made get a mark. On the first weapon (`isFirst`), it appears a moment earlier.
+  // The label of a weapon that has been made gets a tick. On the first weapon (`isFirst`), it appears a moment earlier.
   for (std::size_t i = 0; i < _steps.size(); ++i) _percentLabels[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();
@@ -176,7 +180,8 @@ void BuilderProgressWeaponView::ShowItems(bool immediately) {
   PlayInTurn(_panelAnimations, *_component, "ShowSteps", immediately);  // shows the percentages
 }
 
-// A sequence plays its clips one after the other.
+// A sequence plays its clips one after the other. But if `immediately` is true, this only shows the clip's last frame,
+// without waiting for its turn.
 void BuilderProgressWeaponView::PlayInTurn(SequenceScenario& sequence, const Engine::Component& animated,
                                            std::string clip, bool immediately) {
   if (immediately) {

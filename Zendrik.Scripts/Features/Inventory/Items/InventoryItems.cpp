@@ -29,7 +29,7 @@ InventoryItem ItemWithoutIcon(const EquipmentView& look, const std::string& setI
   item.EquipmentCollectionId = setId;
   item.Name = look.LocaleId;
   item.Description = look.DescriptionLocaleId;
-  item.IsEmpty = look.IsEmpty;
+  item.IsEmpty = look.IsEmpty;  // true if the player doesn't have this piece of clothing yet
   return item;
 }
 }  // namespace

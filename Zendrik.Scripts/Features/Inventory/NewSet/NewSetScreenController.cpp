@@ -77,7 +77,10 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     for (const auto& card : _inventory.EquipmentCards) {
       _onScreen.Listen(card->OnUpgradeBegin, [this] {
         _trophyPopup.BeginWait();
-        _isCheckDue = true;  // the check ends the wait, even if the upgrade fails and no equipment changes
+
+        // In the next frame, StateTick checks whether a set is complete, and otherwise ends the wait. This also happens
+        // if the upgrade fails.
+        _isCheckDue = true;
       });
     }
   }
@@ -121,7 +124,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
     Root().Character->UserCharacterMono->PlayAction(StompIndex);
     co_await Engine::Seconds(Root().OutfitChangeDelay);
-    ShowSetAndRewards(set);
+    ShowSetAndRewards(set);  // the character now wears the whole set
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
     WearOwnEquipment();  // until now, the character has worn the whole set

@@ -154,7 +154,7 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 
   // When the whole building is finished, this may be called once more, to celebrate the building with sparks and a
-  // sound. But the crane may be carrying a crate then, so don't show again how it is built.
+  // sound. The crane was built before and is perhaps at work, so don't show again how the crane is built.
   const bool showsOnlyEnd = immediately || WasBuilt();
   AwaitTweenAnimation->Play(/*immediately=*/showsOnlyEnd);
   if (AwaitTweenAnimation->IsPlaying()) {

@@ -87,6 +87,8 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
+// From now on, whenever the camera looks at something below this piece of a roof, only the shadow of the piece is
+// drawn, so that the player can see what is there.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);
@@ -121,7 +123,8 @@ void BuilderRoofBasePartsHiderMono::Show(bool isOn, bool) {
   for (const auto& object : DisappearObjects) object->SetActive(!isOn);
 }
 
-// With PlaysAutomatically, the particles start by themselves whenever the base is shown again.
+// These particles belong to a roof, such as the smoke of a chimney. With PlaysAutomatically, they also start by
+// themselves whenever the player comes back to this place.
 void BuildingRoofPartParticlesTriggerMono::Show(bool isOn, bool) {
   for (const auto& particles : ParticleSystems) {
     particles->PlaysAutomatically = isOn;
