@@ -160,53 +160,53 @@ void AutoRewardPopUpUIComponent::DeclareFields(Framework::Fields<AutoRewardPopUp
 
 void AutorewardPopUpView::BindViewModel() {
   AutoRewardPopUpUIComponent& view = Instance();
-  AutoRewardPopUpNViewModel& mine = ViewModel();
+  AutoRewardPopUpNViewModel& model = ViewModel();
   FollowLabels();        // the mine's level, and how full the mine is
   FollowButtonStates();  // which buttons can be pressed
 
   // Show how many supplies the player can claim, and who has sent them. OnSupplyChanged plays a clip, and an event in
   // this clip calls CountSupply.
-  Follow(mine.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
+  Follow(model.SupplyRewardField, [this](std::int64_t) { OnSupplyChanged(); });
   Listen(view.SupplyComponent->OnCanStartCounterAnimationEvent, [this] { CountSupply(); });
-  Listen(mine.CharacterSendSupplyTrigger, [this](const SentSupply& sent) { OnSupplySent(sent); });
-  Listen(mine.ClearRewards, [this] { RemoveSenderRows(); });
+  Listen(model.CharacterSendSupplyTrigger, [this](const SentSupply& sent) { OnSupplySent(sent); });
+  Listen(model.ClearRewards, [this] { RemoveSenderRows(); });
 
-  OnClick(view.ButtonClose, [&mine] { mine.Close(); });
-  OnClick(view.SkipTime, [&mine] { mine.TrySkipTime(); });
-  OnClick(view.Claim, [&mine] { mine.ClaimReward(); });
-  if (mine.IsShown().Value()) Activate();  // the popup was opened before its view was there
+  OnClick(view.ButtonClose, [&model] { model.Close(); });
+  OnClick(view.SkipTime, [&model] { model.TrySkipTime(); });
+  OnClick(view.Claim, [&model] { model.ClaimReward(); });
+  if (model.IsShown().Value()) Activate();  // the popup was opened before its view was there
 }
 
 void AutorewardPopUpView::FollowLabels() {
   AutoRewardPopUpUIComponent& view = Instance();
-  AutoRewardPopUpNViewModel& mine = ViewModel();
-  Follow(mine.BuilderLevelField,
+  AutoRewardPopUpNViewModel& model = ViewModel();
+  Follow(model.BuilderLevelField,
          [&view](std::int64_t level) { view.LvlLocalizeParams->SetParameterValue("LEVEL", std::to_string(level)); });
-  Follow(mine.MiningPerMinute, [&view](std::int64_t rate) {
+  Follow(model.MiningPerMinute, [&view](std::int64_t rate) {
     view.SupplyPerMinute->SetText(
         fmt::format("+{}/{}", NumberFormatter::AsReward(rate), Engine::Localization::Translate("metric_minutes")));
   });
 
-  Follow(mine.TotalPeriodField, [&view](std::int64_t total) {
+  Follow(model.TotalPeriodField, [&view](std::int64_t total) {
     view.MaxTime->SetParameterValue("TIME", WithMetric(IAfkMiningData::WholeHours(total), "metric_hours"));
   });
-  Follow(mine.ElapsedPeriodField, [&view, &mine](std::int64_t elapsed) {
-    const std::int64_t total = std::max<std::int64_t>(mine.TotalPeriodField.Value(), 1);  // it is 0 without a mine
+  Follow(model.ElapsedPeriodField, [&view, &model](std::int64_t elapsed) {
+    const std::int64_t total = std::max<std::int64_t>(model.TotalPeriodField.Value(), 1);  // it is 0 without a mine
     view.ElapsedTime->SetText(IAfkMiningData::ClockText(elapsed));
     view.Progress->SetFillAmount(float(elapsed) / float(total));
   });
 }
 
-// The button for a skip also tells how much time it skips, and when the next free skip comes.
+// The button for a skip also tells what it gives, such as "Get 5h now" (Price), and when the next free skip comes.
 void AutorewardPopUpView::FollowButtonStates() {
   AutoRewardPopUpUIComponent& view = Instance();
-  AutoRewardPopUpNViewModel& mine = ViewModel();
-  Follow(mine.SkipPeriodField, [&view](std::int64_t period) { view.Price->SetText(SkipText(period)); });
-  Follow(mine.CooldownPeriodField, [&view](std::int64_t period) { view.SkipTimer->SetText(CooldownText(period)); });
-  Follow(mine.EnableCooldownLabelField, [&view](bool isShown) { view.TimerState->SetState(isShown); });
-  Follow(mine.CanSkipField, [&view](bool can) { view.SkipTime->SetInteractable(can); });
-  Follow(mine.CanClaimField, [&view](bool can) { view.Claim->SetInteractable(can); });
-  Follow(mine.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));  // shows or hides this button
+  AutoRewardPopUpNViewModel& model = ViewModel();
+  Follow(model.SkipPeriodField, [&view](std::int64_t period) { view.Price->SetText(SkipText(period)); });
+  Follow(model.CooldownPeriodField, [&view](std::int64_t period) { view.SkipTimer->SetText(CooldownText(period)); });
+  Follow(model.EnableCooldownLabelField, [&view](bool isShown) { view.TimerState->SetState(isShown); });
+  Follow(model.CanSkipField, [&view](bool can) { view.SkipTime->SetInteractable(can); });
+  Follow(model.CanClaimField, [&view](bool can) { view.Claim->SetInteractable(can); });
+  Follow(model.IsActiveCloseBtnField, Ref<Engine::Object>(view.ButtonClose->Owner()));  // shows or hides this button
 }
 
 void AutorewardPopUpView::Activate() {
@@ -231,6 +231,8 @@ void AutorewardPopUpView::Deactivate() {
   Clips::SetLastFrame(*Instance().SupplyComponent->Animation);
   ActivationView::Deactivate();
 
+  // The list of those who have sent supplies gets one new row after the other, and each slides in. Those who were still
+  // waiting for their row get it now.
   _isSliding = false;
   for (const SentSupply& sent : std::exchange(_waiting, {})) AddSenderRow(sent);
   OnSupplyChanged();  // the number of supplies may have been counting up; now it shows the real amount
@@ -239,7 +241,7 @@ void AutorewardPopUpView::Deactivate() {
 void AutorewardPopUpView::OnSupplyChanged() {
   const std::int64_t supply = ViewModel().SupplyRewardField.Value();
   const bool hasNothingToClaim = supply < 1;
-  Instance().ItemsPanel->SetState(hasNothingToClaim);
+  Instance().ItemsPanel->SetState(hasNothingToClaim);  // shows the supplies, or a text that says that there are none
 
   const bool isOpen = Instance().SupplyComponent->IsActiveInScene();
   if (!isOpen) return ShowSupply(supply);

@@ -69,16 +69,16 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   // How full the mine is. While it has produced only a little, this is still Empty.
   enum class State { Empty, NearlyFull, Full };
 
-  // Called once, when the player sees the button of the map for the first time.
-  void SetView(AutofarmHudUIView& view) {
-    _view = view;
+  // Called once, when the player sees the button of the map for the first time. The panel beside it is a button, too.
+  void SetView(AutofarmHudUIView& panel) {
+    _view = panel;
     // The panel is blocked together with the buttons at the bottom of the board.
-    _buttons.Add(ButtonGroup::PathBottomPanel, view.FlaggedGlobalMapButton->Interactable);
-    _clicks.OnClick(view.FlaggedGlobalMapButton->Button, [this] {
+    _buttons.Add(ButtonGroup::PathBottomPanel, panel.FlaggedGlobalMapButton->Interactable);
+    _clicks.OnClick(panel.FlaggedGlobalMapButton->Button, [this] {
       _popup.ShowAtStateActivate.SetValue(true);    // the popup opens by itself as soon as the player is on the map
       _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map
     });
-    Enter(State::Empty);  // hides the panel for now
+    Enter(State::Empty);  // hides the panel until the mine is nearly full
   }
 
   void ShakeIfDue(bool hasAppeared) {

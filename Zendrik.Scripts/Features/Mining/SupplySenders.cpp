@@ -47,8 +47,7 @@ void CharacterAfkSendersPool::OnNextBase() {
   Forget(AddAllPossibleCharacters(*current));
 }
 
-// Whenever a building of this base or a weapon in the workshop is finished, the people who belong to it can send
-// supplies. Those who belong to a weapon are also listed in the description of the base.
+// The people who belong to a building of this base, or to a weapon, can send supplies as soon as it is finished.
 void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
   _buildings.clear();
   const Shared::BuilderDescription& workshop = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);
@@ -57,6 +56,7 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
       Shared::BuildingData& building = _user.GetBuilding(id);
       if (building.IsFinalGrade()) continue;  // it is finished already
       _buildings.emplace_back(building, [this, &builder, &building, id] {
+        // The description of the base (`builder`) also lists the people who belong to a weapon.
         if (building.IsFinalGrade()) Forget(TryAddCharacters(builder, id));
       });
     }

@@ -9,7 +9,8 @@ namespace Zendrik::Game {
 
 const Engine::Services<BuilderSceneCardsModel> services;
 
-// BuildingIndex is the number of a stage of the base, and CardGroup that of a group of cards that appear together.
+// Adds what one card builds, such as a bed. Its BuildingIndex is the number of a stage of the base, and its CardGroup
+// that of a group of cards that appear together.
 void BuilderSceneCardsModel::Add(std::unique_ptr<BuildingModel> model) {
   const BuildingView& view = model->BuildingView;
   SceneBuildings[view.BuildingIndex].push_back(model.get());

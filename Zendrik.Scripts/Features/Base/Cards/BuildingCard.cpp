@@ -236,23 +236,19 @@ void BuildingCardUIPresenter::HideCard(bool useAnimation) {
   HideView(useAnimation && ViewIsShowed().Value());
 }
 
-// If an upgrade reaches a power goal, the popup that congratulates the player waits for FinishFingerHold.
-void BuildingCardUIPresenter::BeginFingerHold() {
-  _isStartClick = true;  // the player is pressing the card
-  _trophyPopup.BeginWait();
-}
-
+// Called when the finger presses the card, and again and again while it stays there.
 void BuildingCardUIPresenter::OnUpgradeClick() {
   const bool isAboutToHide = _hideInSequence;
   const bool canBePressed = _buildingData && View()->Button->IsInteractable() && !isAboutToHide;
   if (!canBePressed) return FinishFingerHold();
 
-  BeginFingerHold();
+  _isStartClick = true;      // the player is pressing the card, until FinishFingerHold is called
+  _trophyPopup.BeginWait();  // if the upgrade reaches a power goal, the popup for it comes after the press
   View()->VibrationFeedback->Execute();
   PayOnce();
 
   if (MayRepeat()) {
-    _hold->StartHold();  // from now on, `_hold` calls this function again and again, until the finger leaves the card
+    _hold->StartHold();  // from now on, `_hold` repeats this call; if it does so already, nothing changes
   } else {
     FinishFingerHold();
   }
@@ -281,6 +277,7 @@ void BuildingCardUIPresenter::PayOnce() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the counters also show the reward
 }
 
+// The player has paid for an upgrade or a repair. `result` says what this has brought them.
 void BuildingCardUIPresenter::OnPaid(Shared::MakeRight& result) {
   View()->PlayOnFace("Done");
 
@@ -309,7 +306,8 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 
 // The player has got the reward for the stage already, but only sees it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  // LetTrophyPopupCome reads this: the popup for a power goal waits until the player has seen the mine's new level.
+  // A finished stage also raises the level of the mine, which the player should see first. So if the upgrade has
+  // reached a power goal too, the popup for this goal has to wait. LetTrophyPopupCome reads this flag.
   _wasTrophyRoadUpgrade = true;
 
   // As long as rewards are being shown, the next animations of the scene have to wait.

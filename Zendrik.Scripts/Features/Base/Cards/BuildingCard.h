@@ -132,7 +132,6 @@ class BuildingCardUIPresenter : public UIViewPresenter<BuildingCardUIView>,
   BuildingCardUIView::ContentState Content() const;
   void UpdateView();
   void CheckButton();
-  void BeginFingerHold();
   void OnUpgradeClick();
   bool MayRepeat() const;
   void PayOnce();

@@ -45,8 +45,9 @@ Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   co_return;
 }
 
-// A story sets these flags to hide the cards. When it clears one of them, the cards may appear again. Setting a flag
-// doesn't hide the cards that are shown already.
+// By two flags, a story keeps cards from appearing: DoNotShowCardsInBuilder when the player enters the base, and
+// LockCardsImmediately at any time. When it clears one of them, the cards may appear. Cards that are shown already stay
+// when a flag is set.
 void BuildingCardsHandler::ListenToStories() {
   StoryLinesData& story = _clientData.StoryLinesData;
   for (const auto* hidesCards : {&story.DoNotShowCardsInBuilder, &story.LockCardsImmediately}) {
@@ -62,6 +63,7 @@ void BuildingCardsHandler::StateDeactivate() {
 }
 
 // A building is what the player builds with one card, such as a bed. Its BuildingModel decides when the card is shown.
+// `work` says whether the cards are for upgrades or for repairs.
 void BuildingCardsHandler::CreateModels(BuildingWork work) {
   BuilderSceneRoot& root = *_scene.Root();
   for (const std::string& id : root.BuilderDescription->Buildings) {
@@ -87,8 +89,8 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
 void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) const {
   const int lastPart = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
 
-  // If the player comes back from the workshop, afterWeaponUpgrade keeps finished houses from playing the sound of a
-  // new house. At other visits, this isn't needed, because BuilderAudioController only begins to listen later.
+  // If the player comes back from the workshop, afterWeaponUpgrade keeps finished houses from asking for the sound of a
+  // new house. At other visits they do ask, but in vain: BuilderAudioController always begins to listen after this.
   const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
                                              /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
@@ -103,16 +105,18 @@ void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade)
                    .GradeIndex = part});  // in this record, GradeIndex is the number of a part
 }
 
-// Called after each upgrade of what one card builds, such as a bed. BuildingIndex is the number of a stage of the base.
+// Called when the grade of what one card builds, such as a bed, has changed. BuildingIndex is the number of a stage of
+// the base.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
   const int grade = model.Data.GradeIndex.Value();
   RememberLastPart(view, grade);
 
-  // If the grade has risen, a trophy flies from the new part to the player's power (invokePartAnimationCallback).
-  const bool isUpgrade = model.PreviousGrade() < grade;
-  root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/isUpgrade,
+  // After an upgrade, a trophy flies from the new part to the player's power (invokePartAnimationCallback). But the
+  // rules can also lower a grade (BuildingSetGradeReward).
+  const bool hasRisen = model.PreviousGrade() < grade;
+  root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/hasRisen,
                     /*afterWeaponUpgrade=*/false);
 
   const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
@@ -124,7 +128,9 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
   for (auto& [cardGroup, group] : _cards.GroupModels) UpdateCardGroupVisibility(group);
 }
 
-// All cards of a group appear as soon as one building needs a card, and disappear when no building does.
+// All cards of a group appear as soon as one building needs a card, and disappear when no building does. If a group
+// becomes wanted while a story locks the cards, it is hidden, and stays so after the lock, until `isWanted` changes
+// again or the player comes back.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
   const bool wasWanted = group.VisibleWait;  // as of the last call

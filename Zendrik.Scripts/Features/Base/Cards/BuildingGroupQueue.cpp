@@ -35,7 +35,7 @@ void BuildingGroupQueue::TryStart() {
 
 // Called when all cards are shown or hidden at once, for example by a lesson, so that no group has to wait any longer.
 void BuildingGroupQueue::Settle() {
-  _running.reset();  // the group that was just being shown or hidden doesn't go on
+  _running.reset();  // stops the first operation halfway; it is still in the queue, and is finished below
   const std::deque<Operation> operations = std::exchange(_operations, {});
   for (const Operation& operation : operations) {
     if (operation.Shows) {
@@ -106,9 +106,10 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   }
 }
 
-// The scene may still be showing something, for example a new part of a building.
+// Shows the cards of the group whose turn it is. Before that, waits until the scene has played everything, for example
+// how a new part of a building appears.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
-  // `_running` exists as long as it is this group's turn: until the cards are shown or, for example, the player leaves.
+  // `_running` exists as long as it is this group's turn. That may end early, for example if the player leaves.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;
     if (isCalledOff) return true;  // there is nothing to wait for, because `showCards` does nothing now
@@ -116,7 +117,7 @@ void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   };
   const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
 
-  // These steps begin when the cards have ended their present animations.
+  // These steps follow each other, and begin when the cards have ended their present animations.
   SequenceScenario& steps = _screen.BuildingCards.CardsAnimation;
   steps.Enqueue<SkipFrameScenario>();  // the scene may still be given animations in this frame
   steps.Enqueue<CustomScenario>(isWaitOver, /*needWait=*/true);

@@ -87,6 +87,7 @@ void BuildingGroupModel::ShowCards() const {
   for (BuildingModel* building : BuildingInfos) building->Show();
 }
 
+// After a raid, each damaged building gets a card for its repair, and the others get the ordinary card for upgrades.
 void BuildingGroupModel::ShowDamageCards() const {
   // Raiders break chests, and each chest stands for one building.
   const int chests = std::min(Shared::RaidChestDescription::Enum().Count(), static_cast<int>(BuildingInfos.size()));

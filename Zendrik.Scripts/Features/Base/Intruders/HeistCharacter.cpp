@@ -36,6 +36,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     // PlayHeist has already set the first piece of the path, which leads to the loot.
     const bool isSecondPiece = IsEnd;
     if (!isSecondPiece) return;
+
+    // These two are not times, but places on the path, from 0 to 1.
     thief.MovementTimeStart = thief.MovementTimeEnd;  // at the loot
     thief.MovementTimeEnd = 1;                        // at the end of the path
   }
@@ -51,6 +53,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     PutOnPiece(thief, std::min(share, 1.0f));
     thief.MovementProgress += Engine::Time::Delta() * Speed;  // for the next frame
 
+    // Near the end of the piece, "Continue" leads the animator to its next state. ExitTime isn't a time: with 0.9, for
+    // example, this happens after 90 % of the way.
     const bool isStillWalking = share <= ExitTime;
     if (isStillWalking) return;
     thief.ExecutionOwner = nullptr;

@@ -116,7 +116,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     } else if (IsExitRaid) {
       RunOn(animator, raider);  // the raider escapes, and the raid ends
     } else {
-      Step(animator, raider, /*length=*/0);  // the raider stands, but until they have stopped, the foot must not slide
+      // The raider has arrived, but the animation of their walk is still fading out and moves the feet. `Step` keeps
+      // the foot on the ground from sliding.
+      Step(animator, raider, /*length=*/0);
     }
   }
 
@@ -200,8 +202,9 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return FacingOnGround(target - raider) * Vector3{0, 0, 1};  // neither up nor down
   }
 
-  // Returns by how many degrees the raider can turn in this frame. The further they have to turn, the faster they turn.
-  float MaxTurn(const Vector3& direction, const Engine::Object& root) const {
+  // Returns by how many degrees the raider can turn in this frame. The further they have to turn, the faster they turn:
+  // from RotationSpeedMin straight ahead to RotationSpeedMax for half a turn. The curve adjusts the speeds in between.
+  float MaxTurnInFrame(const Vector3& direction, const Engine::Object& root) const {
     const float shareToTurn = std::abs(AngleOnGround(ForwardOf(root), direction)) / 180;  // 0.5 is a quarter turn
     const float fastest = DirectionInfluenceToTurnSpeedCurve.At(shareToTurn) * RotationSpeedMax;
     const float radiansPerSecond = std::lerp(RotationSpeedMin, fastest, shareToTurn);
@@ -210,7 +213,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
-    const float maxDegrees = MaxTurn(direction, root);
+    const float maxDegrees = MaxTurnInFrame(direction, root);  // the further there is to turn, the more
 
     // While the raider begins or stops walking, they turn more slowly.
     const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);

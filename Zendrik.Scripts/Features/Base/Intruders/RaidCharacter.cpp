@@ -68,8 +68,8 @@ void RaidCharacterHolderMono::SetBuildingToRaid(BuildingPartsGroupsMono& buildin
   raider.CharacterRaidAnimator->SetTrigger("StartRaidAnimation");
 }
 
-// Prepares the animations of a raid in this building. Also called when the owner comes to repair it, and sees the door
-// lying on the floor.
+// Prepares the animations of a raid in this building. Also called when the owner comes to repair it, because the last
+// frame of such an animation shows them the door lying on the floor.
 void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
@@ -80,24 +80,25 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   const Engine::Rotation facing = Engine::Rotation::Looking(BuilderRaidingDirection());
   CharacterProvider->CharacterMotionRoot->SetPosition(place);
   CharacterProvider->CharacterMotionRoot->SetRotation(facing);
-  HangDoorOnClip(place, facing);
+  HangDoorOnClip(place, facing);  // from now on, the door moves as in its animation
 }
 
 // When the raider kicks in the door, an animation moves DoorRoot. So the door of this house is hung on DoorRoot.
 // `place` is where the raider stands.
 void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
-  // `door` is the door with its hinge. Its parent object is the wall.
-  Engine::Object& door = *_raidingRoom->RadingDoor->DoorTransform->Parent();
+  Engine::Object& doorWithHinge = *_raidingRoom->RadingDoor->DoorTransform->Parent();
+  const Engine::Object& wall = *doorWithHinge.Parent();
+  Engine::Object& animationOrigin = *DoorRoot->Parent();  // the animation moves DoorRoot relative to this
 
   // The animation begins at the raider's place, and is made for a door that stands exactly at the position of its wall.
   // If this door stands a bit beside it, move the whole animation by the same distance.
-  const Vector3 start = place + door.Position() - door.Parent()->Position();
-  DoorRoot->Parent()->SetPosition(start);
-  DoorRoot->Parent()->SetRotation(facing);
+  const Vector3 start = place + doorWithHinge.Position() - wall.Position();
+  animationOrigin.SetPosition(start);
+  animationOrigin.SetRotation(facing);
 
   // From now on, the door has no place of its own, but moves together with DoorRoot.
-  door.SetLocal({});
-  door.SetParent(DoorRoot.Get());
+  doorWithHinge.SetLocal({});
+  doorWithHinge.SetParent(DoorRoot.Get());
 }
 
 void RaidCharacterHolderMono::StartDoorAnimation(bool immediately) const {

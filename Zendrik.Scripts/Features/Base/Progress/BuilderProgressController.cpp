@@ -28,7 +28,9 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     BuilderProgressUIComponent& component = *_shown.Screen().View()->BuilderProgress;
     PreparePanel(component);
     PrepareWeapons(*component.Weapon);
-    StartTask(ShowedScreenWaiting(component.Weapon->WeaponWidget));  // shows the panel after the welcome
+
+    // The panel with the base's progress stays hidden until the banner that welcomes the player has gone.
+    StartTask(ShowedScreenWaiting(component.Weapon->WeaponWidget));
     co_return;
   }
 
@@ -75,7 +77,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
 
   // Shows the next weapon on a button. A tap on this button opens a list of all weapons, and any touch closes the list.
   void ShowWeapons(const Ref<Engine::Button>& weaponButton) {
-    _weapons->UpdateSteps();
+    _weapons->UpdateSteps();  // puts the next weapon on the button
 
     // At the player's first visit to a base in this session, the list is open already.
     const bool isFirstOpen = std::exchange(_isFirstOpen, false);

@@ -59,15 +59,18 @@ void WeaponIconUIComponent::DeclareMethods(Engine::Methods<WeaponIconUIComponent
   methods("NextItemHideAnimationEvent", &WeaponIconUIComponent::NextItemHideAnimationEvent);
 }
 
+// Shows how much of the base has to be built for a weapon, such as "40%". If the weapon has been made, a tick takes the
+// place of this number.
 void WeaponStepsUIComponent::SetStep(const WeaponStep& step, bool isFirst) const {
   Percent->SetText(fmt::format("{}%", step.Percent));
 
-  // Show the weapon without its mark, as at the beginning of the clip. If the weapon has been made, this clip then
-  // shows how the mark appears. On the first weapon, the mark appears a moment earlier.
+  // Show the number, as at the beginning of the clip. If the weapon has been made, this clip then shows how the tick
+  // appears. On the first weapon, the tick appears a moment earlier.
   const char* const clip = isFirst ? "FirstItemComplete" : "Complete";
   DataBinding::AnimationExtension::Reset(AnimationOf(*this), clip);
   const bool canPlay = IsActiveInScene();
-  if (step.Weapon->IsFinalGrade()) PlayClip(*this, clip, /*immediately=*/!canPlay);
+  const bool isMade = step.Weapon->IsFinalGrade();
+  if (isMade) PlayClip(*this, clip, /*immediately=*/!canPlay);
 }
 
 void WeaponStepsUIComponent::DeclareFields(Framework::Fields<WeaponStepsUIComponent> fields) {
@@ -99,23 +102,25 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
   Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
   Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
   Listen(component.OnHideStepsFinished, [this] {
-    Play(_panelAnimations, *_component, "Hide");
-    Play(_widgetAnimations, *_component->WeaponWidget, "Show");
+    PlayInTurn(_panelAnimations, *_component, "Hide");
+    PlayInTurn(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
 
-  // At first, the panel is closed.
+  // At first, the panel is closed. With `immediately`, PlayClip only shows the last frame of a clip.
   PlayClip(component, "HideSteps", /*immediately=*/true);
   PlayClip(component, "Hide", /*immediately=*/true);
   PlayClip(*component.WeaponWidget, "Show", /*immediately=*/true);
 }
 
+// Adds a weapon to the panel: its icon, and a label that says how much of the base has to be built for it.
 void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
-  _percentages.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
+  _percentLabels.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
   const Ref<WeaponIconUIComponent> icon = AddCopy(_component->WeaponIconTemplate, *_component->WeaponIconRoot);
   icon->SetWeapon(*step.Weapon);
   PlayClip(*icon, "Hide", /*immediately=*/true);
 
-  // The icons appear one after the other, from the last to the first, and disappear from the first to the last.
+  // The icons appear one after the other, from the last to the first, and disappear from the first to the last. The
+  // clip of each icon raises these events when the next icon has to follow.
   if (!_icons.empty()) {
     const Ref<WeaponIconUIComponent> previous = _icons.back();
     Listen(icon->OnNextItemShow, [previous] { PlayClip(*previous, "Show"); });
@@ -127,7 +132,7 @@ void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
 BuilderProgressWeaponView::~BuilderProgressWeaponView() {
   for (std::size_t i = 0; i < _icons.size(); ++i) {
     if (_icons[i]) Destroy(_icons[i]->Owner());
-    if (_percentages[i]) Destroy(_percentages[i]->Owner());
+    if (_percentLabels[i]) Destroy(_percentLabels[i]->Owner());
   }
 }
 
@@ -139,8 +144,8 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
 }
 
 void BuilderProgressWeaponView::UpdateSteps() {
-  // Weapons that have been made get a mark. On the first weapon (`isFirst`), it appears a moment earlier.
-  for (std::size_t i = 0; i < _steps.size(); ++i) _percentages[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
+  // The label of a weapon that has been made gets a tick. On the first weapon (`isFirst`), it appears a moment earlier.
+  for (std::size_t i = 0; i < _steps.size(); ++i) _percentLabels[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();
   _component->WidgetIcon->SetWeapon(*next.Weapon);  // the button shows only the next weapon
@@ -153,8 +158,8 @@ void BuilderProgressWeaponView::Open(bool immediately) {
   const bool needsPanel = _steps.size() >= 2;
   if (!needsPanel || isMoving || _isOpen) return;
   _isOpen = true;
-  Play(_widgetAnimations, *_component->WeaponWidget, "Hide", immediately);
-  Play(_panelAnimations, *_component, "Show", immediately);
+  PlayInTurn(_widgetAnimations, *_component->WeaponWidget, "Hide", immediately);
+  PlayInTurn(_panelAnimations, *_component, "Show", immediately);
   if (immediately) ShowItems(/*immediately=*/true);  // otherwise, an event of the panel's clip "Show" calls this
 }
 
@@ -162,7 +167,7 @@ void BuilderProgressWeaponView::Open(bool immediately) {
 void BuilderProgressWeaponView::Close() {
   if (!_widgetAnimations.IsComplete() || !_isOpen) return;
   _isOpen = false;
-  Play(_panelAnimations, *_component, "HideSteps");
+  PlayInTurn(_panelAnimations, *_component, "HideSteps");
 }
 
 void BuilderProgressWeaponView::ShowItems(bool immediately) {
@@ -172,12 +177,13 @@ void BuilderProgressWeaponView::ShowItems(bool immediately) {
     // The last icon appears first. An event in its clip then lets the icon before it appear, and so on (see AddWeapon).
     PlayClip(*_icons.back(), "Show");
   }
-  Play(_panelAnimations, *_component, "ShowSteps", immediately);  // shows the percentages
+  PlayInTurn(_panelAnimations, *_component, "ShowSteps", immediately);  // shows the percentages
 }
 
-// A sequence plays its clips one after the other.
-void BuilderProgressWeaponView::Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip,
-                                     bool immediately) {
+// A sequence plays its clips one after the other. But if `immediately` is true, this only shows the clip's last frame,
+// without waiting for its turn.
+void BuilderProgressWeaponView::PlayInTurn(SequenceScenario& sequence, const Engine::Component& animated,
+                                           std::string clip, bool immediately) {
   if (immediately) {
     PlayClip(animated, clip, /*immediately=*/true);
   } else {

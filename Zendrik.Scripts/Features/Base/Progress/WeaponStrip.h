@@ -81,12 +81,13 @@ class BuilderProgressWeaponView : Bindings {
   void AddWeapon(const WeaponStep& step);
   const WeaponStep& NextStep() const;
   void ShowItems(bool immediately);
-  void Play(SequenceScenario& sequence, const Engine::Component& animated, std::string clip, bool immediately = false);
+  void PlayInTurn(SequenceScenario& sequence, const Engine::Component& animated, std::string clip,
+                  bool immediately = false);
 
   Ref<BuilderProgressWeaponUIComponent> _component;
   const std::vector<WeaponStep> _steps;
   std::vector<Ref<WeaponIconUIComponent>> _icons;
-  std::vector<Ref<WeaponStepsUIComponent>> _percentages;
+  std::vector<Ref<WeaponStepsUIComponent>> _percentLabels;
   SequenceScenario _panelAnimations, _widgetAnimations;
   bool _isOpen = false;
 };

@@ -44,7 +44,8 @@ class FixingBuilderFinishController final : public IDisposable {
   // Leaves the repair, and opens the base where the player can build now.
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
-    // After SetManualContext, a base that raiders have damaged meanwhile is opened first, so that it can be repaired.
+    // Open the base as if the player had chosen to go there ("manual"). Otherwise, if raiders have damaged it again,
+    // the next repair couldn't begin yet.
     _context.SetManualContext();
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
@@ -153,7 +154,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     replacement.SetPartState(/*reset=*/true);  // the chest is broken at first
     if (damage.IsDamaged()) {
       ShowDamage(replacement, damage);
-      ShowPortrait(number, *chest.BuilderChestObject, damage);
+      ShowPortrait(number, *chest.BuilderChestObject, damage);  // of the raider who has done this
     } else {
       ShowWhole(replacement, /*immediately=*/true);  // nothing has to be repaired here
     }
@@ -227,10 +228,12 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     return isWorse;
   }
 
-  // If somebody raids the base again, the player begins another repair, with new cards and prices.
+  // Runs during the whole repair, in which the player pays for each chest on a card. If somebody raids the base again,
+  // the player begins another repair, with new cards and prices.
   Awaiter<> WaitCardsReadyAndComplete() {
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
 
+    // Wait until the scene and the cards have shown the last repair. Meanwhile, the player can't close the base.
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
     co_await Engine::Until([this] { return _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });

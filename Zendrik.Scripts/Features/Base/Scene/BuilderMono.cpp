@@ -105,8 +105,9 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// Each upgrade of a card adds a part to a building. When the player enters the base, `immediately` is true, and all
-// parts up to this one are there at once. `afterWeaponUpgrade` keeps finished walls from sounding like new ones.
+// The player builds by pressing cards on the screen, and each upgrade of a card adds a part to a building. When they
+// enter the base, `immediately` is true, and all parts up to this one are there at once. `afterWeaponUpgrade` is true
+// if they come back from the workshop. They know the finished houses then, so no house sounds like a new one.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
@@ -133,11 +134,13 @@ void BuilderMono::Completed(int buildingIndex, bool immediately) {
 
   DeselectRoom();  // the player looks at the whole building now, instead of a single room
 
-  // To celebrate the building, show once more how the parts of its last card appear.
+  // The player has built the house by pressing cards on the screen. To celebrate it, show once more how the parts that
+  // belong to its last card appear.
   const BuildingPartsMono& lastCard = *building->BuildingPartsGroups.back();
   for (const auto& part : lastCard.BuildingParts) part->StartPartAnimation(immediately, /*isObjectPart=*/false);
 }
 
+// This doesn't change CurrentBuilderFloor: GoToFloor does so right after this call.
 void BuilderMono::UpdateFloorsView(int floor, bool immediately) const {
   const int previous = BuilderFloors.CurrentBuilderFloor().Value();
   if (floor == previous) return;
@@ -160,7 +163,8 @@ void BuilderMono::SetAllFloorsAvailable() {
   for (int floor = lowest; floor <= highest; ++floor) BuilderFloors.TryAddAvailableFloor(floor);
 }
 
-// Lets the player look into the room of a card.
+// Lets the player look into the room of a card. On the screen, card 0 builds the house itself, and each other card
+// builds one thing in a room, such as a bed.
 void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, BuildingRoomControllerMono& room) {
   const BuildingPartsGroupsMono& building = *Buildings.at(buildingIndex);
   GoToFloor(building.BuildingFloorNumber, /*immediately=*/false);
@@ -169,10 +173,9 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   // Only finished walls (the building's box) are cut away.
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 
-  // Card 0 builds the house itself. For all other cards, objects in the room that would be in the way are hidden.
-  if (cardIndex == 0) return;
-  DeselectRoom();
-  room.UpdateRoomSelection(/*isSelected=*/true);
+  if (cardIndex == 0) return;                     // the player looks at the house itself
+  DeselectRoom();                                 // shows again what was hidden for the last card
+  room.UpdateRoomSelection(/*isSelected=*/true);  // hides objects that would be in the way
   _selectedRoom = room;
 }
 

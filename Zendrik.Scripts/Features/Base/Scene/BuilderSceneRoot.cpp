@@ -307,6 +307,7 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   IsEnabledInput = false;                                          // the player can't drag the camera
   ShowRobbedBase(user);
 
+  // Elsewhere, walls are cut away around a point, so that the player can look into a room. In a heist, they stay whole.
   HeistCharacterHolderMono& heist = *HeistCharacterHolder;
   const Vector3 noCut{};
   BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noCut);

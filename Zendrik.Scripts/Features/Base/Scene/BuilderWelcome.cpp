@@ -61,7 +61,8 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
   enum class Phase { None, Waiting, Shown };
 
   Awaiter<> Greet(Ref<BuilderSceneRoot> root) {
-    _phase = Phase::Waiting;  // the panel with the base's progress stays hidden until `End` changes this
+    // The panel with the base's progress stays hidden in both phases, Waiting and Shown, until `End` is called.
+    _phase = Phase::Waiting;
 
     // When the player sees their current base for the first time, the banner says that the base is new.
     const bool isCurrentBase = !_shown.State().Is<CompletedBuilderState>();

@@ -33,6 +33,8 @@ void CutSceneControllerMono::SpeedUp() {
   throw Framework::NotSupportedError("Speedup not supported for CutSceneControllerMono");
 }
 
+// Plays the cut scene after its delay. If only the end of the cut scene has to be shown, Immediately returns true, and
+// there is no delay.
 void BuildingFinalCutSceneDirectorMono::StartCutScene() {
   _delay.Stop();
   const bool hasDelay = !Immediately() && Delay > 0;

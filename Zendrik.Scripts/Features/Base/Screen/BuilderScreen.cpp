@@ -99,12 +99,12 @@ void BuilderScreenUIPresenter::Subscribe() {
   StartTask(ResolveCommands());
 }
 
-// Cards that are just appearing or disappearing do so at once, and the callbacks that wait for this are called.
+// The cards are hidden at once, together with the screen. The callbacks of all who wait for the cards are called.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
-  OnForceChangeCardsState.Raise();  // BuildingGroupQueue gives up what it was going to show or hide
+  OnForceChangeCardsState.Raise();  // the groups of cards in BuildingGroupQueue don't wait for their turn any longer
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
-  StopMotion();
-  DropCommands();
+  StopMotion();    // the cards may be just appearing or disappearing
+  DropCommands();  // these are requests to show or hide cards that haven't been carried out yet
   for (BuildingCardUIPresenter* card : BuildingCards.Cards()) {
     card->TryEndDoneAnimation();  // the clip "Done" may still be playing after an upgrade
     card->HideCard(/*useAnimation=*/false);

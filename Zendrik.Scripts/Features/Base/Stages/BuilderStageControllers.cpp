@@ -60,6 +60,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
       // finished stage in this frame. Wait for the next frame, so that the camera only moves to the next part after it.
       co_await Engine::NextFrame(token);
 
+      // If rewards are being shown, ConstructionFinalScenarioController moves the camera there afterwards.
       const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
       if (!areRewardsShown) _cards.FocusToNextBuilding(root);
     }
@@ -71,7 +72,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, part);
   }
 
-  // Returns the part of the base that the camera shows first.
+  // Returns the part of the base that the camera shows first. A part is what one upgrade of a card adds.
   LastBuilderClickData FindStart(const std::string& builderId) const {
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (!next) {
@@ -108,6 +109,8 @@ class ConstructionFinalScenarioController final : public IStateActivatable<Build
                                       BuilderPopupsController& popups)
       : _user(user), _cards(cards), _context(context), _scene(scene), _popups(popups) {}
 
+  // A stage of the base is a house with everything in it. AvailableBuilding is the number of the first unfinished
+  // stage, so it changes when a stage is finished.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     Listen(_cards.AvailableBuilding().Changed, [this](int, int firstUnfinished) {
       // If a new weapon can be made now, the player goes to the workshop first. The stage is celebrated afterwards.
@@ -155,7 +158,8 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)
       : _scene(scene), _cards(cards) {}
 
-  // The people of finished stages have come at an earlier visit, so they stand in their places at once.
+  // A stage of the base is a house with everything in it. When it is finished, people of the story come to live there.
+  // If they have come at an earlier visit, they stand in their places at once.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const auto& npc = _scene.Root()->StorylineNpcHolder;  // null if the base has no such people
     for (const auto& [index, buildings] : _cards.SceneBuildings) {

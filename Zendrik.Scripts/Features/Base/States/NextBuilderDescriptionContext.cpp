@@ -11,7 +11,8 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
-// Returns the base that opens when the player goes to their base.
+// Returns the base that opens when the player goes to their base. If they have to repair a base first, also makes sure
+// that they can leave this repair again.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   const bool comesFromWorkshop = _context == ContextType::Weapon;
   if (comesFromWorkshop) return *_builderDescription;  // SetWeaponContext has stored this base
@@ -21,7 +22,7 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   const auto broken = Shared::HasBrokeBuilding(_user);
   const bool mustRepair = IsManual() && broken && broken->Builder;
   if (!mustRepair) return Shared::GetCurrentBuilder(_user).Description;
-  LetPlayerGoBackFromRepair();  // from this base, the player returns to where they came from
+  LetPlayerGoBackFromRepair();
   return *broken->Builder;
 }
 

@@ -94,8 +94,8 @@ void WeaponSceneRoot::UpdateBuildingView() {
   OnGradeChanged.Raise();
 }
 
-// The camera moves to the part that this grade has brought, and the part flies to its place. All other parameters of
-// CardUpgraded only matter in a base.
+// The camera moves to the part that this grade has brought, and the part flies to its place. CardUpgraded is for bases
+// too, and its parameters other than `gradeIndex` only matter there.
 void WeaponSceneRoot::ShowUpgrade() {
   CardUpgraded(/*buildingIndex=*/0, /*cardIndex=*/0, /*gradeIndex=*/_grade, /*invokePartAnimationCallback=*/true,
                /*afterWeaponUpgrade=*/false);

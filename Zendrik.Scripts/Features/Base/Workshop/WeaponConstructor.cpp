@@ -75,6 +75,7 @@ bool WeaponConstructorMono::HasWeapon() const {
   return static_cast<bool>(CurrentWeaponConstructor);
 }
 
+// Shows a new part of the weapon. If `immediately` is true, shows all parts up to this one instead, without animations.
 // The unnamed parameters only matter in a base, where there are several buildings and cards.
 void WeaponConstructorMono::CardUpgraded(int, int, int partIndex, bool immediately, bool, bool) {
   if (!HasWeapon()) return;

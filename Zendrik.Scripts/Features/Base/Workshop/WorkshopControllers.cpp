@@ -207,7 +207,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     // not show it yet, so they stand still.
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_freezesCounters);
 
-    // Tells the base that the player comes from here. It then celebrates the stage that they had finished before.
+    // The player had finished a stage of the base, and was led here first, because a new weapon could be made. Tell the
+    // base that they come back from here, so that it celebrates this stage now.
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 

@@ -78,15 +78,16 @@ void EquipmentCardViewModel::UpdateAction() {
   Price.SetValue(price);
 }
 
+// After several upgrades (grades), an item gets a new look. The bar on the card shows how far it is on the way there.
 Awaiter<> EquipmentCardViewModel::ShowProgress() {
-  const bool isOnTheWay = !IsFirstGradeIndex();  // to its next look
-  if (isOnTheWay) {
+  const bool hasNewLook = IsFirstGradeIndex();  // it hasn't been upgraded since it got its present look
+  if (!hasNewLook) {
     UpgradePercent.SetValue(Percent());
     co_return;
   }
 
-  // The item has just got its present look. First show a full bar for a moment, because the way to this look is
-  // complete. Then show an empty bar for the way to the next look.
+  // First show a full bar for a moment, because the way to the present look is complete. Then show an empty bar for the
+  // way to the next look.
   UpgradePercent.SetValue(1);
   if (IsFullyUpgraded()) co_return;  // there is no next look, so the bar stays full
   constexpr float secondsFull = 0.2f;
@@ -136,11 +137,12 @@ bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int 
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;
 
-  // A locked card usually says that the tutorial has locked it. With LacksPower, it may say instead that the player
-  // needs more power.
+  // A locked card usually says that the tutorial has locked it. In these two cases, it says instead that the player
+  // needs more power, but only if this is true: EquipmentCardView::State compares the power.
   const bool isOneOfSeveral = lockIdsLength > 1;
   const bool hasWaited = counter == 1;
-  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = isOneOfSeveral || hasWaited});
+  const bool maySayLacksPower = isOneOfSeveral || hasWaited;
+  IsLockByTutorial.SetValue({.IsLocked = true, .LacksPower = maySayLacksPower});
   return true;
 }
 

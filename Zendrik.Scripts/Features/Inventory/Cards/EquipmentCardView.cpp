@@ -44,19 +44,19 @@ void EquipmentCardView::BindViewModel() {
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
 }
 
+// While the finger stays on the card, `_hold` repeats the upgrade. When the item gets a new look, Swap pauses this.
 void EquipmentCardView::FollowFinger() {
   EquipmentCardUIComponent& view = Instance();
   Listen(view.Presses->Pressed, [this](auto&) {
     if (!CanBePressed()) return;
-    _hold.Resume();  // Swap may have paused it during the last press
+    _hold.Resume();  // the last press may have ended in a pause
     _hold.StartHold();
     Press();
   });
   Listen(_hold.FireTrigger, [this] { Press(); });  // raised again and again while the finger stays on the card
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // Usually, the upgrades end when the finger leaves the card. But if Swap has paused them because the item got a new
-  // look, they go on when the finger comes back.
+  // Usually, the upgrades end when the finger leaves the card. But if they are paused, they go on when it comes back.
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
@@ -95,8 +95,8 @@ EquipmentCardState EquipmentCardView::State() const {
     return Default;
   }
 
-  // During the tutorial, only locked cards show why the item can't be upgraded. Some of them may say that the player
-  // lacks power (`maySayLacksPower`), and the others say that the tutorial has locked them.
+  // During the tutorial, only locked cards show why the item can't be upgraded. Usually, they say that the tutorial has
+  // locked them. Some locked cards may say instead that the player lacks power (`maySayLacksPower`).
   const auto [isLocked, maySayLacksPower] = card.IsLockByTutorial.Value();
   if (maySayLacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;
@@ -160,8 +160,8 @@ void EquipmentCardView::OnUpgraded() {
 // Shows that the item has got a new look. The item's picture flies from the card to the item's place beside the
 // character, and the card then shows the next look.
 Awaiter<> EquipmentCardView::Swap() {
-  // A finger that stays on the card no longer repeats the upgrade. FollowFinger ends this pause when the player presses
-  // the card again, or when the finger leaves the card and comes back.
+  // While the finger stays on the card, `_hold` repeats the upgrade. This pauses now, until the player presses the card
+  // again, or until the finger leaves the card and comes back.
   _hold.Pause();
   _isSwapping = true;
   UpdateState();  // during the animation, a tap on the button opens no tooltip

@@ -55,8 +55,9 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
   LackingPower = FindLackingPower(equipment, _user);
 
-  // An item's level is the number of its look, which changes after several upgrades. The next level is the first look
-  // that belongs to the next set of clothes.
+  // After several upgrades, an item looks different. Its looks are numbered, and the window shows this number as the
+  // item's level. Both functions return such a number: for the present look, and for the first look of the next set of
+  // clothes.
   CurrentLevel = equipment.GetIntervalIndex();
   NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
   if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);
@@ -67,6 +68,8 @@ Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
   // Find out in which base the player gets the next weapon. `nextWeapon` is its number: 0 is the player's first weapon.
+  // In the code, each weapon is an interval of grades. So TryGetNextIntervalGradeIndex returns this number, despite its
+  // name.
   RequirementLocalize.clear();
   const std::optional<int> nextWeapon = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
   if (!nextWeapon) co_return;  // this is the last weapon
@@ -88,6 +91,8 @@ void ShowInWindow(const ItemInfoViewModel& info, ItemInfoUIComponent& window) {
   window.Description->SetTerm(info.Item.Description);
 }
 
+// Each upgrade brings power, and some also bring the next level, in which the item looks different. After the last
+// level, there may be further upgrades: then NextLevel is empty, but NextPower isn't.
 void ShowInWindow(const EquipmentInfoViewModel& info, EquipmentInfoUIComponent& window) {
   ShowGrowth(info, window);
   window.CurrentLevel->SetText(std::to_string(info.CurrentLevel) + " lvl");

@@ -14,7 +14,7 @@ namespace Zendrik::Game {
 namespace {
 const Register<InventoryItemUIComponent> classes;
 
-InventoryItem TextsOf(const WeaponViewDescription& look, const std::string& id) {
+InventoryItem ItemWithoutIcon(const WeaponViewDescription& look, const std::string& id) {
   InventoryItem item;
   item.EquipmentCollectionId = id;  // a weapon belongs to no set of clothes, so this is the id of its look
   item.Name = look.LocaleId;
@@ -24,12 +24,12 @@ InventoryItem TextsOf(const WeaponViewDescription& look, const std::string& id) 
   return item;
 }
 
-InventoryItem TextsOf(const EquipmentView& look, const std::string& setId) {
+InventoryItem ItemWithoutIcon(const EquipmentView& look, const std::string& setId) {
   InventoryItem item;
   item.EquipmentCollectionId = setId;
   item.Name = look.LocaleId;
   item.Description = look.DescriptionLocaleId;
-  item.IsEmpty = look.IsEmpty;
+  item.IsEmpty = look.IsEmpty;  // true if the player doesn't have this piece of clothing yet
   return item;
 }
 }  // namespace
@@ -43,14 +43,14 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
   const bool isWeapon = equipment.Description.Id() == WeaponItemType;
   if (isWeapon) {
     const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
-    item = TextsOf(*look, id);
+    item = ItemWithoutIcon(*look, id);
     icon = look->Icon.Key;
     ViewDescriptionManager::Release(look);
   } else {
     // The looks of clothes are not stored one by one, but together for a whole set.
     const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(id);
     const EquipmentView& look = set->GetView(equipment.Description.Id());
-    item = TextsOf(look, id);
+    item = ItemWithoutIcon(look, id);
     icon = look.Icon.Key;
     ViewDescriptionManager::Release(set);
   }

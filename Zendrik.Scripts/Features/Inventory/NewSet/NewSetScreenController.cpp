@@ -25,13 +25,13 @@ namespace Zendrik::Game {
 class NewSetScreenController : public IStateActivatable<InventoryState>, public IStateTickable<InventoryState> {
  public:
   NewSetScreenController(InventorySceneProvider& scene, NewSetScreenViewModel& screen, InventoryViewModel& inventory,
-                         RewardComponentFactory& components, TrophyCongratulationsPopupUIPresenter& trophy,
+                         RewardComponentFactory& components, TrophyCongratulationsPopupUIPresenter& trophyPopup,
                          ClientData& clientData, Shared::IUser& user)
       : _scene(scene),
         _screen(screen),
         _inventory(inventory),
         _components(components),
-        _trophy(trophy),
+        _trophyPopup(trophyPopup),
         _look(*clientData.InventoryCustomizationBuilder),
         _user(user) {}
 
@@ -76,8 +76,11 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   void HoldTrophyPopupDuringUpgrades() {
     for (const auto& card : _inventory.EquipmentCards) {
       _onScreen.Listen(card->OnUpgradeBegin, [this] {
-        _trophy.BeginWait();
-        _isCheckDue = true;  // the check ends the wait, even if the upgrade fails and no equipment changes
+        _trophyPopup.BeginWait();
+
+        // In the next frame, StateTick checks whether a set is complete, and otherwise ends the wait. This also happens
+        // if the upgrade fails.
+        _isCheckDue = true;
       });
     }
   }
@@ -105,8 +108,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   // The popup for a power goal has waited since the upgrade (BeginWait).
   void LetTrophyPopupCome() {
-    _trophy.CompleteWaiting(/*result=*/true);  // now the popup only waits for the next call
-    _trophy.CompleteOrderedProcess();
+    _trophyPopup.CompleteWaiting(/*result=*/true);  // now the popup only waits for the next call
+    _trophyPopup.CompleteOrderedProcess();
   }
 
   Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady) {
@@ -121,7 +124,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
     Root().Character->UserCharacterMono->PlayAction(StompIndex);
     co_await Engine::Seconds(Root().OutfitChangeDelay);
-    ShowSetAndRewards(set);
+    ShowSetAndRewards(set);  // the character now wears the whole set
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
     WearOwnEquipment();  // until now, the character has worn the whole set
@@ -162,7 +165,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   NewSetScreenViewModel& _screen;
   InventoryViewModel& _inventory;
   RewardComponentFactory& _components;
-  TrophyCongratulationsPopupUIPresenter& _trophy;
+  TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   CharacterCustomizeBuilderFacade& _look;
   Shared::IUser& _user;
   std::unique_ptr<ViewBase> _view;

@@ -31,8 +31,8 @@ void InventorySceneRoot::Activate(const SceneStage& stage) {
 
 // At 0 degrees, the character looks at the camera, and at 180 away from it. Update does the rest.
 void InventorySceneRoot::TurnTo(float degrees) {
-  // The present angle may be negative. Count it from 0 to 360, as `degrees` is counted: -90 becomes 270. From there,
-  // the character turns back to 0 the long way round.
+  // The present angle may be negative. Count it from 0 to 360, as `degrees` is counted: -90 becomes 270. The character
+  // always turns through the angles in between, so the way from 270 to 0 leads over 180.
   const float angle = Character->PlayerCharacterTransform->Rotation().ToEuler().Y;
   _turnFrom = std::fmod(angle + 360, 360.0f);
   _turnTo = degrees;

@@ -62,17 +62,18 @@ void InventoryUIView::BindViewModel() {
     view.Controls->Interactable = isEnabled;
   });
   OnClick(view.CloseButton, [&inventory] { inventory.Leave(); });
-  FollowMoves();
+  FollowMoves();  // lets the screen move in and out
 
-  // The top panel shows the player's power, and calls this function when the power grows.
-  _topPanel.InventoryResourcesEmitter = [this](std::int64_t count, auto onHit) { SendPower(count, onHit); };
+  // The top panel shows the player's power. When the power grows, the panel calls this function, which lets particles
+  // fly to the number.
+  _topPanel.InventoryResourcesEmitter = [this](std::int64_t count, auto onHit) { SendPowerParticles(count, onHit); };
 }
 
 // Called when the player leaves the inventory.
 void InventoryUIView::UnbindViewModel() {
-  _topPanel.InventoryResourcesEmitter = nullptr;
-  _move.Stop();
-  if (!_scene) return;  // the scene has been removed already
+  _topPanel.InventoryResourcesEmitter = nullptr;  // it has let particles fly to the player's power on the top panel
+  _move.Stop();                                   // the screen may still be moving in or out
+  if (!_scene) return;                            // the scene has been removed already
   _scene->Animations.ForceDestroy();
   _scene->CardsAnimation.ForceDestroy();
 }
@@ -134,7 +135,7 @@ void InventoryUIView::TurnCharacterFor(std::string_view type) const {
   }
 }
 
-void InventoryUIView::SendPower(std::int64_t count, const std::function<void()>& onHit) const {
+void InventoryUIView::SendPowerParticles(std::int64_t count, const std::function<void()>& onHit) const {
   const int particles = static_cast<int>(std::min<std::int64_t>(count, Instance().MaxParticles));
   Instance().InventoryResourcesEmitter->Send(particles, Instance().PowerGoal->ScreenArea().Center(), onHit);
 }

@@ -40,7 +40,7 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
   ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
   void BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot);
   void TurnCharacterFor(std::string_view type) const;
-  void SendPower(std::int64_t count, const std::function<void()>& onHit) const;
+  void SendPowerParticles(std::int64_t count, const std::function<void()>& onHit) const;
   void Move(bool isIn, bool withTopPanel);
   Awaiter<> MoveIn(bool withTopPanel);
   Awaiter<> MoveOut();

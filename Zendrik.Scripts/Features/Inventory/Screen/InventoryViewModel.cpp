@@ -77,7 +77,9 @@ Awaiter<> InventoryViewModel::Deactivate() {
   for (const auto& slot : Slots) slot->Close();
   for (const auto& card : EquipmentCards) card->Close();
   const Awaiter<> hidden = ViewModel::Deactivate();
-  CompleteMove();  // the view can't do this any more, and somebody may wait for it
+
+  // Somebody may be waiting until the screen has moved in or out. The view can't tell them any more.
+  CompleteMove();
   return hidden;
 }
 

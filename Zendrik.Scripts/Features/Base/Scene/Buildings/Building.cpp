@@ -30,7 +30,8 @@ BuildingAbstractPartMono* BuildingPartsGroupsMono::Part(int cardIndex, int partI
   return hasPart ? parts[partIndex].Get() : nullptr;
 }
 
-// Returns the room of a part. The room's RoomFocusObject is where the camera has to look to show this part.
+// Returns the room of a part. The room holds both points that the name speaks of: where the camera has to look to show
+// the part (RoomFocusObject), and where walls are cut away, so that the player can look in.
 BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPartIndex(int cardIndex,
                                                                                        int partIndex) const {
   const Ref<BuildingAbstractPartMono> part = Part(cardIndex, partIndex);
@@ -39,6 +40,7 @@ BuildingRoomControllerMono* BuildingPartsGroupsMono::GetFocusAndSlicePointsByPar
     const bool isInRoom = std::ranges::count(room->Parts, part) > 0;
     if (!isInRoom) continue;
 
+    // In some rooms, each part has a point of its own for the camera. The room then gets the point of this part.
     if (room->SeparateFocusPoints && part->FocusPoint) room->RoomFocusObject = part->FocusPoint;
     return room.Get();
   }
@@ -56,7 +58,8 @@ BuilderSphereBounds BuildingPartsGroupsMono::GetBuildingBounds() const {
 void BuildingPartsGroupsMono::Init() {
   for (const auto& part : AllParts()) part->Init();
   for (const auto& room : BuildingRooms) {
-    // If several rooms name the same part, it belongs to the first of them.
+    // A room that lists no parts, such as the only room of a house, gets all parts of the building. If several rooms
+    // list the same part, it belongs to the first of them.
     if (room->Parts.empty()) room->Parts = AllParts();
     for (const auto& part : room->Parts) {
       if (!part->MyRoom) part->MyRoom = room;
@@ -74,7 +77,7 @@ void BuildingPartsGroupsMono::SetPartsState() const {
 // Shows the part that an upgrade of this card has added.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
   if (!Part(cardIndex, partIndex)) return;
-  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding comes with the first part
+  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding, which then stays
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
 
   // Card 0 builds the floor and the walls, which are called the building's box.
@@ -111,6 +114,8 @@ void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
     // When the first wave begins, the camera moves back, so that the player sees all waves.
     const bool isFirstRoom = room == BuildingRooms.front();
     if (isFirstRoom) calls.OnBegin = [this] { ShowWholeBuilding(); };
+
+    // Starts the wave. If `immediately` is true, there is none, and the walls look finished at once.
     room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, std::move(calls));
   }
 }
@@ -135,7 +140,9 @@ void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immedi
   const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // on the topmost storey, the roof is in nobody's way
   const BuildingRoofMono& roof = *CompleteActionObject;
   roof.UpdateView(/*state=*/!isRoofInTheWay, immediately);
-  // With isCurrentFloor, the walls are cut away, so that the player can look in. Otherwise, they are whole.
+
+  // With isCurrentFloor, the walls are cut away, so that the player can look in. Otherwise, they are whole. For storeys
+  // above the player's, this doesn't matter, because they are hidden.
   for (const auto& room : BuildingRooms) {
     room->UpdateWallsMaterial(/*immediately=*/true, /*isCurrentFloor=*/!isRoofInTheWay);
   }

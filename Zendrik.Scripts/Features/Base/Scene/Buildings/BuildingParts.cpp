@@ -27,13 +27,15 @@ void BuildingPartState::SetAnimationFrame(float share) {
   PartAnimation->Show(PartAnimation->State(*_animationClip).Name, share);
 }
 
+// Called whenever the base is shown. Hides the part, unless it was built at an earlier visit. If `reset` is true, hides
+// it in any case.
 void BuildingPartState::SetInitialPartState(bool reset) {
   const bool isFirstTime = PartStateIndex == -1;
   if (isFirstTime || reset) {
     PartStateIndex = 0;  // hidden
     SetAnimationFrame(0);
   }
-  ForceSkipAnimation();  // if the part is built, it is there at once
+  ForceSkipAnimation();  // a part that hasn't been hidden above is there at once
 }
 
 void BuildingPartState::ImmediateAppear() {
@@ -155,6 +157,8 @@ void BuildingCompositePartMono::SetPartState(bool reset) {
   for (const auto& part : BuildingParts) part->SetPartState(reset);
 }
 
+// Shows a part that consists of several pieces. `isObjectPart` says that this is itself only a piece of another part,
+// and doesn't count as a part of the room.
 void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
   BuildingPartState.CheckFloorOverride(Owner());  // some parts belong to another floor as soon as they are built
   StopAllRoutines();                              // an earlier call may still be showing the pieces

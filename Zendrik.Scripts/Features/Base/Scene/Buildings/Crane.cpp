@@ -119,8 +119,7 @@ void CraneComponent::SetPace() {
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // There is one curve for movements sideways, and one for movements up and down. But on its whole way to the crate,
-  // first sideways and then down (CatchCargo), the hook uses the first curve.
+  // Despite its name, CargoHorizontalAnimationRule is also for the way down to the crate.
   const bool usesHorizontalRule = goesSideways || _state == State::CatchCargo;
   _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
@@ -155,7 +154,7 @@ void BuildingCranePartMono::StartPartAnimation(bool immediately, bool) {
   }
 
   // When the whole building is finished, this may be called once more, to celebrate the building with sparks and a
-  // sound. But the crane may be carrying a crate then, so don't show again how it is built.
+  // sound. The crane was built before and is perhaps at work, so don't show again how the crane is built.
   const bool showsOnlyEnd = immediately || WasBuilt();
   AwaitTweenAnimation->Play(/*immediately=*/showsOnlyEnd);
   if (AwaitTweenAnimation->IsPlaying()) {

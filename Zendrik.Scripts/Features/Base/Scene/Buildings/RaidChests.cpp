@@ -28,7 +28,7 @@ void BuilderChestInteriorPartMono::OpenChest(bool exploded, CameraObject& camera
   // Let the rewards that AddItemsToRewardAnimation has added fly out of the chest.
   if (RewardsAnimationMono && RewardsAnimationMono->Owner().IsActiveInScene()) {
     RewardsAnimationMono->Play(&camera.Camera());
-    StartRoutine(AnimateReward());
+    StartRoutine(AnimateReward());  // raises AwardAnimated when they have all flown out
   }
 
   // Open the lid.

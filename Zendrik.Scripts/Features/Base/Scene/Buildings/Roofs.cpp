@@ -87,23 +87,25 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
+// From now on, whenever the camera looks at something below this piece of a roof, only the shadow of the piece is
+// drawn, so that the player can see what is there.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);
   }
   if (!CameraSystemController) return;
   _cameraMoved = CameraSystemController->CameraPointUpdated.Listen(
-      Framework::On<&BuildingRoofToShadowPartMono::CheckInside>(this));
-  CheckInside(*CameraSystemController);
+      Framework::On<&BuildingRoofToShadowPartMono::HideIfInTheWay>(this));
+  HideIfInTheWay(*CameraSystemController);
 }
 
 void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   BuildingRoofPartMono::Show(isOn, false);
-  if (CameraSystemController) CheckInside(*CameraSystemController);
+  if (CameraSystemController) HideIfInTheWay(*CameraSystemController);
 }
 
 // While the camera looks at something below the roof, only the roof's shadow is drawn, and the lights there are on.
-void BuildingRoofToShadowPartMono::CheckInside(ICameraPositionContext&) {
+void BuildingRoofToShadowPartMono::HideIfInTheWay(ICameraPositionContext&) {
   const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {
     RoofRenderers[i]->SharedMaterial = isInside ? ShadowMaterial : _materials[i];
@@ -121,7 +123,8 @@ void BuilderRoofBasePartsHiderMono::Show(bool isOn, bool) {
   for (const auto& object : DisappearObjects) object->SetActive(!isOn);
 }
 
-// With PlaysAutomatically, the particles start by themselves whenever the base is shown again.
+// These particles belong to a roof, such as the smoke of a chimney. With PlaysAutomatically, they also start by
+// themselves whenever the player comes back to this place.
 void BuildingRoofPartParticlesTriggerMono::Show(bool isOn, bool) {
   for (const auto& particles : ParticleSystems) {
     particles->PlaysAutomatically = isOn;

@@ -96,7 +96,7 @@ class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
 
  private:
   void Show(bool isOn, bool immediately) override;
-  void CheckInside(ICameraPositionContext&);
+  void HideIfInTheWay(ICameraPositionContext&);
 
   std::vector<Ref<Engine::Material>> _materials;  // what RoofRenderers have while the camera looks elsewhere
   Framework::Subscription _cameraMoved;

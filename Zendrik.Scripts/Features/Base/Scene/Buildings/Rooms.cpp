@@ -58,7 +58,8 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 
 // On the floor that the player looks at, a part of the walls is cut away, so that the player can look into the room.
 // `immediately` is only false when the player has just built the last wall. Then a wave runs through the walls first:
-// one wall after the other rises and sinks again.
+// one wall after the other rises and sinks again. A room without a wave keeps its whole walls then, until the player
+// goes to another floor.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // so that the present wave doesn't undo the change at its end
@@ -70,8 +71,8 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
 
 // In the wave, one wall after the other rises and sinks again. `Update` shows it.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
-  // The newest wall is the last one of the last room, and may still be appearing. Let it appear three times as fast as
-  // usual, and begin the wave afterwards. In the other rooms no wall appears, but their waves wait just as well.
+  // The newest wall is the last one of the last room, and may still be appearing. Let it go on three times as fast, and
+  // begin the wave afterwards. In the other rooms no wall appears, but their waves wait just as well.
   constexpr float speed = 3;
   Game::BuildingPartState& lastWall = Walls.back()->BuildingPartState;
   const bool isLastRoom = calls.IsLastWallSection;
@@ -81,7 +82,7 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
   // During the wave, the low ledges below the walls (the blockers) flash.
   const Ref<Engine::Material>& blocker = Walls.back()->BlockerDefaultMaterial;
   _wave = {.Calls = std::move(calls),
-           .IsCurrentFloor = isCurrentFloor,
+           .IsCurrentFloor = isCurrentFloor,  // if true, EndWave cuts a part of the walls away
            .StartColor = blocker ? blocker->GetColor(ShaderConstants::DummyColor) : Color(),
            .WaitLeft = secondsToWait};
 }
@@ -164,7 +165,8 @@ void BuildingRoomControllerMono::EndWave() {
 
 // While the player looks into this room (isSelected), hides the objects that would be in the way.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
-  // The low ledges below the walls (the blockers) look the same whether the room is selected or not.
+  // On the floor that the player looks at, the low ledges below the walls (the blockers) have a material of their own,
+  // whether the room is selected or not. Some ledges only get it here, such as those of AdditionalWalls.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }

@@ -28,8 +28,11 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
-  ++_stateIndex;              // SetPartState resets this at the player's next visit, and the steps are counted again
-  _shownIndex = _stateIndex;  // isn't reset, so that ShowAtRest can show the whole drill at once then
+  // _stateIndex is the number of this step. At the player's next visit, it begins at 0 again, and this function is
+  // called once more for each step. Before these calls, ShowAtRest already shows the whole drill, for which it needs
+  // _shownIndex.
+  ++_stateIndex;
+  _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step
   if (immediately) {
     ShowAtRest();
