@@ -106,8 +106,8 @@ BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
   return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
 }
 
-std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
-                       std::mt19937_64& luck) {
+std::int64_t DrawTargetIn(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
+                          std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
   const auto livesThere = [&](const MadeUpPlayer& person) {
     return BaseOf(room, person.PublicId).Builder == base.Builder;

@@ -338,7 +338,7 @@ void UserRoom::Store() {
     WriteFiles();
   } catch (const std::exception&) {
     // Go back to what is on the disk.
-    for (auto& [uid, player] : _players) player.OnNotStored();
+    for (auto& [uid, player] : _players) player.ReturnToFile();
     _world.Load(_storedWorld);
     _mayHaveChanged = false;
     _isAllStored = true;
@@ -372,7 +372,7 @@ void UserRoom::WriteFiles() {
 
   // Remember what the files hold now. If a later write fails, everything goes back to this state.
   for (auto& [uid, player] : _players) {
-    if (player._isFileOutdated) player.OnStored(std::move(files[PlayerFileOf(uid)]));
+    if (player._isFileOutdated) player.RememberFile(std::move(files[PlayerFileOf(uid)]));
   }
   if (hasWorldChanged) _storedWorld = _world.Kept();
 }

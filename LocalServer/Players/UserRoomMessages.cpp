@@ -71,7 +71,7 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
     // With a greeting, a client tells which configuration it has loaded. If this isn't the server's configuration, the
     // server would misunderstand all other messages, and so refuses them.
     const bool isGreeting = type == ConnectionInitRequest().Type();
-    if (!isGreeting && !PlayerOf(uid).IsUpToDate()) return Replies::OtherConfiguration();
+    if (!isGreeting && !PlayerOf(uid).HasSameConfiguration()) return Replies::OtherConfiguration();
     if (type == SendMessagesRequest().Type()) return AnswerBatch(uid, fields);
 
     const std::unique_ptr<UserMessage> message = Read(type, fields);
@@ -214,7 +214,7 @@ Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   if (greeting.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
 
   // From now on, Handle accepts the client's messages.
-  if (!player.IsUpToDate()) player.SetUpToDate();
+  if (!player.HasSameConfiguration()) player.NoteSameConfiguration();
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }
 

@@ -37,7 +37,7 @@ class Encounters final : public Feature {
     OnMessage(&Encounters::Decide);
     OnMessage(&Encounters::RelayEmote);
     OnMessage(&Encounters::RelayLine);
-    AfterAction("pvp", &Encounters::OnPaid);
+    AfterAction("pvp", &Encounters::RemoveResult);
   }
 
   // A roll may have led to an encounter.
@@ -297,7 +297,7 @@ class Encounters final : public Feature {
 
   // The player has got the prize of an encounter, so its result is no longer needed. Results are numbered from 0, and
   // the counter below says how many prizes the player has got.
-  void OnPaid(Player& player) {
+  void RemoveResult(Player& player) {
     const IUser& user = player.State();
     const std::int64_t lastPaid = user.GetCounter("pvp_applied_count").Amount() - 1;
     user.ReadOnly().PvpCombatResults.Events.Remove(lastPaid);

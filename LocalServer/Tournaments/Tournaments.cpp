@@ -114,7 +114,7 @@ class Tournaments final : public Feature {
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
       RemoveClaimedLeaderboard(player, tournament);
       JoinIfPossible(player, tournament, event);
-      CopyPoints(player, tournament, event);
+      CopyPointsToRoom(player, tournament, event);
     }
   }
 
@@ -171,8 +171,8 @@ class Tournaments final : public Feature {
     // when this was, but it may be ahead of the server's.
     const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());
     TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
-    // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPoints next, finds that the
-    // player has more, and shows the new standings to everybody in the room.
+    // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPointsToRoom next, finds that
+    // the player has more, and shows the new standings to everybody in the room.
     constexpr std::int64_t lessThanAnybody = -1;
     room.Players.push_back({.PublicId = player.PublicId(), .Points = lessThanAnybody});
     AddLeaderboard(player, tournament, round, room);
@@ -210,7 +210,7 @@ class Tournaments final : public Feature {
 
   // The points are copied to the room after each message, because those in the player's state are set back to 0 when
   // the round ends.
-  void CopyPoints(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
+  void CopyPointsToRoom(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
     TournamentData* const leaderboard = LeaderboardOf(player, tournament);
     const bool takesPart = leaderboard && !leaderboard->IsFinished.Value();
     if (!takesPart) return;

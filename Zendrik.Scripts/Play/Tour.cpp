@@ -99,12 +99,12 @@ void PrintState(SteppedGame& game, std::string_view place) {
 // The line "give supply 50" in a script gives the player 50 supplies. `argument` is "supply 50".
 void Give(SteppedGame& game, std::string_view argument) {
   const std::string_view counter = argument.substr(0, argument.find(' '));
-  game.ChangeBoth([&](Shared::IUser& user) { user.GetCounter(counter).Add(NumberIn(argument)); });
+  game.ChangeClientAndServer([&](Shared::IUser& user) { user.GetCounter(counter).Add(NumberIn(argument)); });
 }
 
 // The line "award ACTION" in a script gives the player the reward of an action, without its price.
 void Award(SteppedGame& game, std::string_view action) {
-  game.ChangeBoth([&](Shared::IUser& user) { user.Metadata().Actions.Get(action).Reward->Award(user); });
+  game.ChangeClientAndServer([&](Shared::IUser& user) { user.Metadata().Actions.Get(action).Reward->Award(user); });
 }
 
 // The line "pass 10" in a script lets ten minutes pass at once, while the game stays open.
@@ -180,7 +180,7 @@ Tour::Tour(const std::filesystem::path& script, const std::filesystem::path& dat
 
 // `takePicture` and `film` do the steps "picture" and "film".
 void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture,
-                std::function<void(int every)> film) {
+                std::function<void(int everyNthFrame)> film) {
   Game.Player.TakePicture = [this, takePicture](std::filesystem::path name) {
     name += ".png";
     takePicture(Pictures / name);

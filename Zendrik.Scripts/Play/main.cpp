@@ -207,7 +207,7 @@ void RunBot(const Arguments& arguments) {
 // Lets a player come back for many days, and prints what they get at each visit and, at the end, where it came from.
 void RunVisits(const Arguments& arguments) {
   using namespace Zendrik::Game;
-  RegularPlayer player(
+  SimulatedPlayer player(
       arguments.Data,
       {.Seed = static_cast<std::uint64_t>(arguments.Seed), .Rolls = *arguments.BotRolls, .StartAt = arguments.StartAt});
   std::map<std::string, VisitReport::Gain> gains;

@@ -38,7 +38,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
   ExpectCommonEvents();
   if (options.HasUnevenFrames) MakeFramesUneven();
   if (!game.Application) game.Start();
-  Attach();
+  FollowGame();
 }
 
 // Names the things that must happen to each bot some day, whichever features it plays.
@@ -60,7 +60,7 @@ Bot::~Bot() {
 }
 
 // Called when the bot begins to play, and whenever it comes back after it has closed the game or used another window.
-void Bot::Attach() {
+void Bot::FollowGame() {
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
   }
@@ -127,7 +127,7 @@ double Bot::SecondsPlayed() const {
   return _secondsOfEarlierRuns + Engine::Time::UnscaledNow();
 }
 
-void Bot::ExpectAllOf(const Known& habit) {
+void Bot::ExpectEventsOf(const Known& habit) {
   for (const std::string_view what : habit.Kind.Expects) BotMind::EventCounts.Expect(what);
 }
 
@@ -141,7 +141,7 @@ void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
     // Expects lists what the bot must do some day, once the player has reached the habit's feature. A long run fails if
     // the bot has never done one of these things.
-    if (IsOpen(habit)) ExpectAllOf(habit);
+    if (IsOpen(habit)) ExpectEventsOf(habit);
     habit.Instance->Watch();
   }
   CountState();  // counts how often the bot comes to the board, to the base and so on
@@ -202,7 +202,7 @@ bool Bot::WantsToCloseAt(const Moment& moment) {
 
 // The bot likes to close the game at a bad moment, such as the middle of a fight, because a fault may hide there.
 bool Bot::TryRestart(const Sight& sight) {
-  if (!_options.Restarts || !MayDisturb()) return false;
+  if (!_options.Restarts || !MayDisturbGame()) return false;
   const Moment moment = CurrentMoment(sight);
   if (!WantsToCloseAt(moment)) return false;
   _rollOfLastRestart = HowOften("Roll");
@@ -218,7 +218,7 @@ void Bot::LeaveAndReturn() {
   // A game that is killed may lose what the server doesn't know yet. So wait until the server knows everything.
   if (kills) Habit::Game().WaitForServer();
 
-  // These note what the game must not lose meanwhile, such as an upgrade, and Attach lets them check it.
+  // These note what the game must not lose meanwhile, such as an upgrade, and FollowGame lets them check it.
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
@@ -227,13 +227,13 @@ void Bot::LeaveAndReturn() {
   if (usesAnotherWindow) {
     LookAway(time);
   } else {
-    CloseGame(time, kills);
+    CloseGameFor(time, kills);
   }
-  Attach();
+  FollowGame();
   CountEvent(absence.Name);
 }
 
-void Bot::CloseGame(std::chrono::seconds time, bool kills) {
+void Bot::CloseGameFor(std::chrono::seconds timeAway, bool kills) {
   _secondsOfEarlierRuns = SecondsPlayed();  // the game's own clock begins at 0 again
   SteppedGame& game = Habit::Game();
   if (kills) {
@@ -242,7 +242,7 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   } else {
     game.Quit();
   }
-  game.Play.Pass(time);
+  game.Play.Pass(timeAway);
   TryBeginSlowShop();  // sometimes, the shop doesn't answer at first when the game starts
   game.Start();
 }
@@ -289,7 +289,8 @@ void Bot::LookAway(std::chrono::seconds time) {
 }
 
 bool Bot::TryMischief(const Sight& sight) {
-  if (!MayDisturb()) return false;  // during every third roll, the bot only watches whether everything ends by itself
+  if (!MayDisturbGame())
+    return false;  // during every third roll, the bot only watches whether everything ends by itself
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
 }
 

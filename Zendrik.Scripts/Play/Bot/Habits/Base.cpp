@@ -34,8 +34,8 @@ class BaseHabit : public Habit {
 
     if (!HasPlayedEnough() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
     // Now and then, press things that change nothing, unless the bot wants to get on quickly (OnlyRolls).
-    if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
-    if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
+    if (!IsInHurry() && OneIn(25) && Press(sight, "Resident")) return true;
+    if (!IsInHurry() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
     // In an old base, which the player can visit from the map, there is nothing to buy.
     const bool isOldBase = Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();

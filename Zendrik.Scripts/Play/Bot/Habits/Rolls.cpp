@@ -20,7 +20,7 @@ class RollHabit : public Habit {
     const Engine::Object* const diceButton = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
     if (!hasEnergy) return TryRollWithoutEnergy(diceButton);
-    if (OnlyRolls()) return Press(diceButton);
+    if (IsInHurry()) return Press(diceButton);
 
     // The bot wants to run out of energy once, to see what happens then. A high bet uses up the energy sooner.
     const bool wantsToRunOut = HowOften("OutOfEnergy") == 0 && Counter("rate") < 10;
@@ -50,12 +50,12 @@ class RollHabit : public Habit {
 
     const bool isAutoRoll = Game().Get<ClientData>().IsAutoDiceRoll.Value();
     if (isAutoRoll) {
-      const bool endsAutoRoll = WantsToLeave() || (MayDisturb() && OneIn(40));
+      const bool endsAutoRoll = WantsToLeave() || (MayDisturbGame() && OneIn(40));
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
     const bool canSpeedUp = sight.Find("DiceButton/Title=FASTER");
-    const bool speedsUp = MayDisturb() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
+    const bool speedsUp = MayDisturbGame() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
     if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;
 
     // The roll may have ended before the press.
