@@ -123,7 +123,7 @@ class Raiding final : public Feature {
     return true;
   }
 
-  // Raiders see all buildings fully upgraded, because only finished stages of a base are shown.
+  // A base is built stage by stage. Raiders only see finished stages, in which all buildings are fully upgraded.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -280,7 +280,8 @@ class Raiding final : public Feature {
     return isNextPlanned ? next : NeverTs;
   }
 
-  // If the player was away, several raids may be due, and the last two are reported.
+  // Called when a raid is due, or none is planned yet. If the player was away, several may be due, and the last two are
+  // reported.
   void LetMadeUpPlayersRaid(Player& player) {
     const DelayMessage* const rules = RulesForMadeUpPlayers(player.State());
     if (!rules) return;  // the player can't be raided yet

@@ -132,7 +132,8 @@ void Player::Keep() {
   if (!_mayHaveChanged) return;
   _mayHaveChanged = false;
 
-  // SendPushes sends the client the changes in ReadOnly(), which only the server makes.
+  // ReadOnly() is the part of the state that only the server changes. SendPushes sends these changes to the client,
+  // which makes all others by itself.
   _mayReadOnlyDiffer |= _state.HasReadOnlyChanged();
   const bool hasStateChanged = _state.Keep();
   const bool haveRecordsChanged = _records.Keep();
@@ -152,8 +153,9 @@ void Player::Revert() {
   _mayHaveChanged = false;  // comes last, because _state.Revert has set it to true again (OnChange)
 }
 
-// The state, and the records that the features keep about the player, are those of the last Keep. By "next_index" and
-// "refused", the server knows how it has answered a message that the client sends again.
+// The state, and the records that the features keep about the player, are those of the last Keep. "refused" has one bit
+// for each of the last 32 messages before the number "next_index". So the server knows how it has answered a message
+// that the client sends again.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));
@@ -279,8 +281,8 @@ bool Player::TryRead(std::string file) {
 void Player::ReadNumbers(const IValue& stored) {
   _nextIndex = stored["next_index"].AsLong();
 
-  std::int64_t refused = 0;  // has a bit for each of the last messages
-  std::int32_t configuration = 0;
+  std::int64_t refused = 0;        // has a bit for each of the last messages
+  std::int32_t configuration = 0;  // the version that the player's client has loaded
   stored.TryGetNode("refused").TryAsLong(refused);
   stored.TryGetNode("configuration").TryAsInt(configuration);
   _refusedBits = static_cast<std::uint32_t>(refused);

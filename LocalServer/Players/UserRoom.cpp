@@ -328,10 +328,11 @@ void UserRoom::TakeBackChanges() {
 // If the disk can't be written, takes back all changes since the last Store, and throws.
 void UserRoom::Store() {
   try {
-    KeepChanges();
+    KeepChanges();             // WriteFiles only writes what was kept
     if (_isAllStored) return;  // KeepChanges sets _isAllStored to false when something has changed
 
-    // Let the features update values that change with the time, such as the time that is left to decide.
+    // Let the features update values that change with the time, such as the time that is left to decide. Notify also
+    // keeps these changes.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }

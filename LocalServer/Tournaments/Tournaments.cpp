@@ -107,7 +107,8 @@ class Tournaments final : public Feature {
     return Room.Now() + second;
   }
 
-  // The message may have won the player points in a tournament, or claimed the prize of a round.
+  // The message may have won the player points in a tournament, or claimed the prize of a round. In each round, the
+  // players compete in rooms of 30.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       // `event` has the player's milestones, and the times of the tournament's rounds.
@@ -234,7 +235,8 @@ class Tournaments final : public Feature {
     ShowStandingsToAll(room, *leaderboard.Description.Value());
   }
 
-  // Players who are offline see the standings at their next sign-in.
+  // `room` has the players who compete with each other, and `Room` has all players of the server. Those who are offline
+  // see the standings at their next sign-in.
   void ShowStandingsToAll(const TournamentRoom& room, const TournamentDescription& tournament) {
     for (Player* const player : Room.Online()) {
       const Contestant* const contestant = ContestantOf(room, *player);

@@ -90,8 +90,8 @@ LocalPlay::~LocalPlay() {
 }
 
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services read the date of the device only once, when their clock is created. A test or a bot may have changed
-  // this date since the last launch (SetDate).
+  // The clock of the services reads the date of the device only once, when it is created. A test or a bot may have
+  // changed this date since the last launch (SetDate). Services on another machine keep their clock.
   if (!AreServicesElsewhere) _servicesClock = Framework::RealNow(_device);
 
   _web = &application.Web();  // OnFrame waits until the requests of the game are answered

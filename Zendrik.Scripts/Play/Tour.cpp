@@ -30,7 +30,8 @@ struct TourStart {
   std::uint64_t Luck = 7;
 };
 
-// A tour begins with a step such as "start board 3". The number decides the player's luck, and may be missing.
+// A tour is a script that shows a feature. It begins with a step such as "start board 3". The number is the seed of the
+// random numbers, and may be missing.
 std::optional<TourStart> StartOf(const std::string& script) {
   std::istringstream lines(script);
   std::string line;
@@ -41,7 +42,7 @@ std::optional<TourStart> StartOf(const std::string& script) {
     if (!(words >> verb)) continue;
 
     TourStart start;
-    if (verb != "start" || !(words >> start.Point)) break;
+    if (verb != "start" || !(words >> start.Point)) break;  // this script is no tour
     std::uint64_t luck = 0;
     if (words >> luck) start.Luck = luck;
     return start;
@@ -56,7 +57,7 @@ std::int64_t NumberIn(std::string_view words) {
 
 // The line "start board" starts the game with a player who already has the board, and "start new" with a new one.
 void StartTour(SteppedGame& game, std::string_view argument) {
-  // The number in "start board 3" isn't read here, because `game` was already created with it.
+  // In "start board 3", the number is the seed of the random numbers. `game` was already created with it.
   const std::string_view point = argument.substr(0, argument.find(' '));
   const bool isNewPlayer = point == "new";
   game.AsksQuestions = isNewPlayer;  // lets the game show the terms and the sign-in

@@ -242,7 +242,8 @@ class TourRecording {
  public:
   explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  // Called whenever the game opens, maybe several times in a tour. The game destroys the devices when it closes.
+  // A tour is a script that shows a feature. The devices take its pictures and record its sound. This is called
+  // whenever the game opens, maybe several times in a tour, and the game destroys the devices when it closes.
   std::shared_ptr<TourDevices> Begin() {
     ++_launches;
     const auto devices = std::make_shared<TourDevices>(_folder / fmt::format("sound-{}.flac", _launches));

@@ -157,12 +157,12 @@ void SimulatedPlayer::OnReceipt(const ProductPurchasedEventData& event) {
   User().GetProduct(*event.ProductId.Value()).SetReceipt(event.Receipt);
 }
 
-// Makes the action in the client and on the server. `_visit` reports what the actions of a visit have given, and how
-// the fights have ended.
+// Makes the action in the client and on the server. The player visits the game every day, and `_visit` reports what the
+// actions of this visit have given, and how the fights have ended.
 bool SimulatedPlayer::TryMake(const ActionDescription& action) {
   const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
   const IMakeResult made = action.Make(User());
-  if (made.IsLeft()) return false;
+  if (made.IsLeft()) return false;  // the action isn't possible now
   const auto answer = _player.Send(ActionMakeRequest(_player.Metadata().Actions.Enum(), action, _services.Room.Now()));
   if (answer.IsLeft()) throw Framework::Error(fmt::format("The server refuses \"{}\".", action.Id()));
 
@@ -257,6 +257,7 @@ void SimulatedPlayer::TradeCards() {
   }
 }
 
+// Buys all that the player can pay. The report of the visits then shows for how many days there is something to buy.
 void SimulatedPlayer::Buy() {
   for (const char* repair : {"building_repair_1", "building_repair_2", "building_repair_3", "building_repair_4"})
     TryMake(repair);

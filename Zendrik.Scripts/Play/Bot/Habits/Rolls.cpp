@@ -22,7 +22,8 @@ class RollHabit : public Habit {
     if (!hasEnergy) return TryRollWithoutEnergy(diceButton);
     if (IsInHurry()) return Press(diceButton);
 
-    // The bot wants to run out of energy once, to see what happens then. A high bet uses up the energy sooner.
+    // The bot wants to run out of energy once, to see what happens then. A high bet, the counter "rate", uses up the
+    // energy sooner.
     const bool wantsToRunOut = HowOften("OutOfEnergy") == 0 && Counter("rate") < 10;
     const bool changesBet = OneIn(8) || (wantsToRunOut && OneIn(2));
     if (changesBet && Press(sight, "BetButton")) return true;
@@ -31,7 +32,7 @@ class RollHabit : public Habit {
     return Press(diceButton, startsAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
   }
 
-  // The game must refuse this roll.
+  // The game must refuse this roll. Otherwise, the server would, and the client's error would end the bot's run.
   bool TryRollWithoutEnergy(const Engine::Object* diceButton) {
     const bool triesAutoRoll = OneIn(2);
     Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
@@ -45,6 +46,7 @@ class RollHabit : public Habit {
     return true;
   }
 
+  // ActOnBoard begins the rolls. During a roll, the same button ends auto roll, or speeds up a single roll.
   bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("DiceButton")) return false;
 
