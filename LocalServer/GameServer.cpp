@@ -62,9 +62,10 @@ void GameServer::Serve(int milliseconds) {
   const bool isPlacesCheckDue = now - _placesCheckedAt >= std::chrono::milliseconds(1);
   if (isPlacesCheckDue) KeepPlacesFree(now);
 
-  // ReceiveAll takes one message of each client in turn. Those that the last call has left may all be from one busy
-  // client, so first let ENet fetch the messages of the others. Don't do this without need: if ENet fetches the first
-  // message of a new client before ReceiveAll has noticed the connection, the message is lost and must be sent again.
+  // If ReceiveAll had too little time in the last call, it has left messages that ENet had fetched. These may all be
+  // from one busy client. ReceiveAll takes one message of each client in turn, so let ENet fetch those of the others,
+  // too. Don't do this without need: if ENet fetches the first message of a new client before ReceiveAll has noticed
+  // the connection, the message is lost and must be sent again.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies

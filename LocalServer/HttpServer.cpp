@@ -74,8 +74,8 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // One call of Serve answers only a few requests. The others wait for a later call, and Suspend sets their
-    // HasWaited. When ResumeWaiting lets such a request go on, this function is called for it again, and answers it.
+    // Each call of Serve sets _answersLeft to the few requests that it answers. The others wait for a later call, in
+    // which ResumeWaiting counts them. This function is then called for them again, and HasWaited is true.
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;
@@ -86,7 +86,8 @@ struct HttpServer::Calls {
       --server._answersLeft;
     }
 
-    // A test can hold back all requests whose paths begin with the text in `Holds`, until it empties `Holds`.
+    // A test can hold back all requests whose paths begin with the text in `Holds`. Once it has emptied `Holds`, this
+    // function is called for them again.
     const bool isHeld = !server.Holds.empty() && running.Request.Path.starts_with(server.Holds);
     if (isHeld) {
       server._held.push_back(connection);

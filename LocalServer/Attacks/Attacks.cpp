@@ -96,9 +96,9 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
 
   // Attackers see a base up to the stage that the next raid damages, which is usually the one that was finished last.
   const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
-  const bool isStageKnown = stage && stage->Builder;  // Builder is the base to which the stage belongs
+  const bool isStageKnown = stage && stage->Builder;  // no Builder: the state doesn't say which base was damaged
   if (isStageKnown) return *stage;
-  // The player has finished no stage yet, so attackers see the first one.
+  // Usually, the player has finished no stage yet. Attackers then see the first one.
   return AllStagesOfBases(room.Metadata()).front();
 }
 
@@ -106,9 +106,10 @@ BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
   return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
 }
 
-std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
-                       std::mt19937_64& luck) {
+std::int64_t DrawTargetIn(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
+                          std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
+  // Everybody builds the same bases, one after the other. So several made-up players can live in each.
   const auto livesThere = [&](const MadeUpPlayer& person) {
     return BaseOf(room, person.PublicId).Builder == base.Builder;
   };
@@ -127,7 +128,8 @@ std::vector<const BuildingDescription*> BuildingsOf(const Metadata& metadata, co
   return buildings;
 }
 
-// Only the last two attacks are returned, so that a player who was away for long doesn't find too many.
+// Called once the time `first` has come. Only the last two attacks are returned, so that a player who was away for long
+// doesn't find too many.
 std::vector<std::int64_t> DueAttacks(std::int64_t first, std::int64_t now, std::int64_t delay) {
   const bool wasPlanned = first != 0;
   if (!wasPlanned) return {};

@@ -29,8 +29,8 @@ Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
 Zendrik::Shared::BuildingGroup FirstStageOf(const Zendrik::Shared::Metadata& metadata, std::int64_t baseNumber);
 // Returns the id of a made-up player who lives in this base or, if none is found, in another one. The attacker's last
 // target isn't drawn again.
-std::int64_t DrawOwner(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
-                       std::int64_t lastTargetId, std::mt19937_64& luck);
+std::int64_t DrawTargetIn(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
+                          std::int64_t lastTargetId, std::mt19937_64& luck);
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 

@@ -42,6 +42,9 @@ class Heisting final : public Feature {
   }
 
  private:
+  // The thief's client only reads this part of the player's state, and the server writes it.
+  static HeistUserClientData& TargetOf(const Player& thief) { return thief.State().ReadOnly().HeistUser; }
+
   // The rules for who can be robbed, and how often, are the same for all kinds of heists, so the first kind is enough.
   const HeistDescription* RulesOfAllKinds() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
@@ -77,8 +80,8 @@ class Heisting final : public Feature {
       return true;
     }
 
-    UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;  // name, avatar and power
-    const std::int64_t lastTargetId = target.PublicId.Value();               // this person isn't drawn again
+    UserInfoData& target = TargetOf(thief).UserInfoData;        // the last target, until TryWriteCard replaces it
+    const std::int64_t lastTargetId = target.PublicId.Value();  // this person isn't drawn again
     const std::optional<std::int64_t> targetId =
         TryChooseTarget(Room, thief, pickedId, *rules->IncomingHeistRequirement, lastTargetId, luck);
     if (!targetId || !Room.TryWriteCard(*targetId, target)) return false;
@@ -88,16 +91,16 @@ class Heisting final : public Feature {
 
   // The configuration fixes only the base. A made-up player who lives there becomes the target.
   void SetFixedTarget(Player& thief, const HeistOpponentDescription& fixed, std::mt19937_64& luck) {
-    UserInfoData& target = thief.State().ReadOnly().HeistUser.UserInfoData;  // name, avatar and power
-    const std::int64_t lastTargetId = target.PublicId.Value();               // this person isn't drawn again
+    UserInfoData& target = TargetOf(thief).UserInfoData;        // the last target, until TryWriteCard replaces it
+    const std::int64_t lastTargetId = target.PublicId.Value();  // this person isn't drawn again
     const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed.BuilderIndex->GetLong(thief.State()));
-    Room.TryWriteCard(DrawOwner(Room, thief, base, lastTargetId, luck), target);
+    Room.TryWriteCard(DrawTargetIn(Room, thief, base, lastTargetId, luck), target);
     WriteBase(thief, base);
   }
 
-  // Thieves see all buildings fully upgraded, because only finished stages of a base are shown.
+  // A base is built stage by stage. Thieves only see finished stages, in which all buildings are fully upgraded.
   void WriteBase(Player& thief, const BuildingGroup& base) const {
-    HeistUserClientData& target = thief.State().ReadOnly().HeistUser;
+    HeistUserClientData& target = TargetOf(thief);
     target.Builder.SetValue(base.Builder);
     target.Buildings.Clear();
     for (const BuildingDescription* const building : BuildingsOf(Room.Metadata(), base)) {
@@ -122,7 +125,7 @@ class Heisting final : public Feature {
 
   // When the victim's client gets the report, it takes from them what was stolen.
   void ReportToVictim(const Player& thief) {
-    Player* const victim = Room.Find(thief.State().ReadOnly().HeistUser.UserInfoData.PublicId.Value());
+    Player* const victim = Room.Find(TargetOf(thief).UserInfoData.PublicId.Value());
     if (!victim) return;  // the thief has robbed a made-up player, who has no client
 
     // The victim was chosen some time ago, and perhaps can't be robbed any more.
@@ -133,12 +136,12 @@ class Heisting final : public Feature {
 
     const bool isDevastated = heist.Devastated.Value();  // with some luck, a thief steals twice as much
     HeistedEventData& report = AddHeistReport(*victim, *kind, isDevastated);
-    Room.TryWriteCard(thief.PublicId(), report.Attacker);
+    Room.TryWriteCard(thief.PublicId(), report.Attacker);  // the thief's name, avatar and power
   }
 
   // The empty name tells the client that there is no target now. The id stays, so that TrySetTarget doesn't choose the
   // same person again.
-  static void ClearTarget(Player& thief) { thief.State().ReadOnly().HeistUser.UserInfoData.Name.SetValue(""); }
+  static void ClearTarget(Player& thief) { TargetOf(thief).UserInfoData.Name.SetValue(""); }
 
   void ClearHeist(Player& thief) { thief.State().HeistData().Clear(); }
 
@@ -198,18 +201,19 @@ class Heisting final : public Feature {
     const HeistDescription* const rules = RulesOfAllKinds();
     if (!rules) return NeverTs;  // the configuration has no heists
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
-    if (isTime) LetMadeUpPlayersRob(player, rules->FakeHeistDelayMessage);  // the rules for heists by made-up players
+    if (isTime) LetMadeUpPlayersRob(player, rules->FakeHeistDelayMessage);  // also plans the next heist
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;         // when a made-up player will rob the player
-    const bool isNextPlanned = next > Room.Now();  // LetMadeUpPlayersRob only plans a heist if the player can be robbed
+    const bool isNextPlanned = next > Room.Now();                           // false if the player can't be robbed yet
     return isNextPlanned ? next : NeverTs;
   }
 
-  // If the player was away, several heists may be due, and the last two are reported.
+  // Reports the heists that are due, and plans the next one. If the player was away, several may be due, and the last
+  // two are reported.
   void LetMadeUpPlayersRob(Player& player, const DelayMessage& rules) {
     const bool canBeRobbed = rules.Requirement->IsMet(player.State());
     if (!canBeRobbed) return;
 
-    const std::vector<const HeistDescription*> kinds = KindsByWeight(player.State());
+    const std::vector<const HeistDescription*> kinds = KindsToDrawFrom(player.State());  // some are more frequent
     const std::int64_t firstDue = player.Peek<HeistBook>().NextByRival;  // 0 if no heist was planned; then none is due
     const std::int64_t delay = rules.Delay->GetLong(player.State());
     player.Record<HeistBook>().NextByRival = Room.Now() + delay;
@@ -225,7 +229,7 @@ class Heisting final : public Feature {
   }
 
   // The kind of a heist is drawn from this list, in which each kind stands as often as its weight says.
-  std::vector<const HeistDescription*> KindsByWeight(IUser& victim) const {
+  std::vector<const HeistDescription*> KindsToDrawFrom(IUser& victim) const {
     std::vector<const HeistDescription*> kinds;
     for (const HeistDescription& kind : Room.Metadata().Heists) {
       const auto weight = static_cast<std::size_t>(kind.FakeHeistWeight->GetLong(victim));

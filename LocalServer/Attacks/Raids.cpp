@@ -45,10 +45,13 @@ class Raiding final : public Feature {
  private:
   static constexpr int MadeUpTrapPercent = 25;  // how often a made-up player's chest has a trap
 
+  // The raider's client only reads this part of the player's state, and the server writes it.
+  static RaidData& RaidOf(const Player& raider) { return raider.State().ReadOnly().Raid; }
+
   // Chooses whom the raider raids: the target. The raider's client finds the target's base and chests in `raid`. After
   // an error, the server takes back all that was changed.
   Reply PrepareTarget(Player& raider, const RaidDataRequest& request) {
-    RaidData& raid = raider.State().ReadOnly().Raid;
+    RaidData& raid = RaidOf(raider);
     const RaidDescription* const rules = request.Raid.Value();
     const bool canRaid = rules && rules->AvailableRequirement->IsMet(raider.State());
     const bool hasPrizeLeft = raid.Result.Value().has_value();  // the raider first has to take the last raid's prize
@@ -82,10 +85,10 @@ class Raiding final : public Feature {
 
   // The configuration describes this target, but the server draws who it is: a made-up player.
   void PrepareFixedTarget(Player& raider, const RaidOpponentDescription& fixed, std::mt19937_64& luck) {
-    RaidData& raid = raider.State().ReadOnly().Raid;
+    RaidData& raid = RaidOf(raider);
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
     const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed.BuilderIndex->GetLong(raider.State()));
-    Room.TryWriteCard(DrawOwner(Room, raider, base, lastTargetId, luck), raid.UserInfo);
+    Room.TryWriteCard(DrawTargetIn(Room, raider, base, lastTargetId, luck), raid.UserInfo);
     WriteBase(raid, base);
 
     // The counter "mine" says how many traps the target has. HasMadeUpPlayerSetTrap reads it when the raider picks a
@@ -104,7 +107,7 @@ class Raiding final : public Feature {
   // `pickedId` is a friend, or somebody on whom the raider takes revenge. If it is 0, the server draws a player or a
   // made-up player.
   bool TryPrepareTarget(Player& raider, std::int64_t pickedId, const RaidDescription& rules, std::mt19937_64& luck) {
-    RaidData& raid = raider.State().ReadOnly().Raid;
+    RaidData& raid = RaidOf(raider);
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
     const std::optional<std::int64_t> targetId =
         TryChooseTarget(Room, raider, pickedId, *rules.IncomingRaidRequirement, lastTargetId, luck);
@@ -120,7 +123,7 @@ class Raiding final : public Feature {
     return true;
   }
 
-  // Raiders see all buildings fully upgraded, because only finished stages of a base are shown.
+  // A base is built stage by stage. Raiders only see finished stages, in which all buildings are fully upgraded.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -178,7 +181,7 @@ class Raiding final : public Feature {
   }
 
   Reply BreakChest(Player& raider, const OutgoingRaidRequest& request) {
-    RaidData& raid = raider.State().ReadOnly().Raid;
+    RaidData& raid = RaidOf(raider);
     const bool hasPickedBefore = raid.Result.Value().has_value();
     if (hasPickedBefore) return Replies::Ok();  // only the first pick counts
 
@@ -203,7 +206,7 @@ class Raiding final : public Feature {
 
   bool HasMadeUpPlayerSetTrap(const Player& raider) const {
     // If the configuration has fixed this made-up player, the counter "mine" says how many traps they have.
-    const RaidData& raid = raider.State().ReadOnly().Raid;
+    const RaidData& raid = RaidOf(raider);
     const LongData* const fixedTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     if (fixedTraps) return fixedTraps->Value() > 0;
 
@@ -238,7 +241,7 @@ class Raiding final : public Feature {
 
   // The raider has got the prize, or has called the raid off. A raid uses up the raider's revenge on this person.
   void ClearRaid(Player& raider) {
-    RaidData& raid = raider.State().ReadOnly().Raid;
+    RaidData& raid = RaidOf(raider);
     const bool hasRaided = raid.Result.Value().has_value();
     if (hasRaided) RemoveRevenge(raider, raid.UserInfo.PublicId.Value(), Room.Now());
     raid.Result.SetValue(std::nullopt);
@@ -277,7 +280,8 @@ class Raiding final : public Feature {
     return isNextPlanned ? next : NeverTs;
   }
 
-  // If the player was away, several raids may be due, and the last two are reported.
+  // Called when a raid is due, or none is planned yet. If the player was away, several may be due, and the last two are
+  // reported.
   void LetMadeUpPlayersRaid(Player& player) {
     const DelayMessage* const rules = RulesForMadeUpPlayers(player.State());
     if (!rules) return;  // the player can't be raided yet

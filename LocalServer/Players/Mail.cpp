@@ -33,7 +33,7 @@ bool TryMakeRoom(ListData<MailData>& mails) {
 }  // namespace
 
 MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
-  ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];
+  ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];  // read-only for the client
   if (!TryMakeRoom(mails)) return nullptr;
 
   std::int64_t& lastId = to.Record<MailIds>().Last;

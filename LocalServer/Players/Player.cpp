@@ -58,7 +58,7 @@ Player::Player(UserRoom& room, std::string uid)
     Keep();
     std::string file = File();
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
-    OnStored(std::move(file));
+    RememberFile(std::move(file));
   }
   // A client that connects gets the whole state, so ReadOnly() needn't be sent until the server changes it.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
@@ -68,28 +68,28 @@ std::int64_t Player::PublicId() const {
   return PublicIdOf(_uid);
 }
 
-// The last 32 messages are remembered, each as one bit of _refused (see CountMessage).
+// The last 32 messages are remembered, each as one bit of _refusedBits (see CountMessage).
 bool Player::HasRefused(std::int64_t index) const {
   const std::int64_t laterMessages = _nextIndex - 1 - index;
   const bool isRemembered = laterMessages >= 0 && laterMessages < 32;
-  return isRemembered && (_refused >> laterMessages & 1) != 0;
+  return isRemembered && (_refusedBits >> laterMessages & 1) != 0;
 }
 
-// Each bit of _refused stands for one message, and is 1 if that message was refused. The lowest bit stands for the
+// Each bit of _refusedBits stands for one message, and is 1 if that message was refused. The lowest bit stands for the
 // newest message.
 void Player::CountMessage(bool isRefused) {
   ++_nextIndex;
-  _refused = _refused << 1 | (isRefused ? 1 : 0);
+  _refusedBits = _refusedBits << 1 | (isRefused ? 1 : 0);
   _isFileOutdated = true;
   OnChange();
 }
 
-bool Player::IsUpToDate() const {
+bool Player::HasSameConfiguration() const {
   return _configuration == _room.Metadata().Version;
 }
 
 // Notes that the client has loaded the server's configuration.
-void Player::SetUpToDate() {
+void Player::NoteSameConfiguration() {
   _configuration = _room.Metadata().Version;
   _isFileOutdated = true;
   OnChange();
@@ -132,7 +132,8 @@ void Player::Keep() {
   if (!_mayHaveChanged) return;
   _mayHaveChanged = false;
 
-  // SendPushes sends the client the changes in ReadOnly(), which only the server makes.
+  // ReadOnly() is the part of the state that only the server changes. SendPushes sends these changes to the client,
+  // which makes all others by itself.
   _mayReadOnlyDiffer |= _state.HasReadOnlyChanged();
   const bool hasStateChanged = _state.Keep();
   const bool haveRecordsChanged = _records.Keep();
@@ -152,26 +153,27 @@ void Player::Revert() {
   _mayHaveChanged = false;  // comes last, because _state.Revert has set it to true again (OnChange)
 }
 
-// The state, and the records that the features keep about the player, are those of the last Keep. By "next_index" and
-// "refused", the server knows how it has answered a message that the client sends again.
+// The state, and the records that the features keep about the player, are those of the last Keep. "refused" has one bit
+// for each of the last 32 messages before the number "next_index". So the server knows how it has answered a message
+// that the client sends again.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));
   const Bytes file = WriteMessagePack(WrittenPairs{{"next_index", WriteMessagePack(LongValue(_nextIndex))},
-                                                   {"refused", WriteMessagePack(LongValue(_refused))},
+                                                   {"refused", WriteMessagePack(LongValue(_refusedBits))},
                                                    {"configuration", WriteMessagePack(IntValue(_configuration))},
                                                    {"state", _state.Kept()},
                                                    {"records", WriteMessagePack(DictionaryValue(std::move(records)))}});
   return {file.begin(), file.end()};
 }
 
-void Player::OnStored(std::string file) {
+void Player::RememberFile(std::string file) {
   _file = std::move(file);
   _isFileOutdated = false;
 }
 
 // Takes back all that has changed since the player's file was written last.
-void Player::OnNotStored() {
+void Player::ReturnToFile() {
   // Drop all events that still wait to be sent, because the client must not hear of what is taken back.
   _newEvents.clear();  // those of the last step, such as a message
   _events.clear();     // those of all steps before
@@ -186,13 +188,13 @@ void Player::OnNotStored() {
 // ReadOnly() is the part of the state that only the server changes. A client with another configuration couldn't read
 // it, and gets nothing.
 bool Player::NeedsPush() const {
-  return _mayReadOnlyDiffer && IsUpToDate() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
+  return _mayReadOnlyDiffer && HasSameConfiguration() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }
 
 // Sends the events and, before them, ReadOnly(): the part of the state that only the server changes.
 void Player::SendPushes() {
   const std::vector<Bytes> events = std::exchange(_events, {});
-  if (!IsUpToDate()) return;  // a client with another configuration would misunderstand everything
+  if (!HasSameConfiguration()) return;  // a client with another configuration would misunderstand everything
 
   if (NeedsPush()) {
     _readOnlyAtClient = EncodeForPush(State().ReadOnly());
@@ -267,23 +269,23 @@ bool Player::TryRead(std::string file) {
 
   // Read the number of the next message only now. If something above has failed, the player begins anew, and their
   // messages are counted from 0 again.
-  ReadMessageNumbers(stored);
+  ReadNumbers(stored);
 
   // If a later change fails, the player goes back to this state.
   Keep();
-  OnStored(std::move(file));
+  RememberFile(std::move(file));
   return true;
 }
 
 // Files of older versions only have the first of these numbers. The other two are then 0.
-void Player::ReadMessageNumbers(const IValue& stored) {
+void Player::ReadNumbers(const IValue& stored) {
   _nextIndex = stored["next_index"].AsLong();
 
-  std::int64_t refused = 0;  // has a bit for each of the last messages
-  std::int32_t configuration = 0;
+  std::int64_t refused = 0;        // has a bit for each of the last messages
+  std::int32_t configuration = 0;  // the version that the player's client has loaded
   stored.TryGetNode("refused").TryAsLong(refused);
   stored.TryGetNode("configuration").TryAsInt(configuration);
-  _refused = static_cast<std::uint32_t>(refused);
+  _refusedBits = static_cast<std::uint32_t>(refused);
   _configuration = configuration;
 }
 

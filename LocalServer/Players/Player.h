@@ -44,7 +44,7 @@ class Player {
   bool HasRefused(std::int64_t index) const;
   // Returns whether the player's client has loaded the same configuration as the server. If not, they can't understand
   // each other, because messages name things by their positions in the configuration.
-  bool IsUpToDate() const;
+  bool HasSameConfiguration() const;
   bool IsOnline() const { return _isOnline; }
 
   template <class T>
@@ -88,19 +88,19 @@ class Player {
 
   bool TryLoad();
   bool TryRead(std::string file);
-  void ReadMessageNumbers(const Framework::IValue& stored);
+  void ReadNumbers(const Framework::IValue& stored);
   void MakeNew();
   Framework::IValue HandOverState();
   void CountMessage(bool isRefused);
-  void SetUpToDate();
+  void NoteSameConfiguration();
 
   // UserRoom calls the following functions. UserRoom.h explains when.
   void CheckBounds() const;
   void Keep();
   void Revert();
   std::string File() const;
-  void OnStored(std::string file);
-  void OnNotStored();
+  void RememberFile(std::string file);
+  void ReturnToFile();
   bool NeedsPush() const;
   void SendPushes();
 
@@ -109,7 +109,7 @@ class Player {
   PlayerState _state;
   Records _records;
   std::int64_t _nextIndex = 0;
-  std::uint32_t _refused = 0;       // one bit for each of the last 32 messages; the lowest bit is the latest message
+  std::uint32_t _refusedBits = 0;   // one bit for each of the last 32 messages; the lowest bit is the latest message
   std::int32_t _configuration = 0;  // the version that the client has loaded
 
   bool _isOnline = false;

@@ -328,17 +328,18 @@ void UserRoom::TakeBackChanges() {
 // If the disk can't be written, takes back all changes since the last Store, and throws.
 void UserRoom::Store() {
   try {
-    KeepChanges();
+    KeepChanges();             // WriteFiles only writes what was kept
     if (_isAllStored) return;  // KeepChanges sets _isAllStored to false when something has changed
 
-    // Let the features update values that change with the time, such as the time that is left to decide.
+    // Let the features update values that change with the time, such as the time that is left to decide. Notify also
+    // keeps these changes.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }
     WriteFiles();
   } catch (const std::exception&) {
     // Go back to what is on the disk.
-    for (auto& [uid, player] : _players) player.OnNotStored();
+    for (auto& [uid, player] : _players) player.ReturnToFile();
     _world.Load(_storedWorld);
     _mayHaveChanged = false;
     _isAllStored = true;
@@ -372,7 +373,7 @@ void UserRoom::WriteFiles() {
 
   // Remember what the files hold now. If a later write fails, everything goes back to this state.
   for (auto& [uid, player] : _players) {
-    if (player._isFileOutdated) player.OnStored(std::move(files[PlayerFileOf(uid)]));
+    if (player._isFileOutdated) player.RememberFile(std::move(files[PlayerFileOf(uid)]));
   }
   if (hasWorldChanged) _storedWorld = _world.Kept();
 }

@@ -71,7 +71,7 @@ Reply UserRoom::Handle(const std::string& uid, const std::string& type, BinaryRe
     // With a greeting, a client tells which configuration it has loaded. If this isn't the server's configuration, the
     // server would misunderstand all other messages, and so refuses them.
     const bool isGreeting = type == ConnectionInitRequest().Type();
-    if (!isGreeting && !PlayerOf(uid).IsUpToDate()) return Replies::OtherConfiguration();
+    if (!isGreeting && !PlayerOf(uid).HasSameConfiguration()) return Replies::OtherConfiguration();
     if (type == SendMessagesRequest().Type()) return AnswerBatch(uid, fields);
 
     const std::unique_ptr<UserMessage> message = Read(type, fields);
@@ -96,7 +96,7 @@ std::unique_ptr<UserMessage> UserRoom::Read(const std::string& type, BinaryReadS
   if (!isTypeKnown) message = std::make_unique<UnreadableMessage>();  // has only a number, and is refused
 
   // The first field of a message is its number. So the number may be there even if reading fails later.
-  constexpr std::int64_t noNumber = -1;
+  constexpr std::int64_t noNumber = -1;  // MakeRefusable checks whether there is a number
   message->Index.SetValue(noNumber);
   const bool isRead = message->ReadImage(fields);
   if (!isRead) return MakeRefusable(*message);
@@ -114,7 +114,7 @@ Reply UserRoom::AnswerBatch(const std::string& uid, BinaryReadStream& fields) {
     BinaryReadStream stream(encoded);
     std::string type;
     const bool hasType = stream.TryReadString(type, GameServer::MaxTypeLength);
-    messages.push_back(hasType ? Read(type, stream) : nullptr);  // AnswerInTurn refuses a message that is null
+    messages.push_back(hasType ? Read(type, stream) : nullptr);  // Answer refuses a message that is null
   }
 
   std::vector<IValue> pairs;
@@ -141,7 +141,7 @@ void UserRoom::CatchUpWithClockOf(const Player& player) {
 }
 
 std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
-  LogIfStartAtIsIgnored(uid);
+  LogIfStartAtIsIgnored(uid);  // the server's option --start-at is only for new players
   Player& player = PlayerOf(uid);
   CatchUpWithClockOf(player);  // sets the server's clock forward if it is far behind the player's
 
@@ -213,8 +213,8 @@ Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   if (greeting.DataVersion.Value() != IUser::DataVersion) return Replies::Error();
   if (greeting.MetadataVersion.Value() != Metadata().Version) return Replies::OtherConfiguration();
 
-  // From now on, Handle accepts the client's messages.
-  if (!player.IsUpToDate()) player.SetUpToDate();
+  // Handle only accepts messages from a client that has the server's configuration.
+  if (!player.HasSameConfiguration()) player.NoteSameConfiguration();
   return Right(ListValue({LongValue(player.NextIndex()), BoolValue(_surroundings.AllowsDeveloperMessages)}));
 }
 

@@ -32,12 +32,13 @@ bool CanDecide(const Player& player) {
 
 class Encounters final : public Feature {
  public:
+  // In an encounter, two players meet on the road, and each of them decides whether to attack or to greet.
   explicit Encounters(UserRoom& room) : Feature(room) {
     OnMessage(&Encounters::Ready);
     OnMessage(&Encounters::Decide);
     OnMessage(&Encounters::RelayEmote);
     OnMessage(&Encounters::RelayLine);
-    AfterAction("pvp", &Encounters::OnPaid);
+    AfterAction("pvp", &Encounters::RemoveResult);  // this action gives a player the prize
   }
 
   // A roll may have led to an encounter.
@@ -178,11 +179,11 @@ class Encounters final : public Feature {
   }
 
   void ContinueDeciding(Player& player) {
-    // The server decides for made-up players, for players who have left, and for those whose client loads too slowly.
-    // The second call decides for this player, who is the opponent of their opponent.
+    // Both decide whether to attack or to greet. PlayOpponentOf only does it for somebody whom the server plays: a
+    // made-up player, a player who has left, or one whose client loads too slowly.
     PlayOpponentOf(player);
     Player* const opponent = HumanOpponentOf(Room, player);
-    if (opponent) PlayOpponentOf(*opponent);
+    if (opponent) PlayOpponentOf(*opponent);  // the opponent's opponent is the player
 
     // If somebody hasn't decided when the time is over, wait a little longer, because their decision may still be on
     // its way to the server.
@@ -206,6 +207,7 @@ class Encounters final : public Feature {
     }
   }
 
+  // PlannedDecision in the player's record is what the server has planned for the opponent.
   void DecideForOpponentOf(Player& player, std::int64_t time) {
     Player* const opponent = HumanOpponentOf(Room, player);
     if (opponent) {
@@ -281,6 +283,7 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
+  // The two can write to each other as long as they can decide whether to attack or to greet.
   Reply RelayLine(Player& player, const SendPvpChatMessageRequest& message) {
     const std::string line = LineForOthers(message.Body.Value().value_or(""));  // with stars in place of bad words
     if (!CanDecide(player) || line.empty()) return Replies::Error();
@@ -297,7 +300,7 @@ class Encounters final : public Feature {
 
   // The player has got the prize of an encounter, so its result is no longer needed. Results are numbered from 0, and
   // the counter below says how many prizes the player has got.
-  void OnPaid(Player& player) {
+  void RemoveResult(Player& player) {
     const IUser& user = player.State();
     const std::int64_t lastPaid = user.GetCounter("pvp_applied_count").Amount() - 1;
     user.ReadOnly().PvpCombatResults.Events.Remove(lastPaid);

@@ -101,7 +101,8 @@ int ChooseEmote(const PvpOpponentDescription& kind, bool attacks, std::mt19937_6
   return luck() % 2 ? AngryEmote : ChickenEmote;  // both announce an attack
 }
 
-void PlanMadeUpPlayer(const PvpOpponentDescription& kind, IUser& player, std::mt19937_64& luck, Encounter& encounter) {
+void PlanDecisionAndEmote(const PvpOpponentDescription& kind, IUser& player, std::mt19937_64& luck,
+                          Encounter& encounter) {
   const std::int64_t percentWhoAttack = kind.AttackChance->GetLong(player);
   const bool attacks = static_cast<std::int64_t>(luck() % 100) < percentWhoAttack;
   encounter.PlannedDecision = attacks ? Choice::Attack : Choice::Greet;
@@ -140,7 +141,7 @@ void MeetMadeUpPlayer(const UserRoom& room, Player& player) {
   Encounter& encounter = player.Record<Encounter>();
   encounter.OpponentId = person.PublicId;
   encounter.LastRivalId = person.PublicId;  // so that the player meets somebody else next time
-  PlanMadeUpPlayer(kind, user, luck, encounter);
+  PlanDecisionAndEmote(kind, user, luck, encounter);
   EnterStage(player, Stage::WaitForPlayerReady);
 }
 

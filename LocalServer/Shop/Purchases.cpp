@@ -136,7 +136,7 @@ class Purchases final : public Feature {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
     const bool canBuy = CanBuy(sender.State(), offer, store, Price::Money);
-    const bool isOurStore = store == &Shop();  // the server plays only one of the app stores
+    const bool isOurStore = store == &Shop();  // the server stands in for one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
     // The member StoreProducts of a store product has an entry for each app store that sells it.
@@ -239,7 +239,8 @@ class Purchases final : public Feature {
   }
 
   // An order only names a price (a store product). NoteIntent has noted which offer the player wants to buy for it. If
-  // there are several notes, the last one counts.
+  // there are several notes, the last one counts. The client has chosen `key`, by which the server recognises an order
+  // that is sent twice.
   void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
     const ProductTransactionsData& notes = NotesAbout(player, product);
     const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];
@@ -298,7 +299,8 @@ class Purchases final : public Feature {
     });
   }
 
-  // The player has paid, so this doesn't check again what they can buy. Returns false if the order has to wait.
+  // The game shows an offer. Its product is what the player gets, and its store product is what they have paid for. As
+  // they have paid, this doesn't check again what they can buy. Returns false if the order has to wait.
   bool TryDeliver(const ShopOrder& order) {
     Player* const player = Room.Find(order.Player);
     const OfferDescription* const offer = Room.Metadata().Offers.TryGet(order.Offer);

@@ -107,14 +107,15 @@ class Tournaments final : public Feature {
     return Room.Now() + second;
   }
 
-  // The message may have won the player points in a tournament, or claimed the prize of a round.
+  // The message may have won the player points in a tournament, or claimed the prize of a round. In each round, the
+  // players compete in rooms of 30.
   void AfterMessage(Player& player, const UserMessage&) override {
     for (const TournamentDescription& tournament : Room.Metadata().Tournaments) {
       // `event` has the player's milestones, and the times of the tournament's rounds.
       auto& event = Cast<TournamentEventData>(player.State().GetEvent(tournament.EventId));
       RemoveClaimedLeaderboard(player, tournament);
       JoinIfPossible(player, tournament, event);
-      CopyPoints(player, tournament, event);
+      CopyPointsToRoom(player, tournament, event);
     }
   }
 
@@ -171,8 +172,8 @@ class Tournaments final : public Feature {
     // when this was, but it may be ahead of the server's.
     const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());
     TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
-    // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPoints next, finds that the
-    // player has more, and shows the new standings to everybody in the room.
+    // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPointsToRoom next, finds that
+    // the player has more, and shows the new standings to everybody in the room.
     constexpr std::int64_t lessThanAnybody = -1;
     room.Players.push_back({.PublicId = player.PublicId(), .Points = lessThanAnybody});
     AddLeaderboard(player, tournament, round, room);
@@ -210,7 +211,7 @@ class Tournaments final : public Feature {
 
   // The points are copied to the room after each message, because those in the player's state are set back to 0 when
   // the round ends.
-  void CopyPoints(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
+  void CopyPointsToRoom(Player& player, const TournamentDescription& tournament, TournamentEventData& event) {
     TournamentData* const leaderboard = LeaderboardOf(player, tournament);
     const bool takesPart = leaderboard && !leaderboard->IsFinished.Value();
     if (!takesPart) return;
@@ -234,7 +235,8 @@ class Tournaments final : public Feature {
     ShowStandingsToAll(room, *leaderboard.Description.Value());
   }
 
-  // Players who are offline see the standings at their next sign-in.
+  // `room` has the players who compete with each other, and `Room` has all players of the server. Those who are offline
+  // see the standings at their next sign-in.
   void ShowStandingsToAll(const TournamentRoom& room, const TournamentDescription& tournament) {
     for (Player* const player : Room.Online()) {
       const Contestant* const contestant = ContestantOf(room, *player);

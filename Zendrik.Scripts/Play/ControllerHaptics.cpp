@@ -5,7 +5,8 @@
 namespace Zendrik::Game {
 
 // Game controllers have no ready-made vibrations, so each preset is replaced by one that feels similar. The numbers are
-// its strength, its frequency and its seconds. With 0 seconds, it is a single short knock.
+// its strength from 0 to 1, its frequency from 0 (a slow shaking) to 1 (a fast buzzing), and its seconds. With 0
+// seconds, it is a single short knock.
 void ControllerHaptics::PlayPreset(HapticPreset preset) {
   switch (preset) {
     case HapticPreset::Selection:

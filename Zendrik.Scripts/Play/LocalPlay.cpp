@@ -69,12 +69,13 @@ Engine::Scope* CurrentScope() {
 }
 
 // In a stepped game, time passes only with the frames, and `_clock` counts it. The client reads this time through
-// `_device`, and the services through `_servicesNow`.
+// `_device`, and the services through `_servicesClock`.
 LocalPlay::LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options)
     : _isStepped(options.IsStepped),
       _clock(ClockAt(options.StartTime)),
-      _servicesNow(_device),
-      Services(folder, WithClock(options.Services, _isStepped ? &_servicesNow : nullptr)) {  // null: the system's clock
+      _servicesClock(_device),
+      Services(folder,
+               WithClock(options.Services, _isStepped ? &_servicesClock : nullptr)) {  // null: the system's clock
   StaticOptions::ServicesUrl = Services.Url();
   if (_isStepped) {
     BehaveTheSameEverywhere(_device);
@@ -89,9 +90,9 @@ LocalPlay::~LocalPlay() {
 }
 
 Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& application) {
-  // The services read the date of the device only once, when their clock is created. A test or a bot may have changed
-  // this date since the last launch (SetDate).
-  if (!AreServicesElsewhere) _servicesNow = Framework::RealNow(_device);
+  // The clock of the services reads the date of the device only once, when it is created. A test or a bot may have
+  // changed this date since the last launch (SetDate). Services on another machine keep their clock.
+  if (!AreServicesElsewhere) _servicesClock = Framework::RealNow(_device);
 
   _web = &application.Web();  // OnFrame waits until the requests of the game are answered
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));

@@ -57,7 +57,7 @@ class LocalPlay {
   const bool _isStepped;
   Framework::SetNow _clock;
   SteppedClocks _device{_clock};
-  Framework::RealNow _servicesNow;
+  Framework::RealNow _servicesClock;
 
  public:
   LocalPlay(const std::filesystem::path& folder, LocalPlayOptions options);

@@ -119,7 +119,7 @@ Shared::UserClientData& SteppedGame::ServerUser() {
   return Play.Services.Room.PlayerOf("player1").State();
 }
 
-void SteppedGame::ChangeBoth(const std::function<void(Shared::UserClientData&)>& change) {
+void SteppedGame::ChangeClientAndServer(const std::function<void(Shared::UserClientData&)>& change) {
   WaitForServer();
   // The server's clock stands still until a message comes. The change may depend on the time, so set its clock first.
   ServerUser().Time().CurrentTime.SetValue(User().Time().Now());

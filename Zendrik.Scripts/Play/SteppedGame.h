@@ -61,7 +61,7 @@ class SteppedGame {
   // and Quit, change the state here, and call Start again.
   Shared::UserClientData& ServerUser();
   // Makes the same change to the player's state in the client and on the server.
-  void ChangeBoth(const std::function<void(Shared::UserClientData&)>& change);
+  void ChangeClientAndServer(const std::function<void(Shared::UserClientData&)>& change);
 
   const std::filesystem::path DataFolder;
   LocalPlay Play;

@@ -30,7 +30,8 @@ struct TourStart {
   std::uint64_t Luck = 7;
 };
 
-// A tour begins with a step such as "start board 3". The number decides the player's luck, and may be missing.
+// A tour is a script that shows a feature. It begins with a step such as "start board 3". The number is the seed of the
+// random numbers, and may be missing.
 std::optional<TourStart> StartOf(const std::string& script) {
   std::istringstream lines(script);
   std::string line;
@@ -41,7 +42,7 @@ std::optional<TourStart> StartOf(const std::string& script) {
     if (!(words >> verb)) continue;
 
     TourStart start;
-    if (verb != "start" || !(words >> start.Point)) break;
+    if (verb != "start" || !(words >> start.Point)) break;  // this script is no tour
     std::uint64_t luck = 0;
     if (words >> luck) start.Luck = luck;
     return start;
@@ -56,7 +57,7 @@ std::int64_t NumberIn(std::string_view words) {
 
 // The line "start board" starts the game with a player who already has the board, and "start new" with a new one.
 void StartTour(SteppedGame& game, std::string_view argument) {
-  // The number in "start board 3" isn't read here, because `game` was already created with it.
+  // In "start board 3", the number is the seed of the random numbers. `game` was already created with it.
   const std::string_view point = argument.substr(0, argument.find(' '));
   const bool isNewPlayer = point == "new";
   game.AsksQuestions = isNewPlayer;  // lets the game show the terms and the sign-in
@@ -99,12 +100,12 @@ void PrintState(SteppedGame& game, std::string_view place) {
 // The line "give supply 50" in a script gives the player 50 supplies. `argument` is "supply 50".
 void Give(SteppedGame& game, std::string_view argument) {
   const std::string_view counter = argument.substr(0, argument.find(' '));
-  game.ChangeBoth([&](Shared::IUser& user) { user.GetCounter(counter).Add(NumberIn(argument)); });
+  game.ChangeClientAndServer([&](Shared::IUser& user) { user.GetCounter(counter).Add(NumberIn(argument)); });
 }
 
 // The line "award ACTION" in a script gives the player the reward of an action, without its price.
 void Award(SteppedGame& game, std::string_view action) {
-  game.ChangeBoth([&](Shared::IUser& user) { user.Metadata().Actions.Get(action).Reward->Award(user); });
+  game.ChangeClientAndServer([&](Shared::IUser& user) { user.Metadata().Actions.Get(action).Reward->Award(user); });
 }
 
 // The line "pass 10" in a script lets ten minutes pass at once, while the game stays open.
@@ -180,7 +181,7 @@ Tour::Tour(const std::filesystem::path& script, const std::filesystem::path& dat
 
 // `takePicture` and `film` do the steps "picture" and "film".
 void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePicture,
-                std::function<void(int every)> film) {
+                std::function<void(int everyNthFrame)> film) {
   Game.Player.TakePicture = [this, takePicture](std::filesystem::path name) {
     name += ".png";
     takePicture(Pictures / name);

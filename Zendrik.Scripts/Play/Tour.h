@@ -48,7 +48,7 @@ class Tour {
 
   // `takePicture` saves a picture in the given file, and `film` does the step "film".
   void Play(const std::function<void(const std::filesystem::path&)>& takePicture,
-            std::function<void(int every)> film = {});
+            std::function<void(int everyNthFrame)> film = {});
 
   const std::filesystem::path Pictures;  // the folder for the pictures
   SteppedGame Game;

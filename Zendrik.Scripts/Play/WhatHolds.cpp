@@ -49,7 +49,8 @@ void AddState(Engine::Scope& scope, PartsOfText& text) {
   }
 }
 
-// The game may be waiting until a screen is closed, or until a popup can be shown.
+// `text` tells a developer why the game doesn't go on. It may be waiting until a screen is closed, or until a popup can
+// be shown.
 void AddScreens(Engine::Scope& scope, PartsOfText& text) {
   const ScreenContext* const screens = ScreenContext::TryCurrent();
   if (screens) {
@@ -70,7 +71,7 @@ void AddScreens(Engine::Scope& scope, PartsOfText& text) {
   if (popups) text.AddList("popups that wait", popups->GetAwaitingPopUps());
 }
 
-// A lesson can hold up the game: it may wait for something, or lock all buttons but one.
+// `text` tells a developer why the game doesn't go on. A lesson may wait for something, or lock all buttons but one.
 void AddLessons(Engine::Scope& scope, PartsOfText& text) {
   // One service plays the story line "main", which tells the base's story. Another one plays all other lessons.
   const auto* const stories = scope.TryResolve<IStoryScenarioActiveStateProvider>();

@@ -207,7 +207,7 @@ void RunBot(const Arguments& arguments) {
 // Lets a player come back for many days, and prints what they get at each visit and, at the end, where it came from.
 void RunVisits(const Arguments& arguments) {
   using namespace Zendrik::Game;
-  RegularPlayer player(
+  SimulatedPlayer player(
       arguments.Data,
       {.Seed = static_cast<std::uint64_t>(arguments.Seed), .Rolls = *arguments.BotRolls, .StartAt = arguments.StartAt});
   std::map<std::string, VisitReport::Gain> gains;
@@ -242,7 +242,8 @@ class TourRecording {
  public:
   explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  // Called whenever the game opens, maybe several times in a tour. The game destroys the devices when it closes.
+  // A tour is a script that shows a feature. The devices take its pictures and record its sound. This is called
+  // whenever the game opens, maybe several times in a tour, and the game destroys the devices when it closes.
   std::shared_ptr<TourDevices> Begin() {
     ++_launches;
     const auto devices = std::make_shared<TourDevices>(_folder / fmt::format("sound-{}.flac", _launches));

@@ -27,8 +27,9 @@ constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
-// A habit says how the bot plays one feature, and all habits share the BotMind. The bot derives from both: it holds the
-// BotMind, and uses functions of Habit such as Press.
+// The bot plays the game to find faults, and the referee throws an error if it sees one. A habit says how the bot plays
+// one feature, and all habits share the BotMind. The bot derives from both: it holds the BotMind, and uses functions of
+// Habit such as Press.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
@@ -38,7 +39,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
   ExpectCommonEvents();
   if (options.HasUnevenFrames) MakeFramesUneven();
   if (!game.Application) game.Start();
-  Attach();
+  FollowGame();
 }
 
 // Names the things that must happen to each bot some day, whichever features it plays.
@@ -60,7 +61,8 @@ Bot::~Bot() {
 }
 
 // Called when the bot begins to play, and whenever it comes back after it has closed the game or used another window.
-void Bot::Attach() {
+void Bot::FollowGame() {
+  // OnMade is called after each action that the game makes, such as a roll.
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
   }
@@ -88,7 +90,8 @@ void Bot::PlayUntil(const std::function<bool()>& hasEnough) {
       BotMind::HasPlayedEnough = hasEnough();
     }
 
-    // The habits now only close what is open. As long as something is still happening, CheckWhatIsShown returns false.
+    // HasPlayedEnough now keeps the bot from doing more than closing what is open. As long as something is still
+    // happening in the game, CheckWhatIsShown returns false.
     while (!_referee.CheckWhatIsShown()) TakeTurn();
     _referee.CheckServer();
   });
@@ -127,7 +130,7 @@ double Bot::SecondsPlayed() const {
   return _secondsOfEarlierRuns + Engine::Time::UnscaledNow();
 }
 
-void Bot::ExpectAllOf(const Known& habit) {
+void Bot::ExpectEventsOf(const Known& habit) {
   for (const std::string_view what : habit.Kind.Expects) BotMind::EventCounts.Expect(what);
 }
 
@@ -139,10 +142,10 @@ void Bot::CountState() {
 
 void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
-    // Expects lists what the bot must do some day, once the player has reached the habit's feature. A long run fails if
-    // the bot has never done one of these things.
-    if (IsOpen(habit)) ExpectAllOf(habit);
-    habit.Instance->Watch();
+    // A habit plays one feature, such as the store, and lists what must happen to the bot there some day. Once the
+    // player has reached the feature, a long run fails if one of these events is missing.
+    if (IsOpen(habit)) ExpectEventsOf(habit);
+    habit.Instance->Watch();  // lets the habit count what it sees, such as a fight
   }
   CountState();  // counts how often the bot comes to the board, to the base and so on
 }
@@ -192,8 +195,8 @@ Bot::Absence Bot::DrawAbsence() {
 
 // If the Rarity of a fight is 20, the bot closes the game in one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
-  // A restart could help a game that hangs, and nobody would notice the fault. So the bot restarts the game only once
-  // between two rolls, except at a kind of moment at which it has never done so.
+  // In a game that hangs, the bot can't roll the dice. A restart could help, and nobody would notice the fault. So the
+  // bot restarts the game only once between two rolls, except at a kind of moment at which it has never done so.
   const bool hasRestartedSinceRoll = _rollOfLastRestart == HowOften("Roll");
   const bool isNewMoment = HowOften(moment.Name) == 0;
   if (hasRestartedSinceRoll && !isNewMoment) return false;
@@ -202,10 +205,10 @@ bool Bot::WantsToCloseAt(const Moment& moment) {
 
 // The bot likes to close the game at a bad moment, such as the middle of a fight, because a fault may hide there.
 bool Bot::TryRestart(const Sight& sight) {
-  if (!_options.Restarts || !MayDisturb()) return false;
+  if (!_options.Restarts || !MayDisturbGame()) return false;
   const Moment moment = CurrentMoment(sight);
   if (!WantsToCloseAt(moment)) return false;
-  _rollOfLastRestart = HowOften("Roll");
+  _rollOfLastRestart = HowOften("Roll");  // WantsToCloseAt allows one restart between two rolls of the dice
   LeaveAndReturn();
   CountEvent(moment.Name);
   return true;
@@ -218,7 +221,8 @@ void Bot::LeaveAndReturn() {
   // A game that is killed may lose what the server doesn't know yet. So wait until the server knows everything.
   if (kills) Habit::Game().WaitForServer();
 
-  // These note what the game must not lose meanwhile, such as an upgrade, and Attach lets them check it.
+  // In either case, the game loads anew when the player comes back (see LookAway). So the referee and the habits note
+  // what it must not lose, such as an upgrade, and FollowGame lets them check it.
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
@@ -227,13 +231,13 @@ void Bot::LeaveAndReturn() {
   if (usesAnotherWindow) {
     LookAway(time);
   } else {
-    CloseGame(time, kills);
+    CloseGameFor(time, kills);
   }
-  Attach();
+  FollowGame();
   CountEvent(absence.Name);
 }
 
-void Bot::CloseGame(std::chrono::seconds time, bool kills) {
+void Bot::CloseGameFor(std::chrono::seconds timeAway, bool kills) {
   _secondsOfEarlierRuns = SecondsPlayed();  // the game's own clock begins at 0 again
   SteppedGame& game = Habit::Game();
   if (kills) {
@@ -242,7 +246,7 @@ void Bot::CloseGame(std::chrono::seconds time, bool kills) {
   } else {
     game.Quit();
   }
-  game.Play.Pass(time);
+  game.Play.Pass(timeAway);
   TryBeginSlowShop();  // sometimes, the shop doesn't answer at first when the game starts
   game.Start();
 }
@@ -289,7 +293,8 @@ void Bot::LookAway(std::chrono::seconds time) {
 }
 
 bool Bot::TryMischief(const Sight& sight) {
-  if (!MayDisturb()) return false;  // during every third roll, the bot only watches whether everything ends by itself
+  if (!MayDisturbGame())
+    return false;  // during every third roll, the bot only watches whether everything ends by itself
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
 }
 
@@ -300,7 +305,8 @@ bool Bot::TryBackKey() {
   const IBackButtonHandler* const last = screens.Handlers().empty() ? nullptr : screens.Handlers().back();
   Back();
 
-  // The key may have closed a screen that the game must show, before the bot could see it.
+  // MustBeShown lists screens that the game must still show. The key may have closed any of them before the bot could
+  // see it, so don't expect them any more.
   const bool hasClosedScreen = last && !screens.Has(*last);
   if (hasClosedScreen) BotMind::MustBeShown.clear();
   return true;

@@ -59,9 +59,9 @@ class Bot : BotMind, Habit {
   void MakeFramesUneven();
   void ExplainErrors(const std::function<void()>& play);
   std::string DescribeGame() const;
-  void Attach();
+  void FollowGame();
   void OnMade(const Shared::ActionDescription& action, Shared::IUser& user);
-  void ExpectAllOf(const Known& habit);
+  void ExpectEventsOf(const Known& habit);
   void CountState();
   void NoteWhatHappens();
   void TakeTurn();
@@ -72,7 +72,7 @@ class Bot : BotMind, Habit {
   Absence DrawAbsence();
   bool TryRestart(const Sight& sight);
   void LeaveAndReturn();
-  void CloseGame(std::chrono::seconds time, bool kills);
+  void CloseGameFor(std::chrono::seconds timeAway, bool kills);
   void TryBeginSlowShop();
   void LetShopAnswer();
   void TryEndSlowShop();

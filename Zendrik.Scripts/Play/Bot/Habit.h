@@ -46,7 +46,7 @@ namespace Zendrik::Game {
 struct BotMind {
   SteppedGame& Game;
   std::mt19937 Random;
-  // The bot is patient during every third roll (see MayDisturb). If this is 1, these are the rolls 1, 4, 7 and so on.
+  // The bot is patient in every third roll (see MayDisturbGame). If this is 1, these are the rolls 1, 4, 7 and so on.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
   std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
@@ -90,12 +90,12 @@ class Habit {
   // If true, the bot now only goes back to the board.
   bool HasPlayedEnough() const { return _mind.HasPlayedEnough; }
   // If true, the bot does nothing but roll, and answer what is shown, to get on quickly.
-  bool OnlyRolls() const { return _mind.OnlyRolls; }
+  bool IsInHurry() const { return _mind.OnlyRolls; }
   // If true, the bot closes the screens that are open, and does nothing else there.
-  bool WantsToLeave() const { return HasPlayedEnough() || OnlyRolls(); }
+  bool WantsToLeave() const { return HasPlayedEnough() || IsInHurry(); }
   // Returns whether the bot may now skip what is shown, or restart the game. During every third roll, it only waits, to
   // notice if something doesn't end by itself.
-  bool MayDisturb() const {
+  bool MayDisturbGame() const {
     const bool isPatient = HowOften("Roll") % 3 == _mind.PatientThird;
     return !WantsToLeave() && !isPatient;
   }

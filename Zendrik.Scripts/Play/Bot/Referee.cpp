@@ -66,8 +66,8 @@ void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
 
 // The clocks of client and server differ, so their states can only be compared for the same time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
-  // The copy gets a configuration of its own. Otherwise, the game could take what happens in the copy for something
-  // that the player does.
+  // The copy gets a configuration of its own, because the game listens to the actions in its configuration. It would
+  // take what happens in the copy for something that the player does.
   static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
@@ -77,7 +77,7 @@ Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   copy.ActivateAll();
   copy.Time().CurrentTime.SetValue(time);
 
-  // Some counters store a time that means nothing now.
+  // While a counter such as energy is full, the time that it stores means nothing, and may differ.
   for (const auto& [description, counter] : copy.Counters()) ReplaceUselessTime(counter, time);
   Framework::IValue state = copy.WriteValue();
   copy.DeactivateAll();
@@ -263,7 +263,7 @@ std::string Referee::WrongLabel(const Sight& sight) const {
   return "";
 }
 
-// PathProgress and MapButton disappear during a roll.
+// Called while the board is at rest. PathProgress and MapButton disappear during a roll, but must be back by now.
 std::string Referee::MissingScreen(const Sight& sight) const {
   if (!_player.MustBeShown.empty())
     return fmt::format("the player has not been shown \"{}\"", *_player.MustBeShown.begin());

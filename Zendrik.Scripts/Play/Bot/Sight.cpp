@@ -124,7 +124,7 @@ std::string Sight::MisplacedHand() const {
   const bool isHandCovered = hits.front().SortingOrder > Engine::Canvas::Nearest(*hand)->SortingOrder;
   if (isHandCovered) return "";
 
-  // A button may be switched off. Any other object has to react to clicks.
+  // The hand mustn't point at a button that is switched off, or at another object that doesn't react to clicks.
   const Object& target = *hits.front().Object;
   const auto* const button = target.FindInParents<Engine::Selectable>();
   const bool canBePressed =

@@ -108,13 +108,13 @@ std::string VisitReport::ToString() const {
                      fmt::format("{}.{}", Location, Stage), Base, won(Zombies), won(Bosses), Quests);
 }
 
-RegularPlayer::RegularPlayer(const std::filesystem::path& folder, RegularPlayerOptions options)
+SimulatedPlayer::SimulatedPlayer(const std::filesystem::path& folder, SimulatedPlayerOptions options)
     : _options(std::move(options)),
       _now(ClockOfFirstVisit()),
       _services(folder, {.Seed = _options.Seed, .Now = &_now, .StartAt = _options.StartAt}),
       _player(_services, "regular"),
       _moves(_options.Seed, LocalGame::RandomMoves::Bets::Lowest),
-      _receipts(_player.Events.ProductPurchased.Handler.Listen(Framework::On<&RegularPlayer::OnReceipt>(this))),
+      _receipts(_player.Events.ProductPurchased.Handler.Listen(Framework::On<&SimulatedPlayer::OnReceipt>(this))),
       _start(_services.Room.Now()) {
   for (const ActionDescription& action : _player.Metadata().Actions) {
     if (IsUpgrade(action.Id())) _upgrades.push_back(&action);
@@ -124,45 +124,45 @@ RegularPlayer::RegularPlayer(const std::filesystem::path& folder, RegularPlayerO
   Engine::FilesWaitForDisk = false;  // which makes the visits much faster
 }
 
-RegularPlayer::~RegularPlayer() {
+SimulatedPlayer::~SimulatedPlayer() {
   Engine::FilesWaitForDisk = true;
 }
 
-std::int64_t RegularPlayer::Counter(std::string_view id) {
+std::int64_t SimulatedPlayer::Counter(std::string_view id) {
   return User().GetCounter(id).Amount();
 }
 
 // What the action has cost doesn't count.
-void RegularPlayer::NoteGain(const std::string& source, std::int64_t supplyBefore, std::int64_t energyBefore) {
+void SimulatedPlayer::NoteGain(const std::string& source, std::int64_t supplyBefore, std::int64_t energyBefore) {
   VisitReport::Gain& gain = _visit.Gains[source];
   gain.Supply += std::max<std::int64_t>(Counter("supply") - supplyBefore, 0);
   gain.Energy += std::max<std::int64_t>(Counter("energy") - energyBefore, 0);
 }
 
 // The player stays in the game meanwhile.
-void RegularPlayer::Pass(std::int64_t time) {
+void SimulatedPlayer::Pass(std::int64_t time) {
   _now.Set(_services.Room.Now() + time);
   _services.Serve();
   User().Time().CurrentTime.SetValue(_services.Room.Now());
 }
 
-void RegularPlayer::StayAway(std::chrono::milliseconds time) {
+void SimulatedPlayer::StayAway(std::chrono::milliseconds time) {
   _player.Leave();
   _now.Set(_services.Room.Now() + time.count());
   _player.SignIn();
 }
 
 // The player can take what they have bought once their state has the receipt.
-void RegularPlayer::OnReceipt(const ProductPurchasedEventData& event) {
+void SimulatedPlayer::OnReceipt(const ProductPurchasedEventData& event) {
   User().GetProduct(*event.ProductId.Value()).SetReceipt(event.Receipt);
 }
 
-// Makes the action in the client and on the server. `_visit` reports what the actions of a visit have given, and how
-// the fights have ended.
-bool RegularPlayer::TryMake(const ActionDescription& action) {
+// Makes the action in the client and on the server. The player visits the game every day, and `_visit` reports what the
+// actions of this visit have given, and how the fights have ended.
+bool SimulatedPlayer::TryMake(const ActionDescription& action) {
   const std::int64_t supplyBefore = Counter("supply"), energyBefore = Counter("energy");
   const IMakeResult made = action.Make(User());
-  if (made.IsLeft()) return false;
+  if (made.IsLeft()) return false;  // the action isn't possible now
   const auto answer = _player.Send(ActionMakeRequest(_player.Metadata().Actions.Enum(), action, _services.Room.Now()));
   if (answer.IsLeft()) throw Framework::Error(fmt::format("The server refuses \"{}\".", action.Id()));
 
@@ -177,7 +177,7 @@ bool RegularPlayer::TryMake(const ActionDescription& action) {
 }
 
 // The simulated player visits the game every day.
-VisitReport RegularPlayer::Visit() {
+VisitReport SimulatedPlayer::Visit() {
   // Only the number of upgrades that can still be bought is kept, because it counts down from visit to visit.
   const int upgradesLeft = _visit.UpgradesLeft;
   constexpr double msPerDay = 86'400'000;
@@ -197,7 +197,7 @@ VisitReport RegularPlayer::Visit() {
 }
 
 // Returns false if the visit is over, because the player has no energy left or has rolled often enough.
-bool RegularPlayer::PlayMove() {
+bool SimulatedPlayer::PlayMove() {
   TakeWhatIsFree();
   Buy();
   if (PlayAttack()) return true;
@@ -219,7 +219,7 @@ bool RegularPlayer::PlayMove() {
   return true;
 }
 
-void RegularPlayer::TakeWhatIsFree() {
+void SimulatedPlayer::TakeWhatIsFree() {
   for (const ActionDescription* action : _freeActions) {
     const bool isMade = TryMake(*action);
     if (isMade && action->Id().starts_with("claim_quest_")) ++_visit.Quests;
@@ -228,7 +228,7 @@ void RegularPlayer::TakeWhatIsFree() {
   TradeCards();
 }
 
-void RegularPlayer::TakeFreeOffers() {
+void SimulatedPlayer::TakeFreeOffers() {
   for (const OfferDescription& offer : _player.Metadata().Offers) {
     const bool isFreeNow =
         offer.StoreProduct == "free" && offer.Requirement->IsMet(User()) && offer.PurchaseRequirement->IsMet(User());
@@ -243,7 +243,7 @@ void RegularPlayer::TakeFreeOffers() {
 }
 
 // The player trades duplicate cards for a lunch box with a prize. They save for the last and most expensive one.
-void RegularPlayer::TradeCards() {
+void SimulatedPlayer::TradeCards() {
   for (const CollectionsExchangerDescription& exchanger : _player.Metadata().CollectionsExchangers) {
     const int box = static_cast<int>(exchanger.Grades.size()) - 1;
     const auto duplicates = exchanger.GetDuplicates(User());
@@ -257,7 +257,8 @@ void RegularPlayer::TradeCards() {
   }
 }
 
-void RegularPlayer::Buy() {
+// Buys all that the player can pay. The report of the visits then shows for how many days there is something to buy.
+void SimulatedPlayer::Buy() {
   for (const char* repair : {"building_repair_1", "building_repair_2", "building_repair_3", "building_repair_4"})
     TryMake(repair);
   for (const ActionDescription* upgrade : _upgrades) {
@@ -267,7 +268,7 @@ void RegularPlayer::Buy() {
   }
 }
 
-void RegularPlayer::GoToNewestLocation() {
+void SimulatedPlayer::GoToNewestLocation() {
   // The locations are listed in the order in which they open.
   const PathDescription* newest = nullptr;
   for (const PathDescription& path : _player.Metadata().Paths) {
@@ -278,7 +279,7 @@ void RegularPlayer::GoToNewestLocation() {
   if (isFurtherOn) TryMake(newest->StartAction);
 }
 
-void RegularPlayer::ChooseBet() {
+void SimulatedPlayer::ChooseBet() {
   for (const int bet : {10, 5, 3, 2, 1}) {
     if (bet > _options.Bet || Counter("energy") < bet) continue;
     const bool isSet = Counter("rate") == bet || TryMake(fmt::format("set_rate_{}", bet));
@@ -286,7 +287,7 @@ void RegularPlayer::ChooseBet() {
   }
 }
 
-bool RegularPlayer::PlayAttack() {
+bool SimulatedPlayer::PlayAttack() {
   if (Counter("raid_availability_points") > 0) {
     Raid();
     return true;
@@ -300,14 +301,14 @@ bool RegularPlayer::PlayAttack() {
   return isDuelWaiting;
 }
 
-void RegularPlayer::Heist() {
+void SimulatedPlayer::Heist() {
   Pass(RaidMs);
   if (!TryMake(User().HeistData().Description.Value()->ActionId)) throw Framework::Error("A heist can't end.");
   User().HeistData().Clear();
 }
 
 // In a raid, the player attacks one chest, and the action "raid" then gives them the prize.
-void RegularPlayer::Raid() {
+void SimulatedPlayer::Raid() {
   const RaidDescription& rules = _player.Metadata().Raids.Get("default");
   _player.Send(RaidDataRequest(_player.Metadata(), rules, /*playerId=*/0));  // 0: the server chooses whom
 
@@ -321,7 +322,7 @@ void RegularPlayer::Raid() {
 }
 
 // An opponent with more than 110 % of the player's power would win even if the player shot first.
-void RegularPlayer::Duel() {
+void SimulatedPlayer::Duel() {
   _player.Send(ReadyForPvpRequest());  // the server then begins the meeting
   const PvpDecisions& decisions = PvpDecisionDescription::Enum();
   const std::int64_t power = User().GetStat("power").GetAmount();

@@ -17,7 +17,7 @@
 // They follow the same rules as the client, and use a local server. But nothing is drawn, so a month takes only
 // seconds:
 //
-//   RegularPlayer player(folder, {.Seed = 3});
+//   SimulatedPlayer player(folder, {.Seed = 3});
 //   for (int day = 0; day < 30; ++day) {
 //     fmt::print("{}\n", player.Visit().ToString());
 //     player.StayAway(std::chrono::hours(24));
@@ -47,17 +47,17 @@ struct VisitReport {
   std::string ToString() const;
 };
 
-struct RegularPlayerOptions {
+struct SimulatedPlayerOptions {
   std::uint64_t Seed = 1;    // decides the player's luck, and what they do by chance
   int Rolls = 30;            // for each visit
   int Bet = 10;              // the bet that the player wants; it is lower while they have too little energy
   std::string StartAt = {};  // how much of the game they have already played: see LocalGame/NewPlayer.h
 };
 
-class RegularPlayer {
+class SimulatedPlayer {
  public:
-  RegularPlayer(const std::filesystem::path& folder, RegularPlayerOptions options);
-  ~RegularPlayer();
+  SimulatedPlayer(const std::filesystem::path& folder, SimulatedPlayerOptions options);
+  ~SimulatedPlayer();
 
   // Plays one visit.
   VisitReport Visit();
@@ -85,7 +85,7 @@ class RegularPlayer {
   void Heist();
   void Duel();
 
-  const RegularPlayerOptions _options;
+  const SimulatedPlayerOptions _options;
   Framework::SetNow _now;
   LocalServer::LocalServices _services;
   LocalServer::Companion _player;

@@ -8,19 +8,19 @@ namespace Zendrik::Game {
 namespace {
 
 // The same players play another game whenever any rule changes, so the limits leave room for luck.
-TEST(RegularPlayer, HasSomethingToBuyForDaysAndWinsMostFightsWithIt) {
+TEST(SimulatedPlayer, HasSomethingToBuyForDaysAndWinsMostFightsWithIt) {
   constexpr int Players = 3, Days = 28, DaysToBuyOnEach = 18, DaysBeforeAllIsBought = 21;
   int purchases = 0, earlyPurchases = 0, shortages = 0, thirdQuests = 0;
   for (std::uint64_t seed = 1; seed <= Players; ++seed) {
     const Engine::TemporaryFolder folder;
-    RegularPlayer player(folder, {.Seed = seed});
+    SimulatedPlayer player(folder, {.Seed = seed});
     VisitReport::Fights zombies, bosses;
     for (int day = 0; day < Days; ++day) {
       const VisitReport visit = player.Visit();
       if (day < DaysBeforeAllIsBought) EXPECT_GT(visit.UpgradesLeft, 0) << "day " << day << ", seed " << seed;
       purchases += visit.UpgradesBought > 0;
       earlyPurchases += visit.UpgradesBought > 0 && day < DaysToBuyOnEach;
-      shortages += visit.RollsAtBet < RegularPlayerOptions().Rolls;
+      shortages += visit.RollsAtBet < SimulatedPlayerOptions().Rolls;
       thirdQuests += visit.Quests >= 3;
       for (const auto& [sum, more] : {std::pair(&zombies, visit.Zombies), {&bosses, visit.Bosses}}) {
         sum->Fought += more.Fought;

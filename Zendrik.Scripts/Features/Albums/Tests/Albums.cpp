@@ -382,7 +382,7 @@ TEST_F(AlbumTest, EveryNewAlbumIsToldOnceWithItsFirstCards) {
   // Another season ends while its greeting is still open.
   ChangeWhileClosed([this](Shared::IUser&) { Play.Pass(AlbumSeason); });
   Player.Wait("EventRewardScreen/Title=Life on the Road");
-  ChangeBoth([](Shared::IUser& user) { user.GetCollectionItem("camp_1").AddCopies(12); });
+  ChangeClientAndServer([](Shared::IUser& user) { user.GetCollectionItem("camp_1").AddCopies(12); });
   Play.Pass(AlbumSeason);
   CollectUntil("EventRewardScreen/Title=Duplicates traded!");
   Settle();

@@ -642,7 +642,8 @@ TEST_F(Building, AFinishedLastBaseIsThereAtOnceWithItsMusicAndItsCellar) {
 TEST_F(Building, ABaseStandsBeforeItsStoryHasBeenLoaded) {
   StartAt = "main_3";
   Start();
-  ChangeBoth([](Shared::IUser& user) { user.Metadata().Actions.Get("finish_main_step").Reward->Award(user); });
+  ChangeClientAndServer(
+      [](Shared::IUser& user) { user.Metadata().Actions.Get("finish_main_step").Reward->Award(user); });
   BuildUpTo(*this, "base_2_1_1");
   Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(0);
   const auto stands = [this] {

@@ -439,7 +439,7 @@ TEST_F(LoopTest, TheCameraStaysWithWhoeverStopsForThePrizeAtTheEndOfAWay) {
     SCOPED_TRACE(hasPrize);
     CameraLandingMonoSystem& camera = *Board().CameraSystem;
     camera.SetRootRotation(Engine::Rotation::Looking({-1, 0, 0}));  // so that it has far to turn
-    ChangeBoth([&](Shared::UserClientData& user) {
+    ChangeClientAndServer([&](Shared::UserClientData& user) {
       Shared::PathGraphData& graph = user.CurrentPath().GraphData;
       Shared::TileNodeData& end = graph.Tiles[graph.GetTilesForwardWithDistance(2).at(1).TileId];
       end.EndOfFork.SetValue(&user.Metadata().Tiles.Get("fork_quiet_risky"));
@@ -525,7 +525,7 @@ TEST_F(LoopTest, TheCountersWaitForWhatIsToComeUpOnTheBoardButNotElsewhere) {
     PlayOutRoll();
   };
   const auto reachMilestone = [&] {
-    ChangeBoth([](Shared::IUser& user) { user.GetCounter("tournament_0_points").SetAmount(100); });
+    ChangeClientAndServer([](Shared::IUser& user) { user.GetCounter("tournament_0_points").SetAmount(100); });
   };
   for (const std::function<void()>& wait : {std::function<void()>(queuePopup), std::function<void()>(reachMilestone)}) {
     wait();
@@ -533,7 +533,7 @@ TEST_F(LoopTest, TheCountersWaitForWhatIsToComeUpOnTheBoardButNotElsewhere) {
     EXPECT_TRUE(areHeld.Value());
     Player.Run("pressing ShelterButton\nuntil BuildingCard1");
     EXPECT_FALSE(areHeld.Value());
-    ChangeBoth([](Shared::IUser& user) { user.GetCounter("supply").Add(1000); });
+    ChangeClientAndServer([](Shared::IUser& user) { user.GetCounter("supply").Add(1000); });
     Player.Frames(60);
     EXPECT_EQ(Player.TextOf("TopPanel/Supply"), NumberFormatter::AsLargeReward(Counter("supply")));
     Player.Run("click LeaveBaseButton\nwait DiceButton\nframes 30");
@@ -641,7 +641,7 @@ TEST_F(LoopTest, OnlyTheHighestBetStandsOutAlsoAfterEnergyCameOnTheWay) {
   StartBefore({"boss"}, [](Shared::IUser& user) { user.GetCounter("step").SetAmount(3); });
   Player.Wait("ContinueButton");
   ASSERT_GT(Counter("step"), 0);
-  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("energy").Add(3); });
+  ChangeClientAndServer([](Shared::UserClientData& user) { user.GetCounter("energy").Add(3); });
   Player.Click("ContinueButton");
   Player.WaitUntil([&] { return Counter("step") == 0 && !Get<ScenariosService>().NeedWait(); }, "the end of the walk");
   const auto& look = *Player.Wait("BetButton/Bet").Find<DataBinding::StateElementBase>();

@@ -154,7 +154,7 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
 
 TEST_F(FriendsTest, ANewFriendHoldsNothingOnceTheBoardHasGone) {
   Start();
-  ChangeBoth([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(1); });
+  ChangeClientAndServer([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(1); });
   Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
   friends.Friends.Add(5);
   friends.NewInvitedFriend.SetValue(5);

@@ -98,7 +98,7 @@ TEST_F(InventoryTest, WhatCannotBePaidLooksSo) {
     Player.Run("click " + card + "/Body\nframes 20");
   }
   EXPECT_EQ(Supply(), 20);
-  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
+  ChangeClientAndServer([](Shared::UserClientData& user) { user.GetCounter("supply").SetAmount(2000); });
   Player.Frames(3);
   EXPECT_NE(colour("BootsCard"), grey);
 }
@@ -185,7 +185,7 @@ TEST_F(InventoryTest, APowerGoalThatIsReachedDuringTheCelebrationOfASetWaitsForI
   });
   Player.Click("OpenInventoryButton");
   Player.WaitUntil([&] { return !Get<InventoryViewModel>().IsInputEnabled.Value(); }, "the celebration");
-  ChangeBoth([](Shared::IUser& user) { user.GetQuest("trophy_220").Complete(); });
+  ChangeClientAndServer([](Shared::IUser& user) { user.GetQuest("trophy_220").Complete(); });
   Player.Wait("NewSetScreen/TapToContinue");
   EXPECT_FALSE(Player.Shown("TrophyContinue"));
   Player.Run("point NewSetScreen/TapToContinue\n wait TrophyCongratulationsPopup/Points=220");

@@ -39,7 +39,7 @@ class GlobalMapTest : public GameTest {
   }
   // Enters the current base with all its work done, which leads over the map to the next.
   void FinishBase() {
-    ChangeBoth([](Shared::IUser& user) {
+    ChangeClientAndServer([](Shared::IUser& user) {
       const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
       for (const Shared::BuildingDescription& each : user.Metadata().Buildings) {
         const Shared::BuildingData& building = user.GetBuilding(each.Id());
@@ -213,7 +213,7 @@ TEST_F(GlobalMapTest, ATapThatLeadsToARepairAsTheNextBaseLightsUpIsTheOnlyWayOn)
   FinishBase();
   PinContainerBaseMono& marker = *Map().Holder->Pins[1];
   Player.WaitUntil([&] { return marker.IsLit(); }, "the flight");
-  ChangeBoth([](Shared::IUser& user) {
+  ChangeClientAndServer([](Shared::IUser& user) {
     const auto [base, group] = Shared::TryGetBuildingDataForDamage(user).value();
     user.RaidChestsDamage().Damage(base, group, Shared::RaidChestDescription::Enum()[0], {});
   });

@@ -292,7 +292,7 @@ TEST_F(Attacks, AHeistIsPaidOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
   } heists[] = {{"big", 2, 400, 0}, {"mega", 4, 2000, 30}, {"small", 1, 200, 200}};
   for (const auto& heist : heists) {
     SCOPED_TRACE(heist.Kind);
-    ChangeBoth([&](IUser& user) { MakeHeistOfKindDue(user, heist.Kind, heist.Number); });
+    ChangeClientAndServer([&](IUser& user) { MakeHeistOfKindDue(user, heist.Kind, heist.Number); });
     const std::int64_t supply = Of(User(), "supply"), last = User().HeistData().Clicks.Value() - 1;
     OpenCells(0, last);
     WaitForServer();
@@ -317,7 +317,7 @@ TEST_F(Attacks, AHeistIsPaidOnceThoughTheGameIsKilledAtTheMatchAndAfterIt) {
 
 TEST_F(Attacks, AVaultThatWasEmptiedBeforeAKillIsNotTheNextTarget) {
   Start();
-  ChangeBoth(MakeHeistDue);
+  ChangeClientAndServer(MakeHeistDue);
   OpenCells(0, User().HeistData().Clicks.Value());
   WaitForServer();
   const std::int64_t robbed = User().ReadOnly().HeistUser.UserInfoData.PublicId.Value();
@@ -330,7 +330,7 @@ TEST_F(Attacks, AVaultThatWasEmptiedBeforeAKillIsNotTheNextTarget) {
 
 TEST_F(Attacks, ASecondHeistDuringAnOutageWaitsForThePlayerWhomItRobs) {
   Start();
-  ChangeBoth(MakeHeistDue);
+  ChangeClientAndServer(MakeHeistDue);
   const std::int64_t last = User().HeistData().Clicks.Value() - 1;
   OpenCells(0, last);
   Player.ExpectsErrors = true;  // of the line
@@ -350,7 +350,7 @@ TEST_F(Attacks, ASecondHeistDuringAnOutageWaitsForThePlayerWhomItRobs) {
 
 TEST_F(Attacks, TheBackKeyCollectsAWonHeistAndLeavesNoOther) {
   Start();
-  ChangeBoth(MakeHeistDue);
+  ChangeClientAndServer(MakeHeistDue);
   const std::int64_t last = User().HeistData().Clicks.Value() - 1;
   OpenCells(0, last);
   Player.Back();
@@ -495,7 +495,7 @@ TEST_F(Attacks, ASlowServerHoldsNoAttackUpHoweverTheWaitEnds) {
 
     WaitForServer();
     untilSlow([this] {
-      ChangeBoth([](IUser& user) {
+      ChangeClientAndServer([](IUser& user) {
         user.ReadOnly().HeistUser.UserInfoData.Name.SetValue("");
         MakeHeistDue(user);
       });
@@ -571,7 +571,7 @@ TEST_F(Attacks, ALessonGoesOnWhoseNextOpponentCannotBeShown) {
   const auto livesInHarbour = [&](const LocalServer::MadeUpPlayer& person) {
     return LocalServer::BaseOf(Play.Services.Room, person.PublicId).Builder->Id() == "BUILDER_BASE_2";
   };
-  ChangeBoth([&](IUser& user) {
+  ChangeClientAndServer([&](IUser& user) {
     std::ranges::find_if(LocalServer::MadeUpPlayers(), livesInHarbour)
         ->WriteCard(user.ReadOnly().RevengePlayers.Add().UserInfo);
   });
@@ -666,7 +666,7 @@ TEST_F(Attacks, TheHudComesBackWithTheLootAndCountsACupsPrizeThatTheAttackHasWon
     Give("tournament_0_points", attack.PointsBefore - Of(User(), "tournament_0_points"));
     Bot bot(*this, {.Restarts = false, .OnlyRolls = true});
     bot.Play(0);
-    ChangeBoth(attack.MakeDue);
+    ChangeClientAndServer(attack.MakeDue);
     bot.StopAt([&] { return !isSeen(); });
     bot.StopAt(isSeen);
     EXPECT_EQ(Player.TextOf("TopPanel/Supply"), NumberFormatter::AsLargeReward(Of(User(), "supply") - attack.Supply));

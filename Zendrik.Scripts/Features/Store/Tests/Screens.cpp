@@ -169,7 +169,7 @@ TEST_F(StoreTest, ACounterTellsWhatTheCardsOfAPurchaseHaveCompleted) {
   StartAt = "board+store+albums";
   Start();
   // Whichever card comes, its page is full; the album is not.
-  ChangeBoth([](Shared::IUser& user) {
+  ChangeClientAndServer([](Shared::IUser& user) {
     for (auto&& [card, data] : user.CollectionItems()) data.AddCopies(card.Id().starts_with("camp_") ? 0 : 1);
   });
   Player.Click("SupplyPill");

@@ -47,7 +47,7 @@ struct StoryHolds : GameTest {
     StartAt = "tutor_step_65";
     Start();
     PlayCalmly(*this, [] { return Engine::Player::Shown("StoryHand/Finger") != nullptr; }, 60);
-    ChangeBoth([](Shared::IUser& user) {
+    ChangeClientAndServer([](Shared::IUser& user) {
       user.GetCounter("quests_open").SetAmount(1);
       user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1"));
     });
@@ -93,7 +93,7 @@ TEST_F(StoryHolds, ALessonThatIsDueSwitchesAutoRollOffAndTakesTheBoardAfterTheRo
   const auto rolls = [&] { return User().GetCounter("rolls_made").Amount(); };
   Player.WaitUntil([&, before = rolls()] { return rolls() > before; }, "a roll");
   const std::int64_t before = rolls();
-  ChangeBoth(
+  ChangeClientAndServer(
       [](Shared::IUser& user) { user.GetStoryLine("quests").SetStep(user.Metadata().StoryLineSteps.Get("quests_1")); });
   Player.WaitUntil([&] { return IsLocked(); }, "the lesson");
   EXPECT_EQ(rolls(), before);
@@ -151,7 +151,7 @@ TEST_F(StoryHolds, ThePopupThatComesWhileTheGuideSpeaksHasTheBackKey) {
   Start();
   PlayCalmly(*this,
              [] { return Engine::Player::Shown("StoreScreen") && Engine::Player::Shown("StoryBubble/WaitClick"); });
-  ChangeBoth([](Shared::IUser& user) { user.GetCounter("opening_gift_given").SetAmount(0); });
+  ChangeClientAndServer([](Shared::IUser& user) { user.GetCounter("opening_gift_given").SetAmount(0); });
   Player.Run("wait EventRewardScreen/Collect\nframes 30\nback\ngone EventRewardScreen\nback\nframes 30");
   EXPECT_TRUE(Engine::Player::Shown("StoreScreen") && Engine::Player::Shown("StoryBubble"));
 }
@@ -204,7 +204,7 @@ TEST_F(StoryHolds, AMapThatIsLeftAsItTurnsToThePinCanBeDraggedAtTheNextVisit) {
 TEST_F(StoryHolds, AHintOnTheMapLiesBelowTheWindowsThatThePlayerOpens) {
   StartAt = "map_1";
   Start();
-  ChangeBoth([](Shared::IUser& user) { user.GetCounter("store_open").SetAmount(1); });
+  ChangeClientAndServer([](Shared::IUser& user) { user.GetCounter("store_open").SetAmount(1); });
   PlayCalmly(*this, [] { return Engine::Player::Shown("MiningRewardScreen"); });
   Player.Run("click Collect\ngone MiningRewardScreen\nwait StoryHand/Finger\nframes 30");
   ExpectHintBelow("PowerPill", "TrophyRoadScreen");
@@ -585,7 +585,7 @@ TEST_F(StoryHolds, ALessonThatLosesItsEventWhileItPlaysBeginsAnewWithTheNext) {
   StartAt = "events_1";
   Start();
   // The tournament comes later.
-  ChangeBoth([](Shared::UserClientData& user) { user.GetCounter("all_boosts_due").SetAmount(1); });
+  ChangeClientAndServer([](Shared::UserClientData& user) { user.GetCounter("all_boosts_due").SetAmount(1); });
   const auto passEvent = [&](std::string_view event, bool isActive) {
     Player.WaitUntil(
         [&] {

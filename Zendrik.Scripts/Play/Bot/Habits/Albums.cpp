@@ -45,7 +45,7 @@ class AlbumHabit : public Habit {
   bool OpenPack(const Sight& sight) {
     const bool isOpen = sight.Find("PackScreen/Collect");  // only then does this button appear
     if (!isOpen) return Wait(0.2);
-    if (!OnlyRolls() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
+    if (!IsInHurry() && OneIn(3)) return Drag(sight, "PackScreen/Cards", {300, 0});
     return PressAndCount(sight, "PackScreen/Collect", "Pack");
   }
 
@@ -102,7 +102,7 @@ const Learned<AlbumHabit> albumHabit({.Feature = "albums", .Expects = {"Album", 
 const TourStep cardsStep("cards", [](SteppedGame& game, std::string_view ids) {
   std::istringstream list{std::string(ids)};
   for (std::string id; list >> id;) {
-    game.ChangeBoth([&](Shared::IUser& user) { user.GetCollectionItem(id).AddCopies(1); });
+    game.ChangeClientAndServer([&](Shared::IUser& user) { user.GetCollectionItem(id).AddCopies(1); });
   }
 });
 

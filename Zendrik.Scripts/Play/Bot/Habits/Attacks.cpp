@@ -16,7 +16,7 @@ class RaidHabit : public Habit {
   bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("RaidScreen")) return false;
     if (sight.Find("Opponents")) return ChooseOpponent(sight);
-    if (!OnlyRolls() && WantsToTry("RaidOnAnother", /*oneIn=*/5) && Press(sight, "SwitchOpponent")) return true;
+    if (!IsInHurry() && WantsToTry("RaidOnAnother", /*oneIn=*/5) && Press(sight, "SwitchOpponent")) return true;
     return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));  // one of the four chests
   }
 
@@ -76,7 +76,7 @@ const Learned<HeistHabit> heistHabit({.Feature = "heists", .Expects = {"Heist", 
 // The line "start-heist mega" in a script lets a mega heist begin, as if the player had drawn a chance card for it.
 void StartHeistOfKind(SteppedGame& game, std::string_view kind) {
   static constexpr std::string_view kinds[] = {"small", "big", "large", "mega"};
-  game.ChangeBoth([&](Shared::IUser& user) {
+  game.ChangeClientAndServer([&](Shared::IUser& user) {
     Shared::HeistReward heist;
     heist.HeistId = kind;
     heist.Award(user);  // draws how the heist will go

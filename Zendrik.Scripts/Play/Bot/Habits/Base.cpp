@@ -33,9 +33,9 @@ class BaseHabit : public Habit {
     if (!sight.Find("BuilderScreen")) return false;
 
     if (!HasPlayedEnough() && OneIn(3) && Press(sight, "CollectGiftButton")) return true;
-    // Now and then, press things that change nothing, unless the bot wants to get on quickly (OnlyRolls).
-    if (!OnlyRolls() && OneIn(25) && Press(sight, "Resident")) return true;
-    if (!OnlyRolls() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
+    // Now and then, press things that change nothing.
+    if (!IsInHurry() && OneIn(25) && Press(sight, "Resident")) return true;
+    if (!IsInHurry() && OneIn(15) && Press(sight, OneIn(2) ? "FloorButton" : "WeaponWidget")) return true;
 
     // In an old base, which the player can visit from the map, there is nothing to buy.
     const bool isOldBase = Game().Get<GameStateMachineModel>().IsIn<CompletedBuilderState>();
@@ -99,8 +99,8 @@ class BaseHabit : public Habit {
 class RepairHabit : public Habit {
   using Habit::Habit;
 
-  // A base can only be repaired after a raid has damaged it. So until the bot has repaired the base and restarted the
-  // game meanwhile, it now and then lets 11 hours pass, in which another player may raid the base.
+  // The bot must have tried out a repair, and also a restart during a repair. Only a raid damages the base, and made-up
+  // players raid it every ten hours. So until the bot has done both, it now and then lets 11 hours pass.
   bool ActOnBoard(const Sight&) override {
     const bool hasDoneBoth = HowOften("Repair") > 0 && HowOften("RestartInRepair") > 0;
     if (hasDoneBoth || !OneIn(6)) return false;

@@ -50,6 +50,7 @@ class BoardHabit : public Habit {
     return isWalking ? Moment{"RestartInWalk", 400} : Moment{};
   }
 
+  // The bot counts these events, because a long run fails if one of them never happens.
   void OnAction(std::string_view id) override {
     if (id == "path_decision_left") CountEvent("LeftWay");
     if (id == "path_decision_right") CountEvent("RightWay");

@@ -13,6 +13,8 @@ namespace {
 class ChanceCardHabit : public Habit {
   using Habit::Habit;
 
+  // The bot counts how cards end, for example by "CardYes" or "CardLost". Prefers chooses the end that it hasn't seen
+  // yet, or else decides by chance.
   bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("ChanceDialog")) return false;
     // A card with "TapToClose" closes by itself after a while. The bot mostly waits for that.

@@ -8,7 +8,7 @@ class DeviceDateHabit : public Habit {
 
   // The bot sets the date of the device, as players can, and the game must cope with it.
   void Watch() override {
-    const bool setsDate = MayDisturb() && WantsToTry("DateSet", /*oneIn=*/300);
+    const bool setsDate = MayDisturbGame() && WantsToTry("DateSet", /*oneIn=*/300);
     if (!setsDate) return;
     using namespace std::chrono;
     constexpr std::array<seconds, 4> steps{seconds(90), hours(1), days(1), days(400)};

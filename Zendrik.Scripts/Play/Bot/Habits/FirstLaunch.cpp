@@ -8,8 +8,8 @@ class FirstLaunchHabit : public Habit {
 
   bool ActOnScreen(const Sight& sight) override {
     if (sight.Find("IntroVideo")) {
-      // Some bots never skip the intro (MayDisturb), and so notice if it doesn't end by itself.
-      const bool keepsWatching = !MayDisturb() || OneIn(2);
+      // Some bots aren't allowed to skip the intro, and so notice if it doesn't end by itself.
+      const bool keepsWatching = !MayDisturbGame() || OneIn(2);
       return keepsWatching ? Wait(1) : SkipIntro(sight);
     }
     return sight.Find("CustomizeScreen") && ChangeLooks(sight);

@@ -18,7 +18,7 @@ class LiveEventsHabit : public Habit {
     if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
 
     // The grand prize of the event shows what it contains.
-    const bool looksAtPrize = MayDisturb() && OneIn(3);
+    const bool looksAtPrize = MayDisturbGame() && OneIn(3);
     if (looksAtPrize && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
 

@@ -16,18 +16,18 @@ class PvpHabit : public Habit {
 
     // Now and then, press a button that decides nothing.
     constexpr const char* others[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
-    if (!OnlyRolls() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
+    if (!IsInHurry() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
 
     // In every fifth meeting, don't decide at all, so that the time runs out.
     const bool isFifthMeeting = Counter("pvp_applied_count") % 5 == 4;
-    if (!OnlyRolls() && isFifthMeeting) return false;
+    if (!IsInHurry() && isFifthMeeting) return false;
     return Decide(sight);
   }
 
   bool Decide(const Sight& sight) {
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
     if (hasDecided) {
-      const bool changesMind = !OnlyRolls() && OneIn(20);
+      const bool changesMind = !IsInHurry() && OneIn(20);
       if (!changesMind) return false;
     }
 

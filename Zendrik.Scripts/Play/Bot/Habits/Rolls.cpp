@@ -20,9 +20,10 @@ class RollHabit : public Habit {
     const Engine::Object* const diceButton = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
     if (!hasEnergy) return TryRollWithoutEnergy(diceButton);
-    if (OnlyRolls()) return Press(diceButton);
+    if (IsInHurry()) return Press(diceButton);
 
-    // The bot wants to run out of energy once, to see what happens then. A high bet uses up the energy sooner.
+    // The bot wants to run out of energy once, to see what happens then. A high bet, the counter "rate", uses up the
+    // energy sooner.
     const bool wantsToRunOut = HowOften("OutOfEnergy") == 0 && Counter("rate") < 10;
     const bool changesBet = OneIn(8) || (wantsToRunOut && OneIn(2));
     if (changesBet && Press(sight, "BetButton")) return true;
@@ -31,7 +32,7 @@ class RollHabit : public Habit {
     return Press(diceButton, startsAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
   }
 
-  // The game must refuse this roll.
+  // The game must refuse this roll. Otherwise, the server would, and the client's error would end the bot's run.
   bool TryRollWithoutEnergy(const Engine::Object* diceButton) {
     const bool triesAutoRoll = OneIn(2);
     Press(diceButton, triesAutoRoll ? LongPressSeconds : 0);  // a long press starts auto roll
@@ -45,17 +46,18 @@ class RollHabit : public Habit {
     return true;
   }
 
+  // ActOnBoard begins the rolls. During a roll, the same button ends auto roll, or speeds up a single roll.
   bool ActOnScreen(const Sight& sight) override {
     if (!sight.Find("DiceButton")) return false;
 
     const bool isAutoRoll = Game().Get<ClientData>().IsAutoDiceRoll.Value();
     if (isAutoRoll) {
-      const bool endsAutoRoll = WantsToLeave() || (MayDisturb() && OneIn(40));
+      const bool endsAutoRoll = WantsToLeave() || (MayDisturbGame() && OneIn(40));
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
     const bool canSpeedUp = sight.Find("DiceButton/Title=FASTER");
-    const bool speedsUp = MayDisturb() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
+    const bool speedsUp = MayDisturbGame() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
     if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;
 
     // The roll may have ended before the press.

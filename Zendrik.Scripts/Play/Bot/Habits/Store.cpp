@@ -26,6 +26,7 @@ class StoreHabit : public Habit {
     return sight.Find("StoreScreen") && UseStore(sight);
   }
 
+  // At the end of its run, when the bot has played enough, it takes nothing more, and BuyOrClose closes the store.
   bool UseStore(const Sight& sight) {
     const bool hasGift = sight.Find("store_gift/PayButton");
     const bool takesGift = !HasPlayedEnough() && hasGift && WantsToTry("StoreGift", /*oneIn=*/2);

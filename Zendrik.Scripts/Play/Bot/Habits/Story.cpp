@@ -8,14 +8,14 @@ namespace {
 class StoryHabit : public Habit {
   using Habit::Habit;
 
-  // During a lesson, a hand on the screen often points at what the player should press.
+  // Lets the bot follow a lesson of the tutorial, in which a hand often points at what the player should press.
   bool ActOnScreen(const Sight& sight) override {
     const UiBlockController& lock = UiBlockController::Instance();
     if (lock.IsSuspended) return false;  // a popup is shown, and the lesson waits until it is closed
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
 
     // Most lessons lock all buttons except the one at which the hand points. If a lesson locks nothing, a window may be
-    // open in front of the hand, and other habits must get their chance to close it.
+    // open in front of the hand. Then other parts of the bot must get their chance to close it.
     const bool areOthersLocked = lock.IsActive();
     const bool followsHand = sight.Find("StoryHand/Finger") && (areOthersLocked || OneIn(2));
     if (followsHand) return PressAt(sight.Find("StoryHand/CursorRect"));
