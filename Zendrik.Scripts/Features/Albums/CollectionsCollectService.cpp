@@ -18,9 +18,10 @@ namespace {
 const Services<CollectionsCollectService> services;
 }  // namespace
 
+// Called for each card that comes out of a pack.
 void CollectionsCollectService::Collect(const Shared::CollectionItemDescription& card) {
-  // If the collection is complete now, the player gets its reward at once. Its name, which a screen will show with the
-  // reward, is then loaded in the background.
+  // If the collection is complete now, the player gets its reward at once. Forget doesn't wait until ClaimCollection
+  // has also loaded the collection's name, which is shown later.
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
 
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
@@ -53,7 +54,8 @@ void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescr
   _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
   ApplyToCharacter(result);  // the board reacts to what the player has got
 
-  // The player no longer needs the duplicates of a complete album.
+  // The player no longer needs the duplicates of a complete album. This action turns them into points, and TradePoints
+  // then pays with the points for a lunch box, which is a box of prizes.
   constexpr std::string_view turnDuplicatesIntoPoints = "auto_trade_lunch_box_point_by_collect";
   if (auto lunchBox = TradePoints(turnDuplicatesIntoPoints)) {
     _awardResults.push_back({std::move(lunchBox), CollectableRewardType::Trade, ""});

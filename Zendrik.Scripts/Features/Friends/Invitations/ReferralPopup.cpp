@@ -204,6 +204,7 @@ void FriendsReferalPopUpView::ShowSteps() {
     places[i]->Owner().SetActive(reward != nullptr);
 
     // StepsTaken is how many rewards the player has got.
+    // The UIBindingBrain of each place shows the values of its step's Model. _steps is a deque, so `step` stays valid.
     InvitationRewardViewModel& step = _steps.emplace_back(*places[i]->Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });

@@ -88,10 +88,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                              UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
     // Until a popup has shown the player their prize (_isPrizeWaiting), the numbers at the top of the screen, such as
-    // the energy, must not change. This only matters on the board and during an attack.
+    // the energy, must not change. This only matters on the board and during an attack. So _holdsCounters is true while
+    // both of its flags are.
     _holdsCounters.AddFlag(_isPrizeWaiting);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
-    feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);  // true while both flags above are true
+    feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);  // the numbers don't change while any flag in here is true
   }
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
@@ -120,11 +121,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // first.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // If the popup with a prize is still in the queue when an attack begins, it only opens after the attack. The
-    // numbers don't wait that long.
+    // numbers don't wait that long: Clear lets them change now.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
 
-    _isOnBoardOrAttack.SetValue(true);
+    _isOnBoardOrAttack.SetValue(true);  // from now on, the numbers wait for each popup with a prize
     co_return;
   }
   void StateDeactivate() override { _isOnBoardOrAttack.SetValue(false); }
@@ -176,7 +177,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     const auto prizes = std::make_shared<Results>();
     auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(settings, std::move(stash), eventId, prizes, _screen,
                                                                  _commander);
-    Forget(HoldCounters(popup->WaitCompletion()));  // the energy, for example, shows the prize only after the popup
+    // Until the popup is closed, the numbers at the top of the screen, such as the energy, don't change.
+    Forget(HoldCounters(popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
     return {.Prizes = prizes, .Frame = Engine::Time::Frame()};  // a prize of the same frame can share this popup
   }

@@ -50,6 +50,7 @@ std::string OfferLimitModel::Text() const {
   return fmt::format("{0}: {1}/{2}", Translate("buy_limit"), left, LimitField.Value());
 }
 
+// Shows on the label how often the player can still buy the offer, and updates it after each change.
 void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label) {
   label->Owner().SetActive(limit != nullptr);
   if (!limit) return;

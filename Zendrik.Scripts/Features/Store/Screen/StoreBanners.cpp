@@ -119,7 +119,7 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
     Banners.push_back(std::move(gift));
   }
   Filled.Call();  // StoreBannersView then creates the banners on the screen
-  Sort();
+  Sort();         // by their price, and also on the screen; the gifts stay at the end
 }
 
 void StoreBannersViewModel::Sort() {

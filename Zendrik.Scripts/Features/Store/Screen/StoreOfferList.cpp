@@ -74,7 +74,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     Listen(item.ResetAnimationEvent,
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
 
-    // This is raised in the middle of the highlight.
+    // The clip raises this in its middle. The next item in the store then plays its highlight.
     Keep(tile.OnNextItemAnimateEvent.Listen(Hold<>([&item] { item.NextAnimationEvent.Call(); })));
   }
 };
@@ -196,10 +196,12 @@ void StoreOfferListView::BindViewModel() {
   CreateItems();
   Listen(ViewModel().Filled, [this] { CreateItems(); });
 
+  // The analytics report that the player has scrolled. `Changed` is also raised when the list has just been shown, and
+  // still lies at one of its ends, 0 or 1. So the ends don't count.
   Keep(Instance().ScrollRect->Changed.Listen(Hold<Vector2>([this](Vector2 position) {
     constexpr float tolerance = 1e-4f;  // for rounding errors
     const bool isBetweenEnds = position.Y > tolerance && position.Y < 1 - tolerance;
-    if (isBetweenEnds) ViewModel().OnScroll.Call();  // the analytics report this
+    if (isBetweenEnds) ViewModel().OnScroll.Call();
   })));
 }
 
