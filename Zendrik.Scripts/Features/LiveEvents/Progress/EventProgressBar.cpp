@@ -51,11 +51,11 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
 // Creates a step of the bar for each milestone on the way. For example, the way from 90 to 120 points has two steps if
 // there is a milestone at 100.
 void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) {
-  _startsAtFirstMilestone = false;
+  _firstStepLeadsToFirstMilestone = false;
   // In this step, the bar is filled from `fullAtBegin` to `fullAtEnd`, which lie between 0 and 1.
   const auto makeStep = [this](int milestone, const Shared::Milestone&, float fullAtBegin, float fullAtEnd) {
     // In a tournament, the first milestone unlocks the leaderboard. So the bar shows a lock on the way there.
-    if (milestone == 0) _startsAtFirstMilestone = true;
+    if (milestone == 0) _firstStepLeadsToFirstMilestone = true;
 
     // If Condition is true, the view celebrates the milestone after the step. The last step may end before its
     // milestone, because the player has no more points.

@@ -178,17 +178,17 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(settings, std::move(stash), eventId, prizes, _screen,
                                                                  _commander);
     // Until the popup is closed, the numbers at the top of the screen, such as the energy, don't change.
-    Forget(HoldCounters(popup->WaitCompletion()));
+    Forget(HoldCountersUntil(/*closed=*/popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
     return {.Prizes = prizes, .Frame = Engine::Time::Frame()};  // a prize of the same frame can share this popup
   }
 
   // Makes the numbers at the top of the screen wait until this popup and all popups that follow it are closed, such as
   // the screen on which the player opens packs of cards.
-  Awaiter<> HoldCounters(Awaiter<> shown) {
+  Awaiter<> HoldCountersUntil(Awaiter<> closed) {
     Shared::ConstFlag isAwaited{true};  // destroyed when this function ends
     _isPrizeWaiting.AddFlag(isAwaited);
-    if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
+    if (!closed.IsCompleted()) co_await Framework::CancellableWait(closed.Waiters());
     while (_popups.IsExecutingPopups()) co_await Engine::AfterLateUpdate();
   }
 

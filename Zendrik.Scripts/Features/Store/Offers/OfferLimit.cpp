@@ -58,7 +58,7 @@ void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Eng
   const auto show = [limit, label](std::int64_t) { label->SetText(limit->Text()); };
   bindings.Follow(limit->BoughtField, show);
   bindings.Follow(limit->LimitField, show);
-  bindings.Keep(Engine::Localization::LanguageChanged().Listen(bindings.Hold<>([show] { show(0); })));
+  bindings.Listen(Engine::Localization::LanguageChanged(), [show] { show(0); });
 }
 
 void ScheduleTimerModel::Update() {

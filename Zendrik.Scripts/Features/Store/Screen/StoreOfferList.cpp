@@ -75,7 +75,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
 
     // The clip raises this in its middle. The next item in the store then plays its highlight.
-    Keep(tile.OnNextItemAnimateEvent.Listen(Hold<>([&item] { item.NextAnimationEvent.Call(); })));
+    Listen(tile.OnNextItemAnimateEvent, [&item] { item.NextAnimationEvent.Call(); });
   }
 };
 
@@ -198,11 +198,11 @@ void StoreOfferListView::BindViewModel() {
 
   // The analytics report that the player has scrolled. `Changed` is also raised when the list has just been shown, and
   // still lies at one of its ends, 0 or 1. So the ends don't count.
-  Keep(Instance().ScrollRect->Changed.Listen(Hold<Vector2>([this](Vector2 position) {
+  Listen(Instance().ScrollRect->Changed, [this](Vector2 position) {
     constexpr float tolerance = 1e-4f;  // for rounding errors
     const bool isBetweenEnds = position.Y > tolerance && position.Y < 1 - tolerance;
     if (isBetweenEnds) ViewModel().OnScroll.Call();
-  })));
+  });
 }
 
 void StoreOfferListView::CreateItems() {
