@@ -75,7 +75,7 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
 
   // The player chooses how their character looks. Meanwhile, the game measures how fast the device is.
   Awaiter<> Execute(CancellationToken token) override {
-    const SceneContainer bench = co_await _scenes.OpenScene(LoadSceneDescription("Bench"));
+    const SceneContainer bench = co_await _scenes.OpenScene(LoadSceneDescription("Bench"));  // only to measure it
     if (token.IsCancelled()) co_return;  // the session ends, and closes the scene
 
     _screen.Show();

@@ -116,7 +116,7 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
       const bool hasColumn = _panel.HasTemplateInstance();  // false if the panel's view couldn't be loaded
       if (!hasColumn || _isMiniEventsSetup) return;
       _isMiniEventsSetup = true;
-      for (IMiniEventsController& controller : _controllers) controller.Setup();
+      for (IMiniEventsController& controller : _controllers) controller.Setup();  // creates the icons
     });
     co_return;
   }
