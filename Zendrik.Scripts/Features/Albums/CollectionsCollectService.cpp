@@ -18,9 +18,10 @@ namespace {
 const Services<CollectionsCollectService> services;
 }  // namespace
 
+// Called for each card that comes out of a pack.
 void CollectionsCollectService::Collect(const Shared::CollectionItemDescription& card) {
-  // If the collection is complete now, the player gets its reward at once. Its name, which a screen will show with the
-  // reward, is then loaded in the background.
+  // If the collection is complete now, the player gets its reward at once. Forget doesn't wait until ClaimCollection
+  // has also loaded the collection's name, which is shown later.
   Framework::Forget(ClaimCollection(_collections.GetCollectionByItemId(card.Id())));
 
   if (const auto* album = _collections.TryGetAlbumByItemId(card.Id())) CompleteAlbum(*album);
@@ -43,7 +44,7 @@ Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDes
   const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
   _awardResults.push_back({result, CollectableRewardType::Collection, look ? look->Title : ""});
   ViewDescriptionManager::Release(look);
-  ApplyToCharacter(result);  // the board reacts to what the player has got
+  TellCharacterOnBoard(result);  // the board reacts to what the player has got
 }
 
 // If the album isn't complete, its CompleteAction isn't allowed, and nothing happens.
@@ -51,9 +52,10 @@ void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescr
   const Shared::SharedAwardResult result = Make(album.CompleteAction);
   if (!result) return;
   _awardResults.push_back({result, CollectableRewardType::Album, "congratulation_title"});
-  ApplyToCharacter(result);  // the board reacts to what the player has got
+  TellCharacterOnBoard(result);  // the board reacts to what the player has got
 
-  // The player no longer needs the duplicates of a complete album.
+  // The player no longer needs the duplicates of a complete album. This action turns them into points, and TradePoints
+  // then pays with the points for a lunch box, which is a box of prizes.
   constexpr std::string_view turnDuplicatesIntoPoints = "auto_trade_lunch_box_point_by_collect";
   if (auto lunchBox = TradePoints(turnDuplicatesIntoPoints)) {
     _awardResults.push_back({std::move(lunchBox), CollectableRewardType::Trade, ""});
@@ -79,7 +81,7 @@ Shared::SharedAwardResult CollectionsCollectService::Make(std::string_view actio
 }
 
 // For each part of the reward, the character raises the event RewardApplied, to which other parts of the board react.
-void CollectionsCollectService::ApplyToCharacter(const Shared::SharedAwardResult& result) const {
+void CollectionsCollectService::TellCharacterOnBoard(const Shared::SharedAwardResult& result) const {
   const PathSceneRoot* const scene = _scene.Root();
   if (!scene) return;  // the player isn't on the board
   Shared::ForEach<Shared::IAwardResult>(*result, [&](const Shared::IAwardResult& part) {

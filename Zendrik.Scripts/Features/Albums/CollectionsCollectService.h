@@ -47,7 +47,7 @@ class CollectionsCollectService : public Engine::Service {
   Framework::Awaiter<> ClaimCollection(const Shared::CollectionDescription& collection);
   void CompleteAlbum(const Shared::CollectionAlbumDescription& album);
   Shared::SharedAwardResult Make(std::string_view action) const;
-  void ApplyToCharacter(const Shared::SharedAwardResult& result) const;
+  void TellCharacterOnBoard(const Shared::SharedAwardResult& result) const;
 
   Shared::IUser& _user;
   PathSceneProvider& _scene;

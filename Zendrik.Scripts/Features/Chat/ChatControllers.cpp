@@ -52,7 +52,8 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
                                 const TimeModel& time)
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
-  // The configuration (`_works`) may already announce maintenance. The server may change the time or call it off.
+  // Reminds the players in the chat that the server will stop, which is a few minutes before its maintenance. The
+  // configuration (`_works`) may already announce one. The server may change the time or call it off.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _changes = _events.RestartTsChanged.Handler.Listen(On<&RestartChatMessagesController::OnRestartTs>(this));
     if (_works.Enable) {
@@ -118,7 +119,9 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  public:
   explicit GlobalChatRoomLeagueParameterController(ChatsData& chats) : _channel(chats.General) {}
 
-  // While the channel has no league, texts keep the scores of the last one.
+  // Players with about the same score are in the same league, and talk in the same channel. From now on, texts such as
+  // the chat's title can contain the league's smallest and largest score: {[chat_league_min]} and {[chat_league_max]}.
+  // While the channel has no league, these are the scores of the last one.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;

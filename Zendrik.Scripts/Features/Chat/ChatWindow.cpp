@@ -40,8 +40,8 @@ void ChatUIPresenter::OnSetView() {
 
 void ChatUIPresenter::ConnectInput(const ChatUIView& view) {
   view.InputField->AddValidator(*this);  // from now on, Validate is called for each character that the player types
-  Keep(view.InputField->Submitted.Listen(Hold<const std::string&>([this](const std::string&) { Submit(); })));
-  Keep(view.InputField->Selected.Listen(Hold<>([this] { OnClickInputField.Raise(); })));
+  Listen(view.InputField->Submitted, [this](const std::string&) { Submit(); });
+  Listen(view.InputField->Selected, [this] { OnClickInputField.Raise(); });
   OnClick(view.SendButton, [this] { Submit(); });
 }
 

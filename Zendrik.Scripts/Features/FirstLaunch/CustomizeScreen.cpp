@@ -101,8 +101,8 @@ void CustomizeScreenViewModel::Hide(Completion completion) {
   const bool wasShown = std::exchange(_isShown, false);
   SingletonViewModel::Hide([this, wasShown, completion = std::move(completion)] {
     if (completion) completion();
-    // Players who have kept the look that they were given haven't made any choice. So choose the present beard once
-    // more, to tell the server and the analytics of at least one. In the data, women have a beard too.
+    // Choose the present beard once more, which changes nothing. So the server and the analytics hear of at least one
+    // choice, even from players who have kept the look that they were given. In the data, women have a beard too.
     if (wasShown) _beardStyle.DoCurrentAction();
   });
 }

@@ -75,7 +75,7 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
 
   // The player chooses how their character looks. Meanwhile, the game measures how fast the device is.
   Awaiter<> Execute(CancellationToken token) override {
-    const SceneContainer bench = co_await _scenes.OpenScene(LoadSceneDescription("Bench"));
+    const SceneContainer bench = co_await _scenes.OpenScene(LoadSceneDescription("Bench"));  // only to measure it
     if (token.IsCancelled()) co_return;  // the session ends, and closes the scene
 
     _screen.Show();
@@ -86,10 +86,11 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
     UpdateQualityTier(medianFps);
     co_await _scenes.CloseSceneAsync(bench);
 
-    // The intro comes next, and hides the character, which can be seen until the screen has faded out.
+    // Wait until the player has closed the screen, and until it has faded out: the intro comes next, and would hide the
+    // character behind the screen too early.
     while (_screen.IsShown() || _screen.HasTemplateInstance()) co_await Engine::NextFrame(token);
     const bool hasSessionEnded = token.IsCancelled() || _screen.IsDisposed();
-    if (!hasSessionEnded) FinishCharacter();
+    if (!hasSessionEnded) FinishCharacter();  // so that the player isn't asked again at the next start
   }
 
  private:
@@ -138,7 +139,7 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
     const Awaiter<> ended = _intro.WaitForEndOfVideo();
     _intro.Show([&intro = _intro] { intro.Play(); });
     co_await ended;
-    co_await _intro.HideAfter(/*seconds=*/1.5f);  // in this time, the cover fades out
+    co_await _intro.HideAfter(/*seconds=*/1.5f);  // after the film, a plain colour covers the screen, and fades out now
     _viewModels.Destroy(_intro);
   }
 

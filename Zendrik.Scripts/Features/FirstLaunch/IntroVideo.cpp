@@ -93,12 +93,13 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
 
   static const ClientData* Client() { return GameManager::Instance() ? GameManager::Instance()->ClientData : nullptr; }
 
+  // Hides the scene in which the player has chosen the character, because the film is shown in its place.
   static void HideCustomizationScene() {
     const ClientData* const client = Client();
     const ISceneProvider* const scene = client ? client->CharacterCustomizationProvider : nullptr;
     const auto* const root = scene ? dynamic_cast<SceneRoot*>(scene->AnyRoot()) : nullptr;
     if (!root) return;
-    // The first of the RootObjects is the light, which stays on.
+    // The RootObjects are the light, which stays on, the place with the character, and the screen with the choices.
     constexpr std::size_t firstAfterLight = 1, rootObjects = 3;
     const std::size_t end = std::min(root->RootObjects.size(), rootObjects);
     for (std::size_t i = firstAfterLight; i < end; ++i) root->RootObjects[i]->SetActive(false);
@@ -110,7 +111,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     const double secondsSinceLastTap = now - _lastTap;
     const bool isRightPause = secondsSinceLastTap >= 0.1 && secondsSinceLastTap <= 0.3;
     const bool isSecondFingerDown = Engine::Input::Actions().Finger1Touch.IsPressed();  // Finger0 is the first one
-    if (isRightPause && !isSecondFingerDown) return true;
+    if (isRightPause && !isSecondFingerDown) return true;  // this ends the film, so no further tap matters
     _lastTap = now;
     return false;
   }
@@ -122,7 +123,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     Player->Stop();
     Fade->SetActive(true);
 
-    // The cover fades out a little before the board appears.
+    // The cover (Fade) fades out a little before the board appears. So let the camera show the same colour until then.
     if (Player->TargetCamera) Player->TargetCamera->Background = Fade->Find<Engine::Image>()->Color();
     HideFadeAnimation->Play();
     NotifyObservers();  // the game goes on: see IntroVideoViewModel::OnEnded

@@ -43,8 +43,8 @@ Awaiter<> AddFriendsPanelViewModel::ShowRows() {
   co_await _showing.Own(ShowWithIntervals(suggestions, TOTAL_DURATION_SHOW));
 }
 
-// If the server has only suggested this player, there is no request to accept. The first button then asks the other
-// player to become friends.
+// Adds a row for a player who wants to become a friend, with a button to accept and one to decline. If the server has
+// only suggested this player, the first button asks them to become friends, and the second removes the suggestion.
 AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& card, bool isSuggestion) {
   AddFriendsListItemViewModel& row = _rows.Get();
   AddFriendsListItemModel& model = row.Model();

@@ -19,7 +19,8 @@ namespace {
 // This badge counts the players who want to become friends, and the friends whom the player hasn't looked at yet.
 class FriendsNotifyViewModel final : public NotifyViewModelWithCollector {
  public:
-  // The friends whom the player sees on the screen aren't new anymore.
+  // The badge counts the players who want to become friends, and the new friends. It also counts again when the friends
+  // screen is opened or closed, because the friends whom the player has seen there aren't new anymore.
   FriendsNotifyViewModel(MoreNotifyAggregator& aggregator, Shared::IUser& user, FriendsScreenViewModel& screen)
       : NotifyViewModelWithCollector(aggregator), _friends(user.ReadOnly().UserFriends) {
     UpdateOnChange(_friends.ReceivedInvites);

@@ -156,7 +156,8 @@ Awaiter<> RatingsPanelViewModel::RemoveFriend(std::int64_t publicId) {
   Select(0);  // hides the button that the player has just pressed
   const Framework::Reply reply = co_await _commands.Send<Shared::RemoveUserFromFriendsRequest>(publicId);
 
-  // The server may have refused.
+  // HasRun is false if the server has refused. The server also refuses if the other player has just ended the
+  // friendship themselves. They then leave the list, too.
   const bool isStillFriend = !Replies::HasRun(reply) && _user.ReadOnly().UserFriends.Friends.ContainsKey(publicId);
   if (isStillFriend) co_return;
 

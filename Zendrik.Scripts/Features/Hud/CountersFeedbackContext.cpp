@@ -10,12 +10,13 @@ const Services<CountersFeedbackContext> services;
 
 }  // namespace
 
+// While a reward is being shown (Flag), the screen keeps the old amount, for example of energy. If it changes from 10
+// to 9 and then to 12, the first call of ShowIntermediateValue shows 9, and the second shows 12.
 BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount)
     : _user(user),
       _amount(std::move(amount)),
       _value(_amount->GetLong(user)),
       _amountObserver(*_amount, user, [this] { OnChanged(); }) {
-  // While Flag is true, _value keeps the old amount, and ShowIntermediateValue lets it follow the changes one by one.
   Keep(Flag.ValueChanged.Listen(On<&BlockedCounterModel::OnChanged>(this)));
   Listen(ShowIntermediateValue, [this] { OnShowIntermediateValue(); });
 }

@@ -39,6 +39,8 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
         _states(states),
         _targets(std::move(targets)) {}
 
+  // Hides the bottom panel while a MenuTarget covers it, which is a window that can be opened from the menu, such as
+  // the friends. When the menu itself opens, the panel has already been hidden (BottomPanelStateMachineController).
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     const auto setCovered = [this](bool isCovered) {
       // Outside the board, and while the player has to choose a way there, the panel stays hidden anyway.
@@ -89,9 +91,11 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       _bet.HideView(/*useAnimation=*/false);
       return;
     }
+
+    // The menu has closed. A window may have replaced it, and lie over the button, which can be shown all the same. But
+    // the button has a clip, which starts by itself whenever the button is switched on, even if `useAnimation` is
+    // false. Skip it, or the player would see the button move behind the window.
     _bet.ShowView(/*useAnimation=*/false);
-    // The button has a clip, which starts by itself whenever the button is switched on, even if `useAnimation` is
-    // false. Skip it: if a window has just replaced the menu, the button would move behind this window.
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }
 

@@ -110,7 +110,9 @@ void DailyQuestViewModel::KeepInBadge() {
 
 void DailyQuestViewModel::OnQuestChanged() {
   const int state = ShownState();
-  if (state == ACTIVE_STATE) KeepInBadge();  // the badge on the board goes on counting the quest until it is done
+  // Show has marked the quest as seen, and the badge on the board counts only unseen ones. But it should go on counting
+  // this quest until it is done.
+  if (state == ACTIVE_STATE) KeepInBadge();
   Model().State.SetValue(state);
 
   // Target is 0 if the quest isn't about a number of things.

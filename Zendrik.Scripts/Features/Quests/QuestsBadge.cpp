@@ -18,7 +18,8 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      // OnComplete is raised when the player claims the quest. The same quest may come again on another day.
+      // OnComplete is raised when the player claims the quest. If the same quest comes again on another day, the badge
+      // has to count it again.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
       // At each start of the game, the badge counts all quests that the player still has to do.

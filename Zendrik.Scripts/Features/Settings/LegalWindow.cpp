@@ -24,7 +24,7 @@ LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, co
 
 void LegacyViewModel::Fill() {
   using Engine::Application;
-  _isFormOpen = false;  // or a form that has never answered couldn't be opened again
+  _isFormOpen = false;  // or the form for the privacy settings couldn't be opened again if it has never answered
   UpdateUserId();
   Model().Version.SetValue(_info.Version);
   Model().PrivacyOptions.SetValue(_info.GdprData.UserNeedConsent);

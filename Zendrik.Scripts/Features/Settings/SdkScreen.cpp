@@ -17,7 +17,9 @@ struct SdkScreenModel : ModelAsset {
 // there are only stand-ins for these services. This window opens instead, and says what would be shown.
 class SdkScreenViewModel final : public SettingsWindow<SdkScreenModel> {
  public:
-  // Where an outside service would show its own screen, such as "support" (`name`), its stand-in calls journal.Screen.
+  // On this machine, there are no outside services, such as the support's chat. The classes that take their places call
+  // journal.Screen where the real service would show a screen of its own, and this window opens instead. `name` says
+  // which screen that is, such as "support".
   SdkScreenViewModel(UICommander& commander, SdkJournal& journal) : SettingsWindow(commander), _journal(journal) {
     journal.Screen = [this](std::string_view name) {
       _name = name;

@@ -112,6 +112,8 @@ Awaiter<bool> FacebookSocialFacade::LogIn() {
   co_return IsConnected();
 }
 
+// The player gets a reward for connecting the game with their account at Facebook (SocialNetwork). The result tells a
+// tooltip what this reward is; it is null if there is none.
 std::unique_ptr<IRewardObserver> FacebookSocialFacade::ObserveConnectionReward() const {
   for (const SocialServiceInfo& network : _data.Networks()) {
     if (network.Type != SocialNetwork || !network.HasConnectedAction()) continue;

@@ -24,8 +24,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
-  // For example, there is a gift for players who come back after two days: StartAction stores when the player was last
-  // here, CancelAction forgets this again, and EndAction gives them the gift.
+  // Each gift has three actions, and ScopeTick makes each of them as soon as its requirement is met. For example, there
+  // is a gift for players who come back after two days: StartAction stores when the player was last here, CancelAction
+  // forgets this again, and EndAction gives them the gift, which is then shown.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.
@@ -64,7 +65,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     void OnChanged(bool, bool isMet) { IsDue |= isMet; }
   };
 
-  // If `canComeLater` is true, ScopeTick also makes the action whenever its requirement becomes met later.
+  // The next ScopeTick makes the action if its requirement is met. If `canComeLater` is true, ScopeTick also makes it
+  // whenever the requirement becomes met later. `gift` is what the action gives the player; null if nothing.
   void Add(const std::string& actionId, const Shared::GiftRewardDescription* gift, bool canComeLater) {
     GiftAction& action = _actions.emplace_back(GiftAction{_user.Metadata().Actions.Get(actionId), gift});
     if (!canComeLater) return;

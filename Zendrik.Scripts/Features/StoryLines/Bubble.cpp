@@ -58,14 +58,14 @@ void StoryLineBubbleViewModel::PlaySounds() const {
                isNpc ? sounds.UpdateNpcBubbleTextSound : sounds.UpdateTransmitterBubbleTextSound);
 }
 
+// Skips the rest of the animation with which a text appears.
 void StoryLineBubbleViewModel::FinishAnimation() {
   const bool isOpen = IsShowed() && InstanceIsActive();
   if (!isOpen || _isAnimationFinished) return;
   _isAnimationFinished = true;
 
-  // This clip takes the place of the one with which a text appears. That one may not have filled in the text yet.
   DataBinding::AnimationExtension::PlayFromStart(*Model().Animation.Value(), IdleAnimationName);
-  UpdateBubbleView();
+  UpdateBubbleView();  // fills in the text, because the skipped clip may not have done this yet
 }
 
 void StoryLineBubbleViewModel::UpdateBubbleView() {

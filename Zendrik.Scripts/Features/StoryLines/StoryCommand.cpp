@@ -85,7 +85,7 @@ Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   } else {
     Forget(work);  // the story line goes on without waiting for the rest of the work
   }
-  _state = CommandState::Completed;
+  _state = CommandState::Completed;  // in each of these cases, the next command can begin
 }
 
 // Two story lines may run this command at the same time.

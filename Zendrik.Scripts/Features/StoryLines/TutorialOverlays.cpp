@@ -12,8 +12,9 @@ namespace {
 // HUD, but below windows and popups.
 class GivesWay : public Engine::Component {
  public:
-  // While the screen is locked, what the tutorial shows, such as the speech bubble, lies over the windows too, because
-  // the tutorial may be explaining one of them.
+  // While the tutorial has locked the screen, what it shows, such as the speech bubble, lies over all windows, because
+  // it may be explaining one of them. But if a popup comes up by itself, the bubble is hidden, so that the player can
+  // see and close the popup.
   void LateUpdate() override {
     const UiBlockController& lock = UiBlockController::Instance();
     const bool isScreenLocked = lock.IsActive();

@@ -40,24 +40,28 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
   _orderConfirmation.emplace();
 }
 
-// A screen calls BeginWait before an upgrade, and this function after it. If `result` is true, the screen first shows
-// something else, such as a finished building, and the popup waits until it calls CompleteOrderedProcess.
+// When an upgrade brings the player to a goal such as 500 power, a popup congratulates them. A screen calls BeginWait
+// before the upgrade, and this function after it. If `result` is false, the popup can come now. If it is true, the
+// screen first shows something else, such as a finished building, and the popup waits for CompleteOrderedProcess.
 void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
   if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has already called this function
 
   const bool hasReachedGoal = !QueueQuestDone.empty();
   if (hasReachedGoal) {
-    _orderConfirmation->Complete(result);  // the function Wait, which delays the popup, gets this result
+    _orderConfirmation->Complete(result);  // the function Wait, in which the popup waits, gets this result
   } else {
     _orderConfirmation.reset();  // there is no popup that waits
   }
 }
 
-// Lets the popup come. A screen had delayed it by CompleteWaiting(true), to show something else first, such as a
-// finished building, and the player has seen that now.
+// Lets the popup come that congratulates the player on their power. A screen had asked it to wait, by
+// CompleteWaiting(true), to show something else first, such as a finished building. The player has seen that now.
+//
+// Before each popup, the function Wait reads this request from _orderConfirmation, and then waits for _waitForScreen,
+// which is completed here.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // While an earlier popup is open, the function Wait can't read yet that this one is delayed (_orderConfirmation). If
-  // it read this later, it would wait for another call of this function, which never comes.
+  // If an earlier popup is still open, Wait hasn't read the request yet. Withdraw it. Otherwise, Wait would read it
+  // later, and wait for another call of this function, which never comes.
   const bool isResultUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isResultUnread) _orderConfirmation.reset();
 

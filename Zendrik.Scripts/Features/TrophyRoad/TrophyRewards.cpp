@@ -40,6 +40,8 @@ std::string AmountIn(const Shared::Reward& reward, Shared::IUser& user) {
   return NumberFormatter::AsReward(change ? change->Amount->GetLong(user) : 0);
 }
 
+// The reward for a power goal is an amount of one counter, such as 50 energy, or of several. Returns these parts, each
+// of which is shown with an icon of its own.
 std::vector<const Shared::Reward*> PartsOf(const Shared::Reward& reward) {
   std::vector<const Shared::Reward*> parts;
   if (dynamic_cast<const Shared::CounterReward*>(&reward)) parts.push_back(&reward);

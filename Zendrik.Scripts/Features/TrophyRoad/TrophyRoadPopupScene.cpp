@@ -65,7 +65,8 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
 
 // In this scene, the character wears a new set of clothes, in front of a blurred picture of the board, for example.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  // If Exit is called during one of the waits below, it resets _background, and IsActive returns false.
+  // Remember where the player is, such as on the board. If Exit is called during one of the waits below, it resets
+  // _background, and IsActive returns false.
   _background = _states.State();
 
   // Chance cards use the same settings.
@@ -95,10 +96,11 @@ void TrophyRoadPopupEntryService::HideScreensBehindCharacter() {
   });
 }
 
-// Undoes what Enter has done.
+// Closes the scene in which the character wears a new set of clothes, and undoes everything else that Enter has done.
 void TrophyRoadPopupEntryService::Exit() {
-  const IState* const background = std::exchange(_background, nullptr);  // IsActive returns false from now on
-  if (!background) return;
+  // This is where the player is, such as the board. From now on, IsActive returns false.
+  const IState* const background = std::exchange(_background, nullptr);
+  if (!background) return;  // Enter wasn't called
 
   for (const Ref<Engine::Canvas>& canvas : std::exchange(_hiddenScreens, {})) {
     if (canvas) canvas->SetEnabled(true);

@@ -62,7 +62,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
   void ClosePopupWhenPlayerLeaves() {
-    // _entry is active while the character is shown beside the popup, in a scene of its own.
+    // _entry is active while the character is shown beside the popup, in a scene of its own. This scene closes now, and
+    // so does the popup.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
       if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
       _entry.Exit();
@@ -104,7 +105,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
     if (set) return MakeScenePopup(quest, set->EquipmentCollectionId);
 
-    // No other popup may cover this one (overLocked).
+    // Otherwise, the popup comes alone. As long as it is open, no other popup may lie over it (overLocked).
     const auto show = [this, &quest](PopupTriggerEvent) { return ShowDefaultPopup(quest, /*isInScene=*/false); };
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/1, PopupTriggerEvent::Any, /*overLocked=*/true);
   }

@@ -123,7 +123,8 @@ std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCa
   return {};
 }
 
-// A grade is a kind of lunch box.
+// Shows a lunch box: its picture in `icon`, and what it contains in `tooltip`. The player can trade duplicates of cards
+// for lunch boxes. In the code, the trade is an "exchanger", and each of its grades is a kind of lunch box.
 Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagement::AssetLoader<Engine::Sprite>& loader,
                              Ref<Engine::Image> icon, Ref<TooltipInstancer> tooltip) {
   const auto grade = static_cast<std::size_t>(gradeIndex);

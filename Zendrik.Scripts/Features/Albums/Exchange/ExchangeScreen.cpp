@@ -98,13 +98,15 @@ ExchangeScreen::DestructionCardScreenUIPresenter(Shared::IUser& user, Destructio
                                                  LunchBoxViewModel& lunchBox)
     : _user(user), _rates(rates), _duplicates(duplicates), _lunchBox(lunchBox) {}
 
+// On this screen, the player trades duplicates of cards for lunch boxes. In the code, the trade is an "exchanger", and
+// each of its grades is a kind of lunch box.
 void ExchangeScreen::Subscribe() {
   const DestructionCardScreenUIView& view = *View();
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);
   OnClick(view.Close, [this] { CloseUI(); });
   OnClick(view.InfoButton, [this] { _rates.ShowView(/*useAnimation=*/false); });
 
-  for (std::size_t i = 0; i < view.Exchangers.size(); ++i) {
+  for (std::size_t i = 0; i < view.Exchangers.size(); ++i) {  // the panels, each for one lunch box
     const bool hasLunchBox = i < exchanger.Grades.size();
     view.Exchangers[i]->Owner().SetActive(hasLunchBox);
     if (hasLunchBox) ShowLunchBox(static_cast<int>(i));
@@ -115,7 +117,8 @@ void ExchangeScreen::Subscribe() {
   UpdatePointsValue();
 }
 
-// `gradeIndex` is the index of the lunch box, counted from the cheapest.
+// Shows a lunch box, which the player gets for duplicates of cards. Each duplicate is worth some points. `gradeIndex`
+// is the index of the lunch box, counted from the cheapest.
 void ExchangeScreen::ShowLunchBox(int gradeIndex) {
   const auto index = static_cast<std::size_t>(gradeIndex);
   const DestructionCardButtonPanelUIView& panel = *View()->Exchangers[index];

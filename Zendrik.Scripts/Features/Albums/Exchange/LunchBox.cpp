@@ -163,7 +163,8 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
   co_await _whileShown.Own(HideRewards(places.size()));
 }
 
-// Completes when the next reward can follow.
+// Lets a reward fly out of the lunch box, first to the middle of the screen, and then to its place. Completes when the
+// next reward can follow.
 Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> place) {
   // The lunch box opens by itself for the first reward, and by this trigger for the others.
   const bool isFirst = index == 0;
@@ -174,7 +175,7 @@ Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> pl
 
   const LunchBoxSettingsMono& settings = *Model().Settings.Value();
   LunchBoxRewardViewModel& reward = _rewards[index].RewardViewModel;
-  AnimationExtension::Reset(*reward.Model().ShowSlot.Value());
+  AnimationExtension::Reset(*reward.Model().ShowSlot.Value());  // FlyToPlace plays this clip at the end of the flight
   co_await _whileShown.Own(Animate(reward.Root(), &settings.CurveToCenterPosition, settings.CurveToCenterScale,
                                    settings.CenterPoint->Position()));
   _whileShown.Start(FlyToPlace(_rewards[index], place->Position()));

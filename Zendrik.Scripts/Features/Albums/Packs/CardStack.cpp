@@ -71,8 +71,8 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
 // Places the cards on their way from the pack (`from`) to the row. `time` goes from 0 to 1.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card follows the one in front of
-  // it, so TimeOfNextCard calculates its `cardTime` from that card's.
+  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card lags behind the one in front
+  // of it, and the more cards fly ahead, the larger is the distance. TimeOfNextCard calculates this.
   float cardTime = time;
   for (const auto& card : cards) {
     const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
@@ -310,11 +310,11 @@ float Stack::PositionOfNearestCard() const {
 
 // The player can scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
 void Stack::Drag(float distance) {
-  // The position is the number of slots by which the row has moved to the right. At 0, the last card lies in the
-  // middle, on the third of five slots.
-  constexpr float lowest = -3;  // the last card lies just beyond the left end
+  // The row has five slots for cards (_cardPositions). The scroll position is the number of slots by which the cards
+  // have moved to the right. At 0, the last card lies on the slot in the middle.
+  constexpr float lowest = -3;  // the last card lies one slot beyond the left end
   const auto slotsFromMiddleToEnd = static_cast<float>((_cardPositions.size() - 1) / 2);
-  const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;  // the first card lies at the right end
+  const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;  // the first card lies on the last slot
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);
   MoveCards();
 }

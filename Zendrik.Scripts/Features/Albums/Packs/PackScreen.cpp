@@ -111,7 +111,8 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
-      // Collected also counts the copies from the later packs.
+      // Collected also counts the copies from the later packs. Those from this pack count, so if it contains a new card
+      // twice, both copies are duplicates.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
       const bool isDuplicate = copies > 1;
@@ -198,7 +199,7 @@ void PackScreen::AddToQueue(const PackResults& packs) {
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }
-  Forget(_packs.front()->WaitLoading());
+  Forget(_packs.front()->WaitLoading());  // begins to load the picture of the pack that is opened next
 }
 
 void PackScreen::OpenWhenBoardIsIdle() {

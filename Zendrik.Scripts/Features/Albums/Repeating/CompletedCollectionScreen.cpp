@@ -158,7 +158,9 @@ Awaiter<> CompletedScreen::StartAnimations(Ref<CollectionItemPanel> lastCollecte
   AnimationExtension::Reset(*Model().Animation.Value(), AWARD_ANIMATION_KEY);
   co_await AnimationExtension::PlayFromStartAsync(Model().Animation, OPEN_ANIMATION_KEY);
   if (lastCollected) co_await _presentation.Own(lastCollected->PlayCollectedAnimation());
-  co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);  // sets _areRewardsDue
+
+  // This animation raises a command (ShowRewards), at which SetupRewards lets the rewards appear.
+  co_await AnimationExtension::PlayFromStartAsync(Model().Animation, AWARD_ANIMATION_KEY);
   if (isAutoCollect) StartCountdown();
 }
 

@@ -203,6 +203,7 @@ void FriendsReferalPopUpView::ShowSteps() {
     const Shared::CounterReward* const reward = i < steps.size() ? ShownPartOf(*steps[i]->Reward) : nullptr;
     places[i]->Owner().SetActive(reward != nullptr);
 
+    // The UIBindingBrain of each place shows the values of its step's Model. _steps is a deque, so `step` stays valid.
     // StepsTaken is how many rewards the player has got.
     InvitationRewardViewModel& step = _steps.emplace_back(*places[i]->Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,

@@ -13,14 +13,14 @@ constexpr std::size_t ActionsAtOnce = 10;  // how many more rows appear when the
 
 }  // namespace
 
+// Called when the tab is opened. Its rows are gifts, and "actions", which tell what other players have done.
 void TimelinePanelViewModel::HandleInstanceCreation() {
   for (const Shared::MailData* mail : _mails.GetMails()) {
     AddRow(*mail);
     _mails.MarkAsRead(mail->ID.Value());
   }
 
-  // Further rows get their views when the player scrolls to them.
-  ShowActions();
+  ShowActions();  // only the first ones; further rows get their views when the player scrolls to them
   _list = Model().TimlineContent.Value()->Owner().FindInParents<Engine::ScrollView>();
   Keep(_list->Changed.Listen(On<&TimelinePanelViewModel::OnScrolled>(this)));
 

@@ -93,7 +93,7 @@ void NotifyUIPresenter::ShowState(const State& state, const PanelUINotifyView& v
   }
   view.CounterText->SetText(std::to_string(state.Count));
   view.NotifyState->SetState(static_cast<int>(state.Type));
-  // SetActiveState hides the badge if the player can't use the feature behind the button yet.
+  // If the player can't use the feature behind the button yet, this hides the badge again.
   view.SetActiveState(isNeeded, UserData);
 }
 

@@ -189,7 +189,8 @@ void DiceRollButton::OnUnblockableClick() {
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
   if (isAutoRollOn) {
-    // _isCancelHeldAllowed is false if this press has only just switched auto roll on.
+    // _isCancelHeldAllowed is false if this press has only just switched auto roll on. Otherwise, the press ends auto
+    // roll, and OnClick, which would start a new roll, ignores it.
     if (_isCancelHeldAllowed) EndAutoRollByPress(wasLongPress);
   } else if (wasLongPress) {
     TapByLongPress();  // the long press couldn't switch auto roll on, so it does the same as a tap
@@ -222,15 +223,16 @@ void DiceRollButton::OnClick() {
   ChangeState(next);  // tells the listeners, even if the state is the same as before
 }
 
+// Returns the state that the button has after a tap.
 RollButtonState DiceRollButton::ApplyTap() {
   using enum RollButtonState;
   switch (_state) {
     case Default:
       return Roll;
-    // A single roll is running, or the last roll of auto roll, which has been switched off.
-    case Roll:
-    case RollAfterHold:
-      return CanHold ? SpeedUp : _state;  // a lesson can set CanHold to false, which also forbids speeding up
+    case Roll:           // a single roll is running
+    case RollAfterHold:  // auto roll has been switched off, but its last roll is still running
+      // By setting CanHold to false, a lesson forbids two things: switching auto roll on, and speeding up a roll.
+      return CanHold ? SpeedUp : _state;
     case TryAgain:
     case Next:
       // The button says "Again" or "Next", and AwaitClick waits until the player taps it. A press that began before

@@ -75,8 +75,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // The dice are destroyed together with their board. This ends the subscription `_rollEnded`, so Provider() can tell
-  // by it whether they still exist.
+  // Unlike the subscriptions above, this one is kept in a member: it ends when the dice are destroyed together with
+  // their board, and so Provider() knows that they are gone.
   _rollEnded = diceRollProvider.RollEnded.Listen(
       _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
 
@@ -109,8 +109,9 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // EndSingleRoll makes the button ready for the next roll. Usually, this happens when the present roll has ended (see
-  // Initialize). But if the player speeds up the last roll of auto roll, the button is ready at once.
+  // EndSingleRoll makes the button ready for the next roll. If a roll is running, this usually waits for its end (see
+  // Initialize). But the button is ready at once if no roll has begun, for example because the player lacks the energy,
+  // or if the player speeds up the last roll of auto roll.
   const bool isRolling = provider && provider->IsExecuting();
   const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
   if (!needsWait) EndSingleRoll();
@@ -161,16 +162,16 @@ Awaiter<> DiceRollUIPresenter::AwaitNext() {
   SetState(before);
 }
 
-// During auto roll, the player needn't collect a prize: when the countdown on the button is over, `collect` does so.
+// Interrupts auto roll by a countdown on the button. When it is over, or when the player taps the button, EndCountdown
+// calls `collect`, for example to collect a prize, and auto roll goes on.
 void DiceRollUIPresenter::OnAutoRoll(std::function<void()> collect) {
   SetStateWithNotification(RollButtonState::AutoRollTimer);
   std::exchange(_autoCollectCancellation, {}).Cancel();  // stops a countdown that is still running
-  _autoRollAction = std::move(collect);                  // EndCountdown calls it
+  _autoRollAction = std::move(collect);
 
-  // If the player taps the button before the time runs out, the tap does the same: see DiceRollButton::ApplyTap.
   const auto onTimeUp = [this] {
-    EndCountdown();                // calls `collect`, and sets the button's state to Held, which means auto roll
-    _button->RaiseStateChanged();  // OnStateChanged then lets the dice roll again
+    EndCountdown();                // also sets the button's state to Held, which means auto roll
+    _button->RaiseStateChanged();  // so that OnStateChanged lets the dice roll again
   };
   ProgressHelper::AutoCollect(View()->AutoRollBg, onTimeUp, View()->AutoRollTimer, _autoCollectCancellation.Token(),
                               /*isReverseProgress=*/true);

@@ -78,8 +78,8 @@ void TopPanelUIPresenter::OnSetView() {
   Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
-// When the player gets supplies, power ("trophy road" in the code) or mines, a clip is played. In its middle, the clip
-// raises an event, and the number on the screen changes.
+// When the player gets supplies, power ("trophy road" in the code) or traps against raiders ("mines"), a clip is
+// played. In its middle, the clip raises an event, and the number on the screen changes.
 void TopPanelUIPresenter::ConnectClips(TopPanelUIView& view) {
   _viewEvents.Listen(view.OnSupplyIncrease, [this] { ShowAwaitedSupply(); });
   _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });  // shows the new power
@@ -118,11 +118,10 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
 }
 
-// Called before the panel is hidden, which stops its clips. Usually, a clip shows the new number in its middle, so show
-// the new numbers now.
+// Called before the panel is hidden, which stops its clips. A clip about supplies or mines changes the number in its
+// middle, so show the new numbers now. The player's power (TrophyRoadAnimation) needs no clip for that:
+// PlayCounterAnimation changes its number, even while the panel is hidden.
 void TopPanelUIPresenter::Unsubscribe() {
-  // The number of the player's power needn't be shown here, because it doesn't wait for its clip: see
-  // PlayCounterAnimation.
   ShowAwaitedSupply();
   if (View()->MineAnimation->IsPlaying()) ShowMine();
 
@@ -157,8 +156,8 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // This panel has no number for energy. Such a reward only lets the icon of the mines shake, as soon as
-    // UpdateMineAmount is called again.
+    // This panel has no icon for energy. So that the player sees the reward arrive here too, the icon of the mines
+    // shakes, as soon as UpdateMineAmount is called again.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -189,12 +188,14 @@ std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64
 // Called when a reward reaches the player's character. `gain` is negative if the player has lost supplies. `valueNew`
 // is what the player had right after the reward was given.
 void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
-  // If Flag is false, UpdateSupply has already shown the new number.
+  // Flag is true while a reward is being shown. Otherwise, UpdateSupply has already shown the new number.
   const bool isOldNumberShown = _counters.Supply.Flag.Value();
   if (!isOldNumberShown) return;
 
   // If the clip about an earlier reward is still playing, the screen will soon show _supplyTarget.
   const std::int64_t before = _supplyTarget.value_or(View()->Supply.Get().Value());
+
+  // valueNew may also contain other rewards, which are still on their way. So this usually shows `before + gain`.
   ShowSupply(SupplyAfterReward(before, gain, valueNew));
 }
 
@@ -226,7 +227,8 @@ void TopPanelUIPresenter::ShowAwaitedSupply() {
   if (!target) return;
   _supplyAnimation.ClearBindings();  // AnimateSupply needn't wait for the end of the clip anymore
 
-  // While a reward is being shown, _counters.Supply holds back the new number too, until this call.
+  // While a reward is being shown, _counters.Supply, from which the panel usually gets the number, keeps the old one.
+  // Let it follow.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
@@ -241,8 +243,8 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // If the player has just got energy, which has no number here, the icon of the mines has to shake. It does so at the
-  // end of this clip (OnCompleteMineAnimation), so the clip is played even if there are no new mines.
+  // The panel has no icon for energy. So that the player sees when some arrives, the icon of the mines shakes instead.
+  // It does so at the end of this clip (OnCompleteMineAnimation), which is therefore played even without new mines.
   const bool mustShake = _needPlayMineToEnergyAnimation;
   const bool hasMoreMines = amount > shown.Value();
   if (hasMoreMines || mustShake) View()->MineAnimation->Play(View()->MineAddAnimationName);
@@ -269,23 +271,24 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
-// Called when the player's power (TrophyRoad) may have changed. UpdateTrophyRoadForce shows the new power without an
-// animation.
+// Called when the player's power (TrophyRoad) may have changed. _lastTargetPower is the power at the last call.
+// _lastKnownPower is what the panel shows, now or at the end of the running animations. UpdateTrophyRoadForce shows the
+// new power at once.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  const bool hasChanged = power != _lastTargetPower;  // the player's power at the last call
+  const bool hasChanged = power != _lastTargetPower;
   _lastTargetPower = power;
   if (!hasChanged || !View()) return;
 
   if (_states.IsIn<BuilderState>()) {
     // In the base, a trophy flies from each new part of a building to the panel. The number changes when the trophy
-    // arrives: see TrophyRoadAnimationEnded. A repair sends no trophy, so the number changes now.
+    // arrives: see TrophyRoadAnimationEnded. But as long as raiders' damage is left, the player repairs buildings,
+    // which sends no trophy. So the number changes now.
     const bool isRepair = _user.RaidChestsDamage().IsDamaged();
     if (isRepair) UpdateTrophyRoadForce();
     return;
   }
 
-  // Unlike _lastTargetPower, _lastKnownPower is what the panel shows now, or at the end of the running animations.
   const std::int64_t gain = power - _lastKnownPower;
   if (gain > 0) {
     OnPowerGain(gain);
@@ -294,7 +297,7 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
   }
 }
 
-// UpdateTrophyRoadForce changes the number at once.
+// Shows that the player has gained power. UpdateTrophyRoadForce changes its number in the panel at once.
 void TopPanelUIPresenter::OnPowerGain(std::int64_t gain) {
   _lastKnownPower += gain;  // so that the next gain doesn't contain this one
   if (_states.IsIn<InventoryState>() && InventoryResourcesEmitter) {

@@ -63,7 +63,7 @@ void HeistIconViewModel::HandleInstanceCreation() {
   FlaggedButton& button = *Model().Click.Value();
   button.Interactable.AddUniqueFlag(_panel.IconsInteractable);  // the column can block all of its icons
 
-  Keep(Engine::Localization::LanguageChanged().Listen(Hold<>([this] { _needsRefresh = true; })));
+  Listen(Engine::Localization::LanguageChanged(), [this] { _needsRefresh = true; });
   OnClick(button.Button, [this] {
     if (!HasHeistTarget(_user)) return;  // the window couldn't say whom the player will rob
     if (_activeState == HeistIconState::Default) _popUp.ShowHeist(BestPossibleReward());

@@ -127,9 +127,10 @@ class ReinforcingBoostPopUpWindowViewModel
  public:
   ReinforcingBoostPopUpWindowViewModel(BlurController& blur, Shared::IUser& user) : MiniEventPopUp(blur), _user(user) {}
 
+  // Also lists what the player gets for building their base. Among the boosts, only a "rush" has such a reward.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
-    _counterItems.clear();
+    _counterItems.clear();  // the icons of the reward that was listed before
     if (const auto* const rush = dynamic_cast<BaseRushEventModel*>(&miniEvent)) {
       // The icons need the window's view as their parent, so create the view first.
       CreateInstanceIfRequired([this, rush] {

@@ -110,12 +110,13 @@ class EventsPanelActivationController : public IScopeLoader<SessionInstaller>, p
     _panel.CreateInstanceIfRequired();
     co_return;
   }
+  // Called when the player comes to the board. The panel is the column of icons at its right.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _panel.Show([this] {
-      const bool hasColumn = _panel.HasTemplateInstance();  // the icons can only be created within the column
+      const bool hasColumn = _panel.HasTemplateInstance();  // false if the panel's view couldn't be loaded
       if (!hasColumn || _isMiniEventsSetup) return;
       _isMiniEventsSetup = true;
-      for (IMiniEventsController& controller : _controllers) controller.Setup();
+      for (IMiniEventsController& controller : _controllers) controller.Setup();  // creates the icons
     });
     co_return;
   }

@@ -51,11 +51,11 @@ bool EventProgressBarViewModel::HasPassedFirstMilestone() const {
 // Creates a step of the bar for each milestone on the way. For example, the way from 90 to 120 points has two steps if
 // there is a milestone at 100.
 void EventProgressBarViewModel::CreateSteps(std::int64_t from, std::int64_t to) {
-  _startsAtFirstMilestone = false;
+  _firstStepLeadsToFirstMilestone = false;
   // In this step, the bar is filled from `fullAtBegin` to `fullAtEnd`, which lie between 0 and 1.
   const auto makeStep = [this](int milestone, const Shared::Milestone&, float fullAtBegin, float fullAtEnd) {
     // In a tournament, the first milestone unlocks the leaderboard. So the bar shows a lock on the way there.
-    if (milestone == 0) _startsAtFirstMilestone = true;
+    if (milestone == 0) _firstStepLeadsToFirstMilestone = true;
 
     // If Condition is true, the view celebrates the milestone after the step. The last step may end before its
     // milestone, because the player has no more points.
@@ -76,12 +76,13 @@ void EventProgressBarViewModel::BlockBoard() {
   Board.Scenarios.Enqueue(std::make_shared<CustomScenario>(isOver, /*needWait=*/true));
 }
 
-// If the player has got new points, lets them fill the bar.
+// If the player has got new points in the event, lets them fill the bar. The board, on which the player's character
+// walks, has to wait meanwhile, so that the player sees one thing after the other.
 void EventProgressBarViewModel::TryPlay() {
   const std::int64_t points = _points.Amount();
   if (points == _lastPoints) return;
   const bool canBeSeen = IsShown().Value() && IsAttached.Value();
-  const bool isBusy = _playing || Board.IsStepPlaying();  // the bar is still playing earlier points, or the board moves
+  const bool isBusy = _playing || Board.IsStepPlaying();  // earlier points still fill the bar, or the character walks
   if (!canBeSeen || isBusy) return;
 
   CreateSteps(/*from=*/_lastPoints, /*to=*/points);
@@ -157,7 +158,8 @@ void EventProgressBarView::Rewind() {
   for (const char* clip : {"Reward", "Show"}) DataBinding::AnimationExtension::Reset(*Instance().Animation, clip);
 }
 
-// Lets the player's new points fly to the icon, and fill the bar. If the player leaves the board, `_play` stops this.
+// Lets the player's new points fly to the icon, and fill the bar. If the player leaves the board, `_play` stops this. A
+// coroutine that this one waits for would then go on alone, so `_play` owns it as well.
 Awaiter<> EventProgressBarView::PlayAsync() {
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();

@@ -38,7 +38,7 @@ class EventProgressBarViewModel : public ViewModel<> {
   // Returns how many new points the last animation has shown.
   std::int64_t LastRewardDiff() const { return _lastRewardDiff; }
   // In a tournament, the first milestone unlocks the leaderboard.
-  bool IsFirstMilestone() const { return _startsAtFirstMilestone && Bar.GetCurrent().first == 0; }
+  bool IsFirstMilestone() const { return _firstStepLeadsToFirstMilestone && Bar.GetCurrent().first == 0; }
   bool HasPassedFirstMilestone() const;
 
   // Lets the player's new points fill the bar, unless they have to wait for the board. Call this in each frame.
@@ -60,8 +60,8 @@ class EventProgressBarViewModel : public ViewModel<> {
   Shared::ICounterData& _points;
   std::int64_t _lastPoints;  // the points that have been played already
   std::int64_t _lastRewardDiff = 0;
-  bool _startsAtFirstMilestone = false;  // whether the first step of Bar leads to the first milestone
-  std::shared_ptr<BoardLock> _playing;   // keeps the board waiting while the bar plays; null otherwise
+  bool _firstStepLeadsToFirstMilestone = false;  // the steps are those of Bar
+  std::shared_ptr<BoardLock> _playing;           // keeps the board waiting while the bar plays; null otherwise
 };
 
 // The parts of the bar on the screen. The member `Animation` plays the clip "Reward" when a milestone is reached. If

@@ -88,10 +88,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
                              UICommander& commander, IUIFeedbackContext& feedback, GameStateMachineModel& states)
       : _states(states), _events(clientData.EventsData), _popups(popups), _screen(screen), _commander(commander) {
     // Until a popup has shown the player their prize (_isPrizeWaiting), the numbers at the top of the screen, such as
-    // the energy, must not change. This only matters on the board and during an attack.
+    // the energy, must not change. This only matters on the board and during an attack. So _holdsCounters is true while
+    // both of its flags are.
     _holdsCounters.AddFlag(_isPrizeWaiting);
     _holdsCounters.AddFlag(_isOnBoardOrAttack);
-    feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);  // true while both flags above are true
+    feedback.GlobalCurrencyFlag.AddFlag(_holdsCounters);  // the numbers don't change while any flag in here is true
   }
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
@@ -120,11 +121,11 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // first.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     // If the popup with a prize is still in the queue when an attack begins, it only opens after the attack. The
-    // numbers don't wait that long.
+    // numbers don't wait that long: Clear lets them change now.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
 
-    _isOnBoardOrAttack.SetValue(true);
+    _isOnBoardOrAttack.SetValue(true);  // from now on, the numbers wait for each popup with a prize
     co_return;
   }
   void StateDeactivate() override { _isOnBoardOrAttack.SetValue(false); }
@@ -176,17 +177,18 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     const auto prizes = std::make_shared<Results>();
     auto popup = std::make_unique<MilestoneRewardsPopupExecutor>(settings, std::move(stash), eventId, prizes, _screen,
                                                                  _commander);
-    Forget(HoldCounters(popup->WaitCompletion()));  // the energy, for example, shows the prize only after the popup
+    // Until the popup is closed, the numbers at the top of the screen, such as the energy, don't change.
+    Forget(HoldCountersUntil(/*closed=*/popup->WaitCompletion()));
     _popups.AddRootPopup(std::move(popup));
     return {.Prizes = prizes, .Frame = Engine::Time::Frame()};  // a prize of the same frame can share this popup
   }
 
   // Makes the numbers at the top of the screen wait until this popup and all popups that follow it are closed, such as
   // the screen on which the player opens packs of cards.
-  Awaiter<> HoldCounters(Awaiter<> shown) {
+  Awaiter<> HoldCountersUntil(Awaiter<> closed) {
     Shared::ConstFlag isAwaited{true};  // destroyed when this function ends
     _isPrizeWaiting.AddFlag(isAwaited);
-    if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
+    if (!closed.IsCompleted()) co_await Framework::CancellableWait(closed.Waiters());
     while (_popups.IsExecutingPopups()) co_await Engine::AfterLateUpdate();
   }
 

@@ -79,7 +79,8 @@ void MiniEventLootUIComponent::DeclareMethods(Engine::Methods<MiniEventLootUICom
   methods("OnResourcesSpawnEvent", &MiniEventLootUIComponent::OnResourcesSpawnEvent);
 }
 
-// The animation first shows a banner with the number of points (Play), and then icons fly from there (Fly).
+// The animation first shows a banner with the number of points (Play). The banner's clip then raises OnResourcesSpawn,
+// and small icons fly from there to the event's icon (Fly).
 void MiniEventLootView::BindViewModel() {
   Listen(ViewModel().PlayCollectAnimationTrigger, [this] { Play(); });
   Listen(ViewModel().StopTrigger, [this] { Stop(); });
@@ -88,7 +89,8 @@ void MiniEventLootView::BindViewModel() {
   Root()->SetActive(ViewModel().IsShown().Value());
 }
 
-// The banner's clip raises OnResourcesSpawn, which starts Fly.
+// Shows the banner that says how many points the player has got in a live event. Its clip then starts Fly: small icons,
+// which are copies of Piece, fly from the banner to the event's icon.
 void MiniEventLootView::Play() {
   const MiniEventLootAnimationData& data = *ViewModel().ExecutingAnimationData();
   Instance().CounterText->SetText("+" + NumberFormatter::AsReward(data.Diff));

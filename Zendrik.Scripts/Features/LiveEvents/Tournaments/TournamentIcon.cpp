@@ -19,6 +19,7 @@ const Register<TournamentIconUIComponent> classes;
 const Services<TournamentScreens, TournamentIconFactory> services;
 }  // namespace
 
+// Called when the player taps the icon of the tournament.
 Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
   if (!view) {
@@ -33,9 +34,10 @@ Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   _analytics.SendTournamentOpenClick(event.Id(), isLocked);
   _analytics.SendScreenSwitch(isLocked ? "tournament_tips_popup" : event.Id());
   if (isLocked) {
-    co_await _tips.ShowCalibration(*view, event);
+    co_await _tips.ShowCalibration(*view, event);  // explains how to earn points, and says how many are missing
   } else if (!_channel.IsConnected()) {
-    co_await _tips.ShowEvents(*view, event);  // there is no connection, so the leaderboard may be out of date
+    // Without a connection, the leaderboard may be out of date. So this only explains how to earn points.
+    co_await _tips.ShowEvents(*view, event);
   } else {
     co_await _screen.ShowTournament(*view, event);
   }

@@ -85,6 +85,7 @@ Awaiter<> TournamentRewardViewModel::ShowReward(TournamentEventModel& event, con
   _usersListController = std::make_unique<TournamentScreenPinnedUsersListController>(Model(), _user, *leaderboard);
 
   const int place = leaderboard->PlaceNumber.Value() + 1;  // PlaceNumber is 0 for the first place
+  // Show calls this function when the window has appeared, but also if it is closed before.
   Show([this, &event, place, score] {
     if (IsShowed()) _showing.Start(Present(event.Tournament, place, score));
   });
@@ -123,6 +124,7 @@ Awaiter<> TournamentRewardViewModel::Present(const Shared::TournamentDescription
   co_await _showing.Own(Claim(tournament));
 }
 
+// Shows the player's place in the tournament, and the prize for it, which InitializeStash has put into _stash.
 void TournamentRewardViewModel::ShowPrize(int place) {
   // The first three places look different from all others.
   Model().PlaceStateGroup.SetValue(static_cast<int>(TournamentShared::GetPlaceState(place)));
@@ -132,7 +134,8 @@ void TournamentRewardViewModel::ShowPrize(int place) {
   Forget(_rewardItemsPanel->CreateRewardsViews(_stash));
 }
 
-// The window shows the prize from _stash.
+// Fills _stash, from which the window shows the prize: this loads an icon for each part. `_showing` ends the loading if
+// the window closes.
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
@@ -197,7 +200,8 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
   if (isQueuedForTrigger) return true;  // the window with the prize will come up anyway
 
   // If the window is waiting until the board is at rest, and the player taps the icon meanwhile, it is queued a second
-  // time, to come up at once. When the turn of the first popup comes, it shows nothing (Run).
+  // time, to come up at once. When the turn of the first popup comes, `queued` tells it that another one has taken its
+  // place, and it shows nothing (Run).
   queued = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));

@@ -43,6 +43,8 @@ Awaiter<bool> TournamentTipsViewModel::CommonSetup(const TournamentEventView& vi
   co_return HasTemplateInstance();
 }
 
+// "Calibration" is the time until the player has enough points to get into the leaderboard. The window says how many
+// are missing, and explains how to earn them.
 Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& view, TournamentEventModel& event) {
   const bool isLoaded = co_await CommonSetup(view, /*isCalibrating=*/true);
   if (!isLoaded) co_return;
@@ -52,6 +54,7 @@ Awaiter<> TournamentTipsViewModel::ShowCalibration(const TournamentEventView& vi
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
   SetUpBigRewardTooltip(*Model().RewardTooltip.Value(), _user, event.Event.Milestones);
+  // Show calls this function when the window has appeared, but also if it is closed before.
   Show([this, &event] {
     // The tooltip shows the last prize, so that the player knows what they can win.
     if (IsShowed() && !event.Event.Seen.Value()) Model().RewardTooltip.Value()->TryCreateTooltip();

@@ -21,6 +21,7 @@ const Services<UniversalUniqueRewardItemCounterViewModel, UniversalPackRewardIte
 
 }  // namespace
 
+// `count` is how much the player gets, such as 50 energy or 2 packs. `cardsAmount` says how many cards are in a pack.
 void BaseRewardItemViewModel::Setup(Ref<Engine::Sprite> icon, std::int64_t count, std::int64_t cardsAmount,
                                     std::optional<int> rarity) {
   constexpr int noRarity = -1;

@@ -48,7 +48,7 @@ void RewardScreen::HandleInstanceCreation() {
   // PlayShowAnimation enables the button when the screen has opened.
   const auto& button = Model().IsActiveAutoCollectButton.Value();
   if (button) button->Interactable.AddFlag(_isAutoCollectButtonEnabled);
-  ShowStartOfOpening();  // PlayShowAnimation plays the rest of the opening
+  ShowStartOfOpening();  // Show plays the rest (PlayShowAnimation) as soon as the screen can be seen
 }
 
 void RewardScreen::HandleInstanceRelease() {
@@ -104,7 +104,8 @@ void RewardScreen::ReleaseCounters() {
   if (areCountersHeld) Feedback().ShowIntermediateValue.Call();
 }
 
-// Called when the screen opens.
+// Called when the screen opens. Until it is hidden, the counters at the top of the board, such as the energy, show
+// their old amounts: HoldCountersUntilHidden holds them.
 Awaiter<> RewardScreen::CleanUpWhenHidden() {
   co_await WaitUntilHidden();
   ReleaseCounters();
@@ -154,7 +155,8 @@ void RewardScreen::StartCountdown() {
   ProgressHelper::AutoCollect(showProgress, [this] { Collect(); }, Model().AutoCollectSeconds, token);
 }
 
-// Called during the animation with which the screen opens, and again at its end. Only the first call has an effect.
+// Called during the animation with which the screen opens, and again at its end, in case the animation hasn't called
+// this. Only the first call has an effect.
 Awaiter<> RewardScreen::CreateRewardsViews() {
   if (_items.IsFilled() || _isCollected || !IsShowed()) co_return;
   co_await _whileShown.Own(_items.ShowRewards(_showing.Stash->GetStash()));
@@ -181,7 +183,9 @@ void RewardScreen::Collect() {
   if (isFirstPress) {
     _whileShown.Start(CollectWhenShown());
   } else {
-    _whileShown.Start(SkipHidingWhenShown());  // the player doesn't want to wait until the items have disappeared
+    // The player doesn't want to wait until the items have disappeared one by one. This makes them invisible at once,
+    // so that CollectWhenShown, which is still running, closes the screen.
+    _whileShown.Start(SkipHidingWhenShown());
   }
 }
 

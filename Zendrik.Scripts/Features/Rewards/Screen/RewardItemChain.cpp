@@ -51,7 +51,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   co_await Framework::AllOf(std::move(loads));
   ArrangeRows();
   co_await Engine::NextFrame();
-  if (_views.empty()) co_return;  // there is nothing to show
+  if (_views.empty()) co_return;  // there is nothing to show, so the screen closes, and nobody waits any more
 
   for (const auto& item : _views) {
     _itemHandlers.push_back(item->AppearAction.Listen(On<&RewardItemChain::ShowNextItem>(this)));
@@ -109,16 +109,16 @@ Awaiter<> RewardItemChain::HideQuickly() {
                    /*endsWait=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear, from the last one in the list to the first. Each item raises NextDisappearAction while it
-// is disappearing, and HideCompletionAction when it is invisible. `startsNext` is the event at which the next item
-// follows. When the first item in the list raises `endsWait`, this function completes.
+// Lets the items disappear one after the other, from the back of the list to its front. Each item raises
+// NextDisappearAction while it is disappearing, and HideCompletionAction when it is invisible. When an item raises
+// `startsNext`, the one before it in the list follows. When the front item raises `endsWait`, this function completes.
 Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
-  // The front item is the last to disappear. AfterHideLastItem then completes `hidden`.
+  // AfterHideLastItem completes `hidden`.
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
   Framework::Event<>& frontItemHides = _views.front().get()->*endsWait;
   _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
 
-  for (std::size_t i = 1; i < _views.size(); ++i) {  // no item follows the first one in the list
+  for (std::size_t i = 1; i < _views.size(); ++i) {  // without the front item, after which none is left
     Framework::Event<>& nextCanFollow = _views[i].get()->*startsNext;
     _itemHandlers.push_back(nextCanFollow.Listen(On<&RewardItemChain::HideNextItem>(this)));
   }
@@ -158,8 +158,7 @@ void RewardItemChain::RemoveItemViews() {
   _areItemsComing = false;
   _currentShowIndex = 0;
 
-  // From now on, IsFilled returns false.
-  _isShowComplete.reset();
+  _isShowComplete.reset();  // from now on, IsFilled returns false
   _isHideComplete.reset();
   for (const auto& item : std::exchange(_views, {})) item->Dispose();
 }

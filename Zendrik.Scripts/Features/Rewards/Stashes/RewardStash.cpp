@@ -44,7 +44,8 @@ void BaseRewardStash::AddPacks(Loads& loads, const IAwardResult& awardResult, Ic
   }
 }
 
-// Despite its name, GetBuildingUniversalRewards returns the supplies, the energy and the quest points of any award.
+// Fills the stash, which is the list of items that a reward screen shows. Completes when the icons are loaded. Despite
+// its name, GetBuildingUniversalRewards returns the supplies, the energy and the quest points of any award.
 Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -53,7 +54,8 @@ Awaiter<> UniversalCompleteRewardStash::InitializeStashInternal(const IAwardResu
   return AllOf(std::move(loads));
 }
 
-// Despite its name, GetRaidUniversalRewards returns the supplies, the energy and the quest points of any award.
+// Fills the stash, which is the list of items that a reward screen shows. Completes when the icons are loaded. Despite
+// its name, GetRaidUniversalRewards returns the supplies, the energy and the quest points of any award.
 Awaiter<> PveRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   Loads loads;
   AddMiniEvents(loads, awardResult);
@@ -68,10 +70,12 @@ Awaiter<> RaidCompleteRewardStash::InitializeStashInternal(const IAwardResult& a
   return AllOf(std::move(loads));
 }
 
+// Fills the list of items for a reward screen (Stash) with the counters that the player has won in a meeting with
+// another player, such as 50 supplies. The screen shows nothing else of the award.
 Awaiter<> PvpRewardStash::InitializeStashInternal(const IAwardResult& awardResult, IIconSettings icons) {
   for (const auto* result : UniversalRewardsHelper::GetPvpUniversalRewards(awardResult)) {
     const bool isWholeNumber = dynamic_cast<const Shared::CounterReward::Result::Long*>(result);
-    if (!isWholeNumber) continue;
+    if (!isWholeNumber) continue;  // an item can't show a fraction
 
     // The counter is added to the list when its icon is loaded. The caller doesn't wait for that: _isValidAward tells
     // it already now that the reward screen will have something to show.

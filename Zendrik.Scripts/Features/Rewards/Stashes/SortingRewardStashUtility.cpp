@@ -62,10 +62,12 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   const bool hasAllKinds = kinds.size() == 3;
   if (hasAllKinds) return std::vector(stash.size(), RewardParentType::None);
 
-  // A kind is missing, so its row would stay empty.
+  // A kind is missing, so its row would stay empty. Therefore, the first item gets the first row, the second item the
+  // second row, and all others share the third row.
   std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
-  // Packs belong below other items. So if the first item is a pack, the second one gets the row above it.
+  // Packs belong below other items, and a sorted stash lists them last. If this one begins with a pack nevertheless,
+  // the second item gets the row above it.
   const bool isMixed = kinds.size() == 2;
   const bool beginsWithPack = stash.front().ViewType == RewardViewType::Pack;
   if (isMixed && beginsWithPack) std::swap(rows[0], rows[1]);

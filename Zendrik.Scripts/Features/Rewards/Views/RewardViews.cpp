@@ -31,7 +31,7 @@ Awaiter<> CounterAwardViewModel::LoadIcon() {
   Icon.SetValue(co_await LoadCounterIcon(_counterId, IconSizeType::Large));
 }
 
-// When the reward has appeared, _longCounterAnimated lets the number count up.
+// When the reward has appeared, Show starts _longCounterAnimated, which lets the number count up to the amount.
 AnimatedCounterRewardUIView::AnimatedCounterRewardUIView(ICounterRewardViewModel& viewModel,
                                                          AnimatedCounterRewardUIComponent& instance)
     : ActivationView(viewModel, instance),

@@ -12,8 +12,9 @@ const Services<BigEndlessPromotionViewModel, SmallEndlessPromotionViewModel> ser
 
 }  // namespace
 
-// When the player has taken the offer of the first card, each other card moves up by one place. `Move` is the clip of
-// the card that shows this, and `Arrow` is where the card's arrow points.
+// This window has three places for cards, one below the other. When the player has taken the offer of the first card,
+// each other card moves up by one place. `Move` is the clip of the card that shows this (in the small window, some
+// cards move to the side instead), and `Arrow` is where the card's arrow points.
 auto BigEndlessPromotionViewModel::Places() const -> std::span<const Place> {
   enum BigPromotionItemArrowState { Up, None };  // the card's ArrowState: 0 shows an arrow that points up, 1 shows none
   using enum Card::AnimationType;

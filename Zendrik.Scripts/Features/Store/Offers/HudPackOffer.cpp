@@ -56,7 +56,7 @@ Awaiter<> HudPackOfferViewModel::Init() {
     DescriptionField.SetValue(Translate(look->DescriptionLocale));
   };
   translate();
-  Keep(Engine::Localization::LanguageChanged().Listen(Hold<>(translate)));
+  Listen(Engine::Localization::LanguageChanged(), translate);
 
   Cost.SetValue(_payments.CostOf(Offer()));
   BannerField.SetValue(co_await _sprites.LoadAssetAsync(look->Banner));

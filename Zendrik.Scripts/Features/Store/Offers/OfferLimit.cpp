@@ -50,6 +50,7 @@ std::string OfferLimitModel::Text() const {
   return fmt::format("{0}: {1}/{2}", Translate("buy_limit"), left, LimitField.Value());
 }
 
+// Shows on the label how often the player can still buy the offer, and updates it after each change.
 void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Engine::Text>& label) {
   label->Owner().SetActive(limit != nullptr);
   if (!limit) return;
@@ -57,7 +58,7 @@ void FollowLimit(Bindings& bindings, const OfferLimitModel* limit, const Ref<Eng
   const auto show = [limit, label](std::int64_t) { label->SetText(limit->Text()); };
   bindings.Follow(limit->BoughtField, show);
   bindings.Follow(limit->LimitField, show);
-  bindings.Keep(Engine::Localization::LanguageChanged().Listen(bindings.Hold<>([show] { show(0); })));
+  bindings.Listen(Engine::Localization::LanguageChanged(), [show] { show(0); });
 }
 
 void ScheduleTimerModel::Update() {

@@ -5,6 +5,8 @@
 namespace Zendrik::Game {
 namespace {
 
+// Returns the icon for one thing that the player gets: an amount of a counter, such as energy, or a pack of cards. On a
+// banner, the icon of a counter is larger than usual, and that of a pack smaller.
 Ref<Engine::Sprite> GetRewardUISprite(const IRewardUIData& data, OfferRewardSize size) {
   if (size == OfferRewardSize::Usual) return data.Icon;
 

@@ -133,7 +133,9 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return co_await TellFailure(Outcome::Declined, "shop_declined");
   }
 
-  // Returns "paid", "refused", or "pending" if the player pays later. Returns an empty text if the shop doesn't answer.
+  // Sends an order to the shop, and returns "paid", "refused", or "pending" if the player pays later. Returns an empty
+  // text if the shop doesn't answer. `token` tells the shop who the player is; it expects this under the name
+  // "payload".
   Awaiter<std::string> Send(DeviceOrder order, std::string token) {
     // This order may have been sent before. The shop then recognises it by its key.
     const Json answer = co_await Post(
@@ -181,8 +183,9 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 
 }  // namespace
 
+// Asks the player how the payment should go.
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
-  const OpenForm form;  // while it exists, nobody who waits for the shop gives up
+  const OpenForm form;  // while it exists, the time in which the shop has to answer the game stands still
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
   Model().HasFailed.SetValue(false);  // the dialog also tells of failures, by TellFailure
@@ -192,7 +195,7 @@ Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::str
 }
 
 Awaiter<> LocalShopDialogViewModel::TellFailure(std::string_view term) {
-  const OpenForm form;  // while it exists, nobody who waits for the shop gives up
+  const OpenForm form;  // while it exists, the time in which the shop has to answer the game stands still
   Model().Failure.SetValue(Engine::Localization::Translate(term));
   Model().HasFailed.SetValue(true);
   Show();

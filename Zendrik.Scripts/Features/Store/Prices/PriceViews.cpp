@@ -62,7 +62,8 @@ class PriceContainerUIPresenter::Entry {
     const auto show = [view, &price, &user] {
       if (!view) return;  // it has been destroyed
       const std::int64_t amount = price.Amount->GetLong(user);
-      if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));  // for 0, keeps the last text
+      // A repair, for example, costs 0 once it is done. The last text then stays until something else is shown.
+      if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));
       view->SetEnough(price.Check(user).IsRight());
     };
     show();

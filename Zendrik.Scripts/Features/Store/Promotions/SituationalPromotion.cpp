@@ -118,7 +118,8 @@ Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::Off
   // Unlike the code after a `co_await over`, this callback also runs if the window couldn't be opened.
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    // If an upgrade has led the player here, the popup for a power goal has been waiting since then. It can come now.
+    // If an upgrade has led the player here, the popup that congratulates them on their power has been waiting since
+    // then. It can come now: `false` means that it needn't wait for anything else.
     _trophies.CompleteWaiting(/*result=*/false);
   });
   _popups.AddRootPopup(std::move(popup));

@@ -119,7 +119,7 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
     Banners.push_back(std::move(gift));
   }
   Filled.Call();  // StoreBannersView then creates the banners on the screen
-  Sort();
+  Sort();         // by their price, and also on the screen; the gifts stay at the end
 }
 
 void StoreBannersViewModel::Sort() {
@@ -180,9 +180,7 @@ void StoreBannersView::BindViewModel() {
   Listen(ViewModel().Filled, [this] { CreateCards(); });
   Listen(ViewModel().Sorted, [this] { ArrangeCards(); });
   Follow(ViewModel().Dots, [this](const std::vector<OfferDotType>& dots) { ShowDots(dots); });
-  // `Hold` ends this together with the view.
-  Keep(Instance().Scroll->ChangeBannerIndex.Listen(
-      Hold<int>([this](int page) { ViewModel().CurrentIndexField.SetValue(page); })));
+  Listen(Instance().Scroll->ChangeBannerIndex, [this](int page) { ViewModel().CurrentIndexField.SetValue(page); });
 }
 
 void StoreBannersView::CreateCards() {

@@ -74,8 +74,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     Listen(item.ResetAnimationEvent,
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
 
-    // This is raised in the middle of the highlight.
-    Keep(tile.OnNextItemAnimateEvent.Listen(Hold<>([&item] { item.NextAnimationEvent.Call(); })));
+    // The clip raises this in its middle. The next item in the store then plays its highlight.
+    Listen(tile.OnNextItemAnimateEvent, [&item] { item.NextAnimationEvent.Call(); });
   }
 };
 
@@ -196,11 +196,13 @@ void StoreOfferListView::BindViewModel() {
   CreateItems();
   Listen(ViewModel().Filled, [this] { CreateItems(); });
 
-  Keep(Instance().ScrollRect->Changed.Listen(Hold<Vector2>([this](Vector2 position) {
+  // The analytics report that the player has scrolled. `Changed` is also raised when the list has just been shown, and
+  // still lies at one of its ends, 0 or 1. So the ends don't count.
+  Listen(Instance().ScrollRect->Changed, [this](Vector2 position) {
     constexpr float tolerance = 1e-4f;  // for rounding errors
     const bool isBetweenEnds = position.Y > tolerance && position.Y < 1 - tolerance;
-    if (isBetweenEnds) ViewModel().OnScroll.Call();  // the analytics report this
-  })));
+    if (isBetweenEnds) ViewModel().OnScroll.Call();
+  });
 }
 
 void StoreOfferListView::CreateItems() {

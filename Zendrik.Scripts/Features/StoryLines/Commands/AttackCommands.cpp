@@ -99,6 +99,8 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       const bool hasChosenChest = !screen.IsPicking();
       return hasLeftBase || hasChosenChest;
     });
+
+    // Earlier commands of this step have shown a speech bubble, and a hand (the "fist") that points at a chest.
     story.Resolve<StoryLineBubbleViewModel>().Hide();
     story.Resolve<StoryLineFistViewModel>().Hide();
 

@@ -175,8 +175,9 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // until the cut scene is over, the base doesn't begin to show anything else
     cutScene.SetStartCutScene(immediately);
-    // SetStartCutScene doesn't start cut scenes that only a story may start: their PreventStartUntilBuildingComplete is
-    // true.
+
+    // If only a story may start the cut scene (PreventStartUntilBuildingComplete), SetStartCutScene has only remembered
+    // `immediately`, for StartCutScene.
     const bool hasStarted = cutScene.CutSceneStarted();
     if (!hasStarted) cutScene.StartCutScene();
   }

@@ -19,6 +19,7 @@ struct OpenInventoryCommandScriptable : StoryLineCommandScriptable {
   WindowAction Action = WindowAction::Open;
   static constexpr Members<&OpenInventoryCommandScriptable::Action> DeclareFields{};
 
+  // Opens or closes the inventory's screen, as Action says.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     co_await WaitRoot<InventorySceneProvider>(story);
     auto& screen = story.Resolve<InventoryViewModel>();
@@ -30,7 +31,9 @@ struct OpenInventoryCommandScriptable : StoryLineCommandScriptable {
       co_return;
     }
     screen.Open();
-    const bool isScreenLocked = UiBlockController::Instance().IsActive();  // by the lesson
+
+    // The log also says whether the tutorial has locked the screen: the player can then press only a few elements.
+    const bool isScreenLocked = UiBlockController::Instance().IsActive();
     Engine::Logger::Log(std::string("Open Inventory UI BLOCK ") + (isScreenLocked ? "True" : "False"));
   }
 };
@@ -99,6 +102,7 @@ struct GradeCardsCommand : StoryLineCommandScriptable {
                                "equipment_backpack"};
   static constexpr Members<&GradeCardsCommand::IntervalGradeIndex, &GradeCardsCommand::Ids> DeclareFields{};
 
+  // Returns the cards of the kinds of equipment that Ids names, such as "equipment_hat".
   std::vector<EquipmentCardViewModel*> Cards(const StoryResolver& story) const {
     std::vector<EquipmentCardViewModel*> cards;
     for (const auto& card : EquipmentCardsOf(story)) {

@@ -218,6 +218,8 @@ struct AwaitClickOnBuilderCommandScriptable : StoryLineCommandScriptable {
     if (map) map->ResetCameraScenario();  // the player can drag the map again
   }
 
+  // On the map, each of the player's bases has a label. In the code, a base is also called a "builder", and its label a
+  // "pin". BuilderPinId is the id of the base.
   GlobalMapBuilderWidgetViewModel& LabelOfBase(const GlobalMapBuildersPinsViewModel& labels) const {
     const auto label =
         std::ranges::find(labels.BuildersPins(), BuilderPinId, &GlobalMapBuilderWidgetViewModel::BuilderId);

@@ -65,8 +65,9 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
   Game::PopupTriggerEvent PopupTriggerEvent = Game::PopupTriggerEvent::Any;
   static constexpr Members<&WaitCloseTrophyRoadCommandScriptable::PopupTriggerEvent> DeclareFields{};
 
-  // Waits until the player has closed the screen about a power goal, and all popups. Also waits for popups that open
-  // only at the moment PopupTriggerEvent, such as the end of a roll.
+  // Waits until the player has closed all popups, also the one that congratulates them when they have reached a certain
+  // power (the "trophy"). The command's member PopupTriggerEvent names a moment, such as the end of a roll: popups that
+  // open only then are awaited, too.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& trophy = story.Resolve<TrophyCongratulationsPopupUIPresenter>();
     const PopupManager& popups = story.Resolve<PopupManager>();

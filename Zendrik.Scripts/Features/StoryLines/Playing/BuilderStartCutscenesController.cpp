@@ -44,8 +44,9 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
       if (!cutScene) continue;
 
       cutScene->SetStartCutScene(/*immediately=*/true);
-      // SetStartCutScene doesn't start cut scenes that only a story may start: their PreventStartUntilBuildingComplete
-      // is true.
+
+      // If only a story may start the cut scene (PreventStartUntilBuildingComplete), SetStartCutScene has only
+      // remembered `immediately`. StartCutScene then jumps to the end, too.
       const bool hasStarted = cutScene->CutSceneStarted();
       if (!hasStarted) cutScene->StartCutScene();
     }

@@ -47,7 +47,8 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
 
 namespace {
 
-// Tries again until the player is in the scene, because the commands of the step might wait forever without it.
+// A step of a story, such as a lesson in the base, takes place in a certain scene. Takes the player there. Tries again
+// until they are there, because the step might otherwise wait forever, for example for a tap on a building.
 Awaiter<> EnterScene(ZendrikStateMachine& machine, PreferSceneType scene) {
   constexpr double secondsBetweenTries = 5;
   const auto isThere = [&] { return IsInScene(machine.StateMachineModel(), scene); };
