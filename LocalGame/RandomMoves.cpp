@@ -48,7 +48,7 @@ const ActionDescription* RandomMoves::Choose(IUser& user) {
 
   const bool hasStepsLeft = user.GetCounter("step").Amount() > 0;
   if (hasStepsLeft) return &actions.Get("make_step");
-  if (const ActionDescription* start = ChangePath(user)) return start;
+  if (const ActionDescription* startOtherPath = ChangePath(user)) return startOtherPath;
   return Roll(user);
 }
 

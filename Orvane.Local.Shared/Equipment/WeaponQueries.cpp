@@ -34,12 +34,12 @@ const BuilderDescription& WeaponBuilder(IUser& user) {
   return user.Metadata().Builders.Get(WeaponBuilderId);
 }
 
-// Returns the building in the workshop that becomes this weapon. `intervalIndex` says which weapon is meant: 0 is the
+// Returns the building in the workshop that becomes this weapon. `weaponIndex` says which weapon is meant: 0 is the
 // one with which everybody begins. That one isn't built, so the result is null.
-const BuildingDescription* TryGetIntervalBuilding(IUser& user, int intervalIndex) {
+const BuildingDescription* TryGetWeaponBuilding(IUser& user, int weaponIndex) {
   const std::vector<GradesInterval>& intervals = user.Metadata().Equipment.Get(WeaponEquipmentId).Intervals;
-  if (intervalIndex < 0 || intervalIndex >= std::ssize(intervals)) throw Framework::IndexError();
-  return user.Metadata().Buildings.TryGet(intervals[static_cast<std::size_t>(intervalIndex)].EquipmentCollectionId);
+  if (weaponIndex < 0 || weaponIndex >= std::ssize(intervals)) throw Framework::IndexError();
+  return user.Metadata().Buildings.TryGet(intervals[static_cast<std::size_t>(weaponIndex)].EquipmentCollectionId);
 }
 
 const Requirement& UpgradeRequirement(IUser& user, const Grade& grade) {
@@ -70,8 +70,8 @@ std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
 
 // Each weapon has an interval of grades, and all but the first are buildings in the workshop. Returns 1 for the first
 // weapon that is built there.
-std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
-  const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
+std::optional<int> TryGetBuildingIndex(IUser& user, int weaponIndex) {
+  const BuildingDescription* const weapon = TryGetWeaponBuilding(user, weaponIndex);
   if (!weapon) return std::nullopt;  // everybody begins with this weapon, so it isn't built
 
   const std::vector<std::string>& weaponIds = WeaponBuilder(user).Buildings;
@@ -80,10 +80,10 @@ std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   return static_cast<int>(found - weaponIds.begin()) + 1;
 }
 
-// Returns the base that the player has to build up before they can build the weapon. `intervalIndex` says which weapon
+// Returns the base that the player has to build up before they can build the weapon. `weaponIndex` says which weapon
 // is meant.
-const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex) {
-  const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
+const BuilderDescription* TryGetRequirementBuilder(IUser& user, int weaponIndex) {
+  const BuildingDescription* const weapon = TryGetWeaponBuilding(user, weaponIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
 
   // A weapon is a building too. Its first upgrade requires a certain grade of one that belongs to a base.
@@ -162,13 +162,13 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   return Framework::ToInteger(value);
 }
 
-// `intervalIndex` says which weapon is meant. Adds up what this weapon, and those built in the workshop before it,
+// `weaponIndex` says which weapon is meant. Adds up what this weapon, and those built in the workshop before it,
 // bring for the stat.
-std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
+std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int weaponIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {
   // The weapon's place in the workshop, counted from 1, is also the number of weapons that have to be added up.
-  const std::optional<int> weaponCount = TryGetBuildingIndex(user, intervalIndex);
+  const std::optional<int> weaponCount = TryGetBuildingIndex(user, weaponIndex);
   if (!weaponCount) return std::nullopt;  // everybody begins with this weapon, so it isn't built
   const auto refuse = [&](std::string_view id, std::string_view why) {
     logger.Write(

@@ -29,9 +29,9 @@ BuildingData* TryGetEquipData(IUser& user);
 // The observers tell when TryGetEquipData may return another weapon. The caller has to activate them.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user);
 // Returns 1 for the first weapon that is built in the workshop, and nothing for the one with which everybody begins.
-std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex);
+std::optional<int> TryGetBuildingIndex(IUser& user, int weaponIndex);
 // Returns the base that the player has to build up before they can build the weapon.
-const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex);
+const BuilderDescription* TryGetRequirementBuilder(IUser& user, int weaponIndex);
 
 struct ListedBuilding {
   const BuildingDescription* Building;
@@ -52,7 +52,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
 // Adds up what the weapons from the workshop bring for a stat, up to the weapon with this interval index: 2 means the
 // first two that can be built. `statMap` says what each of them brings. Returns nothing for 0. Also returns nothing if
 // the configuration of a weapon is wrong, and logs a warning.
-std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
+std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int weaponIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger);
 

@@ -90,20 +90,20 @@ void CompositeStateObserver::Activate() {
   StateObserver::Activate();
   if (activation.expired()) return;
 
-  for (Part& child : _children) {
+  for (Part& part : _parts) {
     // OnChildChanged is subscribed last, because each part reports its value when it is activated.
-    child.Changes = {};
-    child.Observer->Activate();
+    part.Subscription = {};
+    part.Observer->Activate();
     if (activation.expired()) return;
-    child.Changes = child.Observer->OnValueChanged.Listen(On<&CompositeStateObserver::OnChildChanged>(this));
+    part.Subscription = part.Observer->OnValueChanged.Listen(On<&CompositeStateObserver::OnChildChanged>(this));
   }
 }
 
 void CompositeStateObserver::Deactivate() {
   StateObserver::Deactivate();
-  for (Part& child : _children) {
-    child.Observer->Deactivate();
-    child.Changes = {};
+  for (Part& part : _parts) {
+    part.Observer->Deactivate();
+    part.Subscription = {};
   }
 }
 

@@ -67,8 +67,7 @@ class TileGenerationContext {
 
     // SelectedChild is the first tile of the branch that the player took at the last fork.
     const std::vector<int> way = _graph.GetReversedPathBetweenRecursively(chunkStart, tileId);
-    const bool isChosen = std::ranges::find(way, _graph.SelectedChild.Value()) != way.end();
-    return !way.empty() && !isChosen;
+    return std::ranges::find(way, _graph.SelectedChild.Value()) == way.end();
   }
 
   // Adds tiles up to the end of the next chunk with a boss, or up to the next fork, with both its branches. If
@@ -76,7 +75,8 @@ class TileGenerationContext {
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
-      tileId = GenerateTile(tileId, CheckFork(tileId));  // CheckFork returns the branch that goes on here, or null
+      ForkVariantGenerationData* const unfinishedBranch = CheckFork(tileId);
+      tileId = GenerateTile(tileId, unfinishedBranch);
       const TileDescription& tile = *_graph.GetTile(tileId);
       switch (tile.ChunkType) {
         case ChunkType::Default:

@@ -267,8 +267,9 @@ void CheckIds(const std::vector<ConfigurationSource>& sources, std::span<const s
   if (!TryDeserialize(stream, metadata)) throw FormatError("The configuration can't be read");
 
   std::vector<std::string> lines;
-  for (const auto& [entry, text] : IdFollower(metadata).Problems) {
-    lines.push_back(fmt::format("{}: {}/{}{}", SourceOf(entry, sources), entry.first, entry.second, text));
+  for (const auto& [entry, placeAndProblem] : IdFollower(metadata).Problems) {
+    const auto& [collection, id] = entry;
+    lines.push_back(fmt::format("{}: {}/{}{}", SourceOf(entry, sources), collection, id, placeAndProblem));
   }
   if (!lines.empty()) throw FormatError(fmt::format("{}", fmt::join(lines, "\n")));
 }

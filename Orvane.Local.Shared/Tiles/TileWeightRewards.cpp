@@ -19,7 +19,7 @@ TileWeightsData* CurrentSubTileWeights(IUser& user) {
 }
 
 // Only the kept kind can still be drawn.
-void UseUpAllExcept(std::string_view keptId, TileWeightsData& weights) {
+void KeepWeightOnlyOf(std::string_view keptId, TileWeightsData& weights) {
   for (const auto& [id, weight] : weights) {
     if (id == keptId) {
       weight.Restore();
@@ -93,10 +93,10 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
 // If these do, they now always turn into SubTileId.
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
-  UseUpAllExcept(TileId, weights.TileWeights);
+  KeepWeightOnlyOf(TileId, weights.TileWeights);
 
   TileWeightsData* const subTiles = weights.SubTileWeights.TryGetValue(TileId);
-  if (subTiles && SubTileId != "none") UseUpAllExcept(SubTileId, *subTiles);
+  if (subTiles && SubTileId != "none") KeepWeightOnlyOf(SubTileId, *subTiles);
   return Result::Instance();
 }
 
