@@ -36,6 +36,7 @@ const BossDescription* FindActiveBoss(IUser& user) {
 
 }  // namespace
 
+// This only chooses what the player does next. The caller then makes the action.
 const ActionDescription* RandomMoves::Choose(IUser& user) {
   const auto& actions = user.Metadata().Actions;
 
@@ -56,7 +57,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   const auto& actions = user.Metadata().Actions;
   const ActionDescription& endCard = actions.Get(card.Description.GrabAction);
 
-  // A card that asks yes or no.
+  // A card that asks yes or no. After a "no", which is option 0, it may be asked again.
   if (const auto* choice = dynamic_cast<const ChoiceChanceCardData*>(&card)) {
     const auto& options = choice->Description.Options;
     const bool hasSaidYes = choice->SelectedOption.Value() != 0;

@@ -34,8 +34,8 @@ const BuilderDescription& WeaponBuilder(IUser& user) {
   return user.Metadata().Builders.Get(WeaponBuilderId);
 }
 
-// Returns the building in the workshop that becomes this weapon. `weaponIndex` says which weapon is meant: 0 is the
-// one with which everybody begins. That one isn't built, so the result is null.
+// Returns the building in the workshop that becomes this weapon. Weapon 0 is the one with which everybody begins. It
+// isn't built, so the result is null.
 const BuildingDescription* TryGetWeaponBuilding(IUser& user, int weaponIndex) {
   const std::vector<GradesInterval>& intervals = user.Metadata().Equipment.Get(WeaponEquipmentId).Intervals;
   if (weaponIndex < 0 || weaponIndex >= std::ssize(intervals)) throw Framework::IndexError();
@@ -58,7 +58,7 @@ BuildingData* TryGetEquipData(IUser& user) {
   return nullptr;
 }
 
-// Each observer tells when the player can go on building its weapon.
+// Weapons are built in the workshop, like buildings. Each observer tells when the player can go on building its weapon.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   std::vector<std::unique_ptr<StateObserver>> observers;
   for (const std::string& id : WeaponBuilder(user).Buildings) {
@@ -68,8 +68,8 @@ std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   return observers;
 }
 
-// Each weapon has an interval of grades, and all but the first are buildings in the workshop. Returns 1 for the first
-// weapon that is built there.
+// The player builds each weapon in the workshop, except for the one with which everybody begins. Returns 1 for the
+// first that is built there.
 std::optional<int> TryGetBuildingIndex(IUser& user, int weaponIndex) {
   const BuildingDescription* const weapon = TryGetWeaponBuilding(user, weaponIndex);
   if (!weapon) return std::nullopt;  // everybody begins with this weapon, so it isn't built
@@ -80,13 +80,12 @@ std::optional<int> TryGetBuildingIndex(IUser& user, int weaponIndex) {
   return static_cast<int>(found - weaponIds.begin()) + 1;
 }
 
-// Returns the base that the player has to build up before they can build the weapon. `weaponIndex` says which weapon
-// is meant.
+// Returns the base that the player has to build up before they can build the weapon. In code, a base is a builder.
 const BuilderDescription* TryGetRequirementBuilder(IUser& user, int weaponIndex) {
   const BuildingDescription* const weapon = TryGetWeaponBuilding(user, weaponIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
 
-  // A weapon is a building too. Its first upgrade requires a certain grade of one that belongs to a base.
+  // A weapon is built like a building of a base. Its first upgrade requires a certain grade of such a building.
   const auto* const required = TryGet<BuildingGradeRequirement>(UpgradeRequirement(user, weapon->Grades.front()));
   if (!required) return nullptr;
   const BuilderDescription* lastBase = nullptr;  // if several bases have the building, the last one counts
@@ -115,7 +114,8 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   return listed;
 }
 
-// Returns the stat after `gradeIndex` upgrades. For the power of the weapon, `gradeIndex` says which weapon is meant.
+// Returns the stat after `gradeIndex` upgrades. The weapon is a single piece of equipment, even if the player has built
+// several: each new one is an upgrade of it. So for its power, `gradeIndex` is the number of weapons that were built.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
@@ -123,7 +123,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   const auto& upgradeEffects = user.Metadata().StatMapDescriptions;
   const StatsMapDescription& ownUpgrades = upgradeEffects.Get(isWeapon ? "weapon" : "equipment");
 
-  // Each weapon that is built in the workshop brings power. Upgrades of the equipment only bring the other stats.
+  // Weapons are built in the workshop, so what they add to the power stands with the buildings.
   if (isWeapon && statType == "power") {
     return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, upgradeEffects.Get("builder"), logger);
   }
@@ -157,13 +157,14 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // The piece has no more upgrades. It must have exactly `gradeIndex` of them, and all must change the stat.
+  // Usually, the last grade has no upgrade. So the loop has returned there at the latest, unless `gradeIndex` is too
+  // high. Only if every grade has an upgrade that changes the stat, the value after the last one counts, too.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
 
-// `weaponIndex` says which weapon is meant. Adds up what this weapon, and those built in the workshop before it,
-// bring for the stat.
+// Adds up what this weapon, and those built in the workshop before it, bring for the stat. Weapon 0 is the one with
+// which everybody begins.
 std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int weaponIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {

@@ -24,7 +24,7 @@ const RewardPointer& RewardMailData::Reward() const {
     const auto& bytes = RewardBytes.Value();
     _reward = bytes ? DecodeReward(*bytes) : nullptr;
   }
-  return _reward.value();  // a null pointer if there is none
+  return _reward.value();  // a null pointer if the mail has no gift
 }
 
 }  // namespace Zendrik::Shared

@@ -164,7 +164,8 @@ void PathGraphData::StripPassedTiles(int savePathBehind) {
 
   const auto isSpecial = [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; };
   const auto startsChunk = [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; };
-  // Goes back to the nearest special tile, and from there to the start of its chunk.
+  // Goes back to the nearest special tile, and from there to the start of its chunk. If that is too near to the player,
+  // nothing is removed until they have gone on.
   const auto special = std::ranges::find_if(behind, isSpecial);
   const auto newFirst = std::find_if(special, behind.end(), startsChunk);
 
@@ -188,7 +189,8 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
   Tiles.Remove(tileId);
   Tiles.CloseFreeSlots();  // because a state that was saved and loaded has none, and must remain the same as this one
 
-  // The path now begins with the next tile.
+  // The path now begins with the next tile. At present, `tileId` is never a fork, because it is the last tile of a
+  // chunk, and a fork is the first. If it were one, the path would go on with the branch that the player has taken.
   const bool hasChosen = SelectedChild.Value() != NoSelectedChild;
   RootTileIdData.SetValue(isFork && hasChosen ? SelectedChild.Value() : firstChild);
 }

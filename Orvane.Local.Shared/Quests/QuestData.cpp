@@ -53,7 +53,7 @@ void QuestData::Attach() {
 
 // The triggers no longer count. This is called before each change of the quest's state, and when the player leaves.
 void QuestData::Detach() {
-  ++_detachCount;  // if a trigger fires as soon as Listen attaches it, Listen sees it by this
+  ++_detachCount;  // by this, Listen notices that a trigger has fired as soon as it was attached
   _fireSubscriptions.clear();
   CompleteTrigger->Detach();
   RewardTrigger->Detach();
@@ -61,8 +61,9 @@ void QuestData::Detach() {
   ActivateTrigger->Detach();
 }
 
+// Lets the quest begin from the start. Its triggers say when the player has done it, or failed.
 void QuestData::Activate() {
-  Detach();
+  Detach();  // stops the triggers, so that none of them fires while this changes them
   CompleteTrigger->Reset();
   RewardTrigger->Reset();
   FailTrigger->Reset();

@@ -146,6 +146,7 @@ class Reader {
       }
     }
     const Variant& variant = variants.Items[static_cast<std::size_t>(index)];
+    // TryCountMemory fails if all that was read takes too much memory. An attacker's data could otherwise fill it.
     return TryCountMemory(ObjectSize) && ReadFields(variant.Fields(), variant.Make(value));
   }
 

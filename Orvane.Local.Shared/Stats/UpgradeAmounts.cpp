@@ -28,7 +28,8 @@ void UpgradeStatAmount::AddUpgrade(double& sum, IUser& user, const StatsMapDescr
   if (modifier) sum += modifier->Amount->GetDouble(user);
 }
 
-// Returns how much the upgrades of all buildings together have added to one of the player's stats, such as "health".
+// Returns how much the upgrades of all buildings together have added to `Stat`, which is "health", for example. StatMap
+// is the id of the list that says what each upgrade adds.
 double BuilderStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& upgradeEffects = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
@@ -52,7 +53,8 @@ void BuilderStatAmount::CollectInfluences(IUser& user, Influences& influences) c
   }
 }
 
-// Returns how much the upgrades of all equipment together have added to one of the player's stats, such as "health".
+// Returns how much the upgrades of all equipment together have added to `Stat`, which is "health", for example. StatMap
+// is the id of the list that says what each upgrade adds.
 double EquipmentStatAmount::GetDouble(IUser& user) const {
   const StatsMapDescription& upgradeEffects = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
