@@ -36,6 +36,7 @@ const BossDescription* FindActiveBoss(IUser& user) {
 
 }  // namespace
 
+// This only chooses what the player does next. The caller then makes the action.
 const ActionDescription* RandomMoves::Choose(IUser& user) {
   const auto& actions = user.Metadata().Actions;
 
@@ -48,7 +49,7 @@ const ActionDescription* RandomMoves::Choose(IUser& user) {
 
   const bool hasStepsLeft = user.GetCounter("step").Amount() > 0;
   if (hasStepsLeft) return &actions.Get("make_step");
-  if (const ActionDescription* start = ChangePath(user)) return start;
+  if (const ActionDescription* startOtherPath = ChangePath(user)) return startOtherPath;
   return Roll(user);
 }
 
@@ -56,7 +57,7 @@ const ActionDescription& RandomMoves::PlayCard(IUser& user, const ChanceCardData
   const auto& actions = user.Metadata().Actions;
   const ActionDescription& endCard = actions.Get(card.Description.GrabAction);
 
-  // A card that asks yes or no.
+  // A card that asks yes or no. After a "no", which is option 0, it may be asked again.
   if (const auto* choice = dynamic_cast<const ChoiceChanceCardData*>(&card)) {
     const auto& options = choice->Description.Options;
     const bool hasSaidYes = choice->SelectedOption.Value() != 0;

@@ -2,14 +2,16 @@
 
 namespace Zendrik::Shared {
 
+// A collection item is a card of an album. Packs draw the cards of a rarity like tickets from a basket, which is filled
+// again once it is empty.
 void CollectionItemDescription::DeclareFields(Fields<CollectionItemDescription> fields) {
   using Self = CollectionItemDescription;
   fields("exchange_points", &Self::ExchangePoints, 0);
-  fields("converter", &Self::Converter, "");
+  fields("converter", &Self::Converter, "");  // the id of what turns duplicates into a reward
   fields("rarity", &Self::Rarity, CollectionItemRarity::Common);
-  fields("buy_action", &Self::BuyAction, "empty");  // not used
-  fields("convert_action", &Self::ConvertAction, "empty");
-  fields("count_at_basket", &Self::CountAtBasket, 0);  // packs give the card this often before the others' turn
+  fields("buy_action", &Self::BuyAction, "empty");          // not used
+  fields("convert_action", &Self::ConvertAction, "empty");  // tried whenever a pack gives the card
+  fields("count_at_basket", &Self::CountAtBasket, 0);       // how many tickets the card has in the basket
 }
 
 void CollectionDescription::DeclareFields(Fields<CollectionDescription> fields) {
@@ -28,12 +30,13 @@ void CollectionItemsBasketDescription::DeclareFields(Fields<CollectionItemsBaske
   fields("items_count_for_rarity", &CollectionItemsBasketDescription::ItemsCountForRarity);
 }
 
+// A pack contains some random cards of the albums, and some guaranteed ones.
 void CollectionItemsPackDescription::DeclareFields(Fields<CollectionItemsPackDescription> fields) {
   using Self = CollectionItemsPackDescription;
-  fields("basket", &Self::Basket, "");
+  fields("basket", &Self::Basket, "");  // the id of a list that says how many of the random cards are rare
   fields("random_items_count", &Self::RandomItemsCount, 0);
-  fields("guaranteed_unique_items_count", &Self::GuaranteedUniqueItemsCount, 0);
-  fields("guaranteed_items_count", &Self::GuaranteedItemsCount, {});
+  fields("guaranteed_unique_items_count", &Self::GuaranteedUniqueItemsCount, 0);  // cards that the player doesn't have
+  fields("guaranteed_items_count", &Self::GuaranteedItemsCount, {});              // for each rarity: {"Epic": 1}
 }
 
 }  // namespace Zendrik::Shared

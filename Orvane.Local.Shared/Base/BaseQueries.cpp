@@ -27,6 +27,7 @@ const BuilderDescription& GetBuilder(const BuildingDescription& building, IUser&
   throw Framework::InvalidOperationError("Builder not found for building: " + building.Id());
 }
 
+// The buildings of a base are built in stages. Those of the same stage have the same Group.
 int GetBuildingIndexInGroup(const BuildingDescription& building, IUser& user) {
   int index = 0;
   for (const std::string& id : GetBuilder(building, user).Buildings) {
@@ -72,8 +73,9 @@ std::optional<BuildingGroup> HasBrokeBuilding(IUser& user) {
   return BuildingGroup{damage.DamagedBuilder.Value(), damage.LastDamageBuildingGroup.Value()};
 }
 
+// Returns the stage of a base that the next raid will damage. The buildings of a stage form a group.
 std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user) {
-  // Until everything is repaired, further raids hit the same stage.
+  // HasBrokeBuilding returns the stage that is damaged already. Until it is repaired, further raids hit it again.
   if (const auto damaged = HasBrokeBuilding(user)) return damaged;
 
   // If nothing is damaged, raids hit the stage that was finished last. If the player has just moved to a new base, that

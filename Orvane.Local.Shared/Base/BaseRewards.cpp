@@ -67,6 +67,7 @@ AwardResult ResetDamagedBuilderDataReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
+// Moves the player to another base. In code, a base is a builder.
 AwardResult SetCurrentBuilderReward::Award(IUser& user) const {
   const BuilderDescription& next = user.GetBuilder(Builder).Description;
   const BuilderDescription* const current = user.CurrentBuilder().Value();

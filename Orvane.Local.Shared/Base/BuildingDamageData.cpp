@@ -25,6 +25,8 @@ std::vector<bool> BuildingDamageData::CompletelyBrokenChests() const {
   return broken;
 }
 
+// In a raid, somebody damages one of the player's chests. Each chest belongs to a building of the base, which then
+// looks damaged, too. `builder` is this base, and `buildingGroup` is its stage with these buildings.
 void BuildingDamageData::Damage(const BuilderDescription* builder, int buildingGroup, const RaidChestDescription& chest,
                                 const UserInfoData& attacker) {
   LastDamageBuildingGroup.SetValue(buildingGroup);

@@ -154,11 +154,13 @@ void CumulativeChoiceChanceCardData::StashReward(int index) {
   timesPicked.SetValue(static_cast<std::int16_t>(timesPicked.Value() + 1));
 }
 
+// The player stops, and gets all prizes that they have picked from this card. The stash holds them.
 ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
   RewardPointer allPrizes = Reward::Empty();
   for (const RewardPointer& prize : PeekRewards()) allPrizes = allPrizes + prize;
 
-  // PositiveChoices says how many picks win a prize. If all possible picks do, the player counts as a winner.
+  // PositiveChoices was drawn when the card was dealt: so many picks win a prize, and the next one loses them all. If
+  // every possible pick wins, the player counts as a winner.
   const bool isWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);
   AwardResult award = allPrizes->Award(user);
   return std::make_unique<CumulativeChoiceChanceCardGrabAwardResult>(std::move(award), Stash.Count(), isWin);

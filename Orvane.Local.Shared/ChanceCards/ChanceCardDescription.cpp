@@ -27,11 +27,12 @@ void ChoiceChanceCardDescription::DeclareFields(Fields<ChoiceChanceCardDescripti
   fields("options", &ChoiceChanceCardDescription::Options);
 }
 
+// On this kind of card, the player picks one prize after another, until they stop or a pick loses them all.
 void CumulativeChoiceCardDescription::DeclareFields(Fields<CumulativeChoiceCardDescription> fields) {
   ChanceCardDescription::DeclareFields(fields);
-  fields("choice_action", &CumulativeChoiceCardDescription::ChoiceAction);
-  fields("positive_choices", &CumulativeChoiceCardDescription::PositiveChoicesAmount);
-  fields("max_choices", &CumulativeChoiceCardDescription::MaxChoicesAmount);
+  fields("choice_action", &CumulativeChoiceCardDescription::ChoiceAction);              // makes a pick
+  fields("positive_choices", &CumulativeChoiceCardDescription::PositiveChoicesAmount);  // how many picks win
+  fields("max_choices", &CumulativeChoiceCardDescription::MaxChoicesAmount);            // how many there can be
   fields("random", &CumulativeChoiceCardDescription::Random);
   fields("fake_random", &CumulativeChoiceCardDescription::FakeRandom);  // draws from the fake_rewards
   fields("rewards", &CumulativeChoiceCardDescription::Rewards);

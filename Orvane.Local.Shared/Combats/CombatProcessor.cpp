@@ -81,7 +81,8 @@ class Team {
     for (Character* character : _fighting) character->SpawnTick -= shift;
   }
 
-  // Lets every character that is doing nothing begin something.
+  // Lets every character that is doing nothing begin something. Act goes on with it, still in the same tick. A
+  // character that spawns is active after that.
   void Decide(const Team& enemies, std::int64_t tick) {
     for (Character* character : _fighting) {
       --character->Cooldown;  // after an attack, the weapon gets ready again tick by tick
@@ -134,7 +135,7 @@ class Team {
     character.Begin(Character::Action::Attack, tick);
   }
 
-  // The character goes no further than necessary to reach the enemy with its weapon.
+  // If no enemy is within the range of the weapon, the character goes no further than necessary to reach this one.
   static void TryBeginMove(Character& character, const Character& enemy, std::int64_t tick) {
     const std::int64_t speed = character.Data.MoveSpeed.Value();
     if (speed < 1) return;  // the player doesn't move, but waits for the enemies

@@ -31,7 +31,7 @@ void TakeOff(IUser& user, SkinData<Skin>& worn) {
       action.Reward->Award(user);
     }
   }
-  worn.Description.SetValue(nullptr);
+  worn.Description.SetValue(nullptr);  // even if the action isn't allowed: it only adds a price and a reward
 }
 
 }  // namespace

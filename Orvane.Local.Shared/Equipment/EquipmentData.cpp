@@ -38,14 +38,14 @@ void EquipmentCollectionData::MoveToNextCollection(IUser& user) {
   if (collection) Current.SetValue(collection);
 }
 
-// Returns whether all pieces of equipment have reached the current set.
+// The current set is complete once upgrades have led all pieces of equipment to it.
 bool EquipmentCollectionData::CurrentCollectionCompleted() const {
   // CompletedEquipments counts how often upgrades have moved each piece on to the next set.
   const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
   if (CompletedEquipments.Count() < std::ssize(pieces)) return false;  // pieces without an entry have never moved on
 
-  // The player has claimed all sets before the current one. After two of them, for example, a piece has reached the
-  // current set once it has moved on twice.
+  // The player has claimed all sets before the current one. The first is claimed from the beginning, because everybody
+  // starts in it. After two sets, for example, a piece has reached the current one once it has moved on twice.
   int claimedSets = 0;
   for (const auto& [collection, isClaimed] : ClaimedRewards) {
     if (!isClaimed.Value()) break;

@@ -34,12 +34,12 @@ const BuilderDescription& WeaponBuilder(IUser& user) {
   return user.Metadata().Builders.Get(WeaponBuilderId);
 }
 
-// Returns the building in the workshop that becomes this weapon. `intervalIndex` says which weapon is meant: 0 is the
-// one with which everybody begins. That one isn't built, so the result is null.
-const BuildingDescription* TryGetIntervalBuilding(IUser& user, int intervalIndex) {
+// Returns the building in the workshop that becomes this weapon. Weapon 0 is the one with which everybody begins. It
+// isn't built, so the result is null.
+const BuildingDescription* TryGetWeaponBuilding(IUser& user, int weaponIndex) {
   const std::vector<GradesInterval>& intervals = user.Metadata().Equipment.Get(WeaponEquipmentId).Intervals;
-  if (intervalIndex < 0 || intervalIndex >= std::ssize(intervals)) throw Framework::IndexError();
-  return user.Metadata().Buildings.TryGet(intervals[static_cast<std::size_t>(intervalIndex)].EquipmentCollectionId);
+  if (weaponIndex < 0 || weaponIndex >= std::ssize(intervals)) throw Framework::IndexError();
+  return user.Metadata().Buildings.TryGet(intervals[static_cast<std::size_t>(weaponIndex)].EquipmentCollectionId);
 }
 
 const Requirement& UpgradeRequirement(IUser& user, const Grade& grade) {
@@ -58,7 +58,7 @@ BuildingData* TryGetEquipData(IUser& user) {
   return nullptr;
 }
 
-// Each observer tells when the player can go on building its weapon.
+// Weapons are built in the workshop, like buildings. Each observer tells when the player can go on building its weapon.
 std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   std::vector<std::unique_ptr<StateObserver>> observers;
   for (const std::string& id : WeaponBuilder(user).Buildings) {
@@ -68,10 +68,10 @@ std::vector<std::unique_ptr<StateObserver>> GetEquipDataObservers(IUser& user) {
   return observers;
 }
 
-// Each weapon has an interval of grades, and all but the first are buildings in the workshop. Returns 1 for the first
-// weapon that is built there.
-std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
-  const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
+// The player builds each weapon in the workshop, except for the one with which everybody begins. Returns 1 for the
+// first that is built there.
+std::optional<int> TryGetBuildingIndex(IUser& user, int weaponIndex) {
+  const BuildingDescription* const weapon = TryGetWeaponBuilding(user, weaponIndex);
   if (!weapon) return std::nullopt;  // everybody begins with this weapon, so it isn't built
 
   const std::vector<std::string>& weaponIds = WeaponBuilder(user).Buildings;
@@ -80,13 +80,12 @@ std::optional<int> TryGetBuildingIndex(IUser& user, int intervalIndex) {
   return static_cast<int>(found - weaponIds.begin()) + 1;
 }
 
-// Returns the base that the player has to build up before they can build the weapon. `intervalIndex` says which weapon
-// is meant.
-const BuilderDescription* TryGetRequirementBuilder(IUser& user, int intervalIndex) {
-  const BuildingDescription* const weapon = TryGetIntervalBuilding(user, intervalIndex);
+// Returns the base that the player has to build up before they can build the weapon. In code, a base is a builder.
+const BuilderDescription* TryGetRequirementBuilder(IUser& user, int weaponIndex) {
+  const BuildingDescription* const weapon = TryGetWeaponBuilding(user, weaponIndex);
   if (!weapon || weapon->Grades.empty()) return nullptr;
 
-  // A weapon is a building too. Its first upgrade requires a certain grade of one that belongs to a base.
+  // A weapon is built like a building of a base. Its first upgrade requires a certain grade of such a building.
   const auto* const required = TryGet<BuildingGradeRequirement>(UpgradeRequirement(user, weapon->Grades.front()));
   if (!required) return nullptr;
   const BuilderDescription* lastBase = nullptr;  // if several bases have the building, the last one counts
@@ -115,7 +114,8 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   return listed;
 }
 
-// Returns the stat after `gradeIndex` upgrades. For the power of the weapon, `gradeIndex` says which weapon is meant.
+// Returns the stat after `gradeIndex` upgrades. The weapon is a single piece of equipment, even if the player has built
+// several: each new one is an upgrade of it. So for its power, `gradeIndex` is the number of weapons that were built.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
@@ -123,7 +123,7 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
   const auto& upgradeEffects = user.Metadata().StatMapDescriptions;
   const StatsMapDescription& ownUpgrades = upgradeEffects.Get(isWeapon ? "weapon" : "equipment");
 
-  // Each weapon that is built in the workshop brings power. Upgrades of the equipment only bring the other stats.
+  // Weapons are built in the workshop, so what they add to the power stands with the buildings.
   if (isWeapon && statType == "power") {
     return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, upgradeEffects.Get("builder"), logger);
   }
@@ -157,18 +157,19 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // The piece has no more upgrades. It must have exactly `gradeIndex` of them, and all must change the stat.
+  // Usually, the last grade has no upgrade. So the loop has returned there at the latest, unless `gradeIndex` is too
+  // high. Only if every grade has an upgrade that changes the stat, the value after the last one counts, too.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
 
-// `intervalIndex` says which weapon is meant. Adds up what this weapon, and those built in the workshop before it,
-// bring for the stat.
-std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int intervalIndex, const std::string& statType,
+// Adds up what this weapon, and those built in the workshop before it, bring for the stat. Weapon 0 is the one with
+// which everybody begins.
+std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int weaponIndex, const std::string& statType,
                                                         const StatsMapDescription& statMap,
                                                         const Framework::StructuredLogger& logger) {
   // The weapon's place in the workshop, counted from 1, is also the number of weapons that have to be added up.
-  const std::optional<int> weaponCount = TryGetBuildingIndex(user, intervalIndex);
+  const std::optional<int> weaponCount = TryGetBuildingIndex(user, weaponIndex);
   if (!weaponCount) return std::nullopt;  // everybody begins with this weapon, so it isn't built
   const auto refuse = [&](std::string_view id, std::string_view why) {
     logger.Write(

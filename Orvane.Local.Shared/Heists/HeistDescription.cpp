@@ -4,14 +4,15 @@ namespace Zendrik::Shared {
 
 void HeistDescription::DeclareFields(Fields<HeistDescription> fields) {
   using Self = HeistDescription;
-  fields("clicks", &Self::Clicks);
+  fields("clicks", &Self::Clicks);  // how many lockers the player opens until three match
   fields("incoming_heist_requirement", &Self::IncomingHeistRequirement, Requirement::True());
   fields("defender_loss_percentage", &Self::DefenderLossPercentage, 0);
   fields("action", &Self::ActionId);
   fields("random", &Self::DevastationRandom);
-  fields("probability", &Self::DevastationProbability);
-  fields("opponent", &Self::OpponentSelector, 0);
+  fields("probability", &Self::DevastationProbability);  // that the robbed player loses twice as much
+  fields("opponent", &Self::OpponentSelector, 0);        // 0 lets the server choose whom the player robs
   fields("fake_heist_weight", &Self::FakeHeistWeight, 0);
+  // While the requirement is met, a made-up player robs the player again and again, with this delay in between.
   fields("fake_incoming_heist_cooldown", &Self::FakeHeistDelayMessage, {Requirement::False(), 0});
   fields("write_offing_counters", &Self::WriteOffingCounters, {});  // robbed players lose some of these
 }

@@ -78,10 +78,10 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
   // Only after Activate, which would otherwise call Revalidate once for each observed value.
   _validation->OnUpdated.Subscribe(On<&EventData::Revalidate>(this));
 
-  // OnAttach may open the event and award its OpenReward. This reward may change the player's state so that the event's
-  // requirement isn't met any more. The event has then been closed again, and _validation is null.
+  // OnAttach lets the event follow its schedule. This may already open it, and the OpenReward may change the player's
+  // state so that the requirement isn't met any more. The event is then closed again, and _validation is null.
   OnAttach();
-  if (_validation) Revalidate();  // opens the event if it should be open now, unless OnAttach has done so
+  if (_validation) Revalidate();  // opens the event if it should be open now, and isn't yet
 }
 
 void EventData::Reset() {
@@ -116,12 +116,13 @@ std::int64_t MiniEventData::GetRemainingTime() {
 
 // Mini events are boosts. This is called when the boost's requirement begins to be met.
 void MiniEventData::OnAttach() {
-  // Each active range of the schedule adds time to the boost's timer. If one has begun while the player was away, its
-  // time is added now.
+  // Each active range of the schedule adds time to the boost's timer, if AddTimeByScheduleRequirement is met. If a
+  // range has begun while the player was away, its time is added now.
   if (Schedule.IsChanged()) AddTimeBySchedule();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
 
+  // If that requirement is only met later in the range, the time is added then.
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
   // Only after Activate, which would otherwise add the time again whenever the player comes back.
@@ -149,12 +150,13 @@ void MiniEventData::AddTimeBySchedule() {
 
 // The boost opens, or stays open for longer.
 void MiniEventData::AddTime() {
+  // Read now, because the event may open as soon as the timer changes, which sets `Seen` to false.
   const bool wasSeen = Seen.Value();
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // What was added is the time that the schedule's range has left. If the timer has more, the boost was open before,
-  // and `Seen` stays as it is. Otherwise, the boost begins now, and the player hasn't seen it yet.
+  // In the configuration, DurationAmount is the time that the schedule's range has left. If the timer has more now, the
+  // boost was open before, and `Seen` stays as it is. Otherwise, it begins now, and the player hasn't seen it yet.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 
@@ -190,6 +192,7 @@ void ScheduleEventData::OnAttach() {
   _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));
 
   // OnOpen usually activates the milestones, but isn't called if the event is still open from the player's last visit.
+  // If the event has only opened in Schedule.Activate, they are activated twice, which does no harm.
   if (IsActive()) Milestones.Activate();
 }
 

@@ -51,16 +51,17 @@ void MilestonesComponent::Reset() {
 void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
   // OnFire may remove the trigger before Attach returns. KeepRemoved keeps it in memory until this function is done.
   KeepRemoved keep;
-  _fire = {};
+  _fireSubscription = {};
   trigger.Detach();
   trigger.Reset();
-  _fire = trigger.Fire.Listen(Framework::On<&MilestonesComponent::OnFire>(this));
+  _fireSubscription = trigger.Fire.Listen(Framework::On<&MilestonesComponent::OnFire>(this));
   trigger.Attach();
 }
 
+// Removes the trigger of the current milestone, which fires when the player reaches it.
 void MilestonesComponent::ClearTriggers() {
   KeepRemoved keep;  // the trigger may be running, because OnFire calls this
-  _fire = {};
+  _fireSubscription = {};
   for (const auto& [index, trigger] : _triggers) {
     trigger.Detach();
     trigger.Reset();
@@ -71,7 +72,7 @@ void MilestonesComponent::ClearTriggers() {
 // The player has reached the current milestone.
 void MilestonesComponent::OnFire(IUser&, const TriggerDescription&) {
   // The reward may change what the trigger observes, which would then fire again and give the reward twice.
-  _fire = {};
+  _fireSubscription = {};
   const int index = Index.Value();
   const Milestone* const milestone = TryGetMilestone(index);
   if (!milestone) return;

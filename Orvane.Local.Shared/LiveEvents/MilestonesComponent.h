@@ -53,7 +53,7 @@ struct MilestonesComponent : CompositeData {
 
   IUser& _user;
   DictionaryData<std::int32_t, TriggerData> _triggers;
-  Framework::Subscription _fire;
+  Framework::Subscription _fireSubscription;
 };
 
 }  // namespace Zendrik::Shared

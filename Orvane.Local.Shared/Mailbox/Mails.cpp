@@ -20,11 +20,11 @@ RewardPointer DecodeReward(const Framework::Bytes& bytes) {
 }  // namespace
 
 const RewardPointer& RewardMailData::Reward() const {
-  if (!_reward) {
+  if (!_reward.has_value()) {
     const auto& bytes = RewardBytes.Value();
     _reward = bytes ? DecodeReward(*bytes) : nullptr;
   }
-  return *_reward;  // a null pointer if there is none
+  return _reward.value();  // a null pointer if the mail has no gift
 }
 
 }  // namespace Zendrik::Shared

@@ -5,7 +5,7 @@
 namespace Zendrik::Shared::NicknameValidator {
 namespace {
 
-bool IsAllowed(char32_t c) {
+bool IsAllowedInName(char32_t c) {
   const auto isBetween = [c](char32_t first, char32_t last) { return c >= first && c <= last; };
   const bool isLatin = isBetween('a', 'z') || isBetween('A', 'Z');
   const bool isLatinWithAccent = isBetween(0xC0, 0x17F) || isBetween(0x1E00, 0x1EFF);
@@ -24,7 +24,7 @@ bool IsMinNameLengthValid(std::string_view name) {
 bool IsNicknameRegexValid(std::string_view name) {
   const std::string text = Framework::DecodeUtf8(name);  // broken bytes become U+FFFD, which isn't allowed
   for (std::string_view rest = text; !rest.empty();) {
-    if (!IsAllowed(Framework::TakeCharacter(rest))) return false;
+    if (!IsAllowedInName(Framework::TakeCharacter(rest))) return false;
   }
   return !text.empty();
 }
@@ -51,7 +51,7 @@ std::string SanitizeNickname(std::string_view name) {
   std::string sanitized;
   for (std::string_view rest = trimmed; !rest.empty();) {
     const char32_t character = Framework::TakeCharacter(rest);
-    if (IsAllowed(character)) {
+    if (IsAllowedInName(character)) {
       Framework::AppendCharacter(sanitized, character);
     } else {
       const bool countsAsTwo = character > 0xFFFF;  // in the length of a name, as emoji do

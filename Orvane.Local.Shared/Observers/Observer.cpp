@@ -12,7 +12,8 @@ Observer::Observer() {
   // Until the second one has been called, _changes reports no further changes. So a handler of OnUpdated can change
   // observed values without being called again for that.
   //
-  // A handler of OnUpdated may also destroy this observer. In that case, the second handler isn't called.
+  // A handler of OnUpdated may also destroy this observer. The second handler then isn't called. If one handler did
+  // both, it would go on in an object that no longer exists.
   _raising = _changes.Changed.Listen(
       {this, [](void* self, DataObserver&) { static_cast<Observer*>(self)->OnUpdated.Raise(); }});
   _completing = _changes.Changed.Listen({this, [](void*, DataObserver& changes) { changes.CompleteChanges(); }});
@@ -45,12 +46,12 @@ std::weak_ptr<void> ValueObserver<T>::Activation() {
   return _activation;
 }
 
-// The current value is reported at once.
+// The current value is reported at once, even if the observer is active already.
 template <class T>
 void ValueObserver<T>::Activate() {
-  const std::weak_ptr<void> activation = Activation();
+  const std::weak_ptr<void> activation = Activation();  // expires when this observer is deactivated or destroyed
   Observer::Activate();
-  if (activation.expired()) return;  // a handler has deactivated or destroyed this observer
+  if (activation.expired()) return;  // a handler has done that
 
   // Recompute is subscribed only after Observer::Activate, which would otherwise call it once for each observed value.
   if (!_updates.IsSubscribed()) _updates = OnUpdated.Listen(On<&ValueObserver::Recompute>(this));
@@ -87,23 +88,23 @@ template class ValueObserver<double>;
 // Handlers may deactivate or destroy this observer. `activation` has then expired, and nothing more may be done.
 void CompositeStateObserver::Activate() {
   const std::weak_ptr<void> activation = Activation();
-  StateObserver::Activate();
+  StateObserver::Activate();  // works out the value by itself; the parts only tell when it may have changed
   if (activation.expired()) return;
 
-  for (Part& child : _children) {
+  for (Part& part : _parts) {
     // OnChildChanged is subscribed last, because each part reports its value when it is activated.
-    child.Changes = {};
-    child.Observer->Activate();
+    part.Subscription = {};
+    part.Observer->Activate();
     if (activation.expired()) return;
-    child.Changes = child.Observer->OnValueChanged.Listen(On<&CompositeStateObserver::OnChildChanged>(this));
+    part.Subscription = part.Observer->OnValueChanged.Listen(On<&CompositeStateObserver::OnChildChanged>(this));
   }
 }
 
 void CompositeStateObserver::Deactivate() {
   StateObserver::Deactivate();
-  for (Part& child : _children) {
-    child.Observer->Deactivate();
-    child.Changes = {};
+  for (Part& part : _parts) {
+    part.Observer->Deactivate();
+    part.Subscription = {};
   }
 }
 

@@ -83,7 +83,7 @@ class CompositeStateObserver final : public StateObserver {
  public:
   using StateObserver::StateObserver;
 
-  void AddChild(std::unique_ptr<StateObserver> child) { _children.push_back({std::move(child), {}}); }
+  void AddChild(std::unique_ptr<StateObserver> child) { _parts.push_back({std::move(child), {}}); }
   void Activate() override;
   void Deactivate() override;
 
@@ -92,9 +92,9 @@ class CompositeStateObserver final : public StateObserver {
 
   struct Part {
     std::unique_ptr<StateObserver> Observer;
-    Framework::Subscription Changes;
+    Framework::Subscription Subscription;
   };
-  std::vector<Part> _children;
+  std::vector<Part> _parts;
 };
 
 class LongAmountObserver final : public ValueObserver<std::int64_t> {

@@ -40,11 +40,12 @@ class TileGenerationContext {
     const auto isNear = [&](const TileWithDistance& end) { return end.Distance < preferredDistance; };
     if (std::ranges::none_of(ends, isNear)) return false;
 
+    // Behind a fork, the path only goes on once the player has chosen one of its branches.
     std::erase_if(ends, [&](const TileWithDistance& end) { return IsOnUnchosenBranch(end.TileId); });
     for (const TileWithDistance& end : ends) GenerateTilesRecursive(end.TileId, /*completeChunk=*/false);
 
-    // The player's state only has room for the branches of one fork. If there are also some of an older one, these are
-    // forgotten, and the path's own rules choose the rest of their tiles.
+    // The player's state remembers which branches still need tiles, but only has room for those of one fork. If there
+    // are also some of an older fork, they are forgotten, and the path's own rules choose the rest of their tiles.
     while (_branchesInProgress.Count() > CurrentPathData::MaxForkVariantsCount) _branchesInProgress.RemoveAt(0);
     return !ends.empty();
   }
@@ -67,8 +68,7 @@ class TileGenerationContext {
 
     // SelectedChild is the first tile of the branch that the player took at the last fork.
     const std::vector<int> way = _graph.GetReversedPathBetweenRecursively(chunkStart, tileId);
-    const bool isChosen = std::ranges::find(way, _graph.SelectedChild.Value()) != way.end();
-    return !way.empty() && !isChosen;
+    return std::ranges::find(way, _graph.SelectedChild.Value()) == way.end();
   }
 
   // Adds tiles up to the end of the next chunk with a boss, or up to the next fork, with both its branches. If
@@ -76,7 +76,9 @@ class TileGenerationContext {
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
-      tileId = GenerateTile(tileId, CheckFork(tileId));  // CheckFork returns the branch that goes on here, or null
+      // Null if the tile isn't on a branch of a fork, or if that has all its tiles. The path's own rules then go on.
+      ForkVariantGenerationData* const unfinishedBranch = CheckFork(tileId);
+      tileId = GenerateTile(tileId, unfinishedBranch);
       const TileDescription& tile = *_graph.GetTile(tileId);
       switch (tile.ChunkType) {
         case ChunkType::Default:
@@ -134,7 +136,8 @@ class TileGenerationContext {
       const bool isComplete = branch.TilesGenerated.Value() >= VariantOf(branch).PathLength->GetLong(_user);
       if (!isComplete) return &branch;
 
-      // The branch is complete, so nothing more has to be remembered about the fork.
+      // The path only goes on behind a complete branch if the player has chosen it. So the fork's other branch isn't
+      // needed any more either.
       _branchesInProgress.Clear();
       return nullptr;
     }
@@ -148,7 +151,8 @@ class TileGenerationContext {
     _chunkCompleted.SetAmount(_graph.GetChunkTilesLeft(parentId) == 0);
     if (!branch) return _graph.AddTile(parentId, _generator.GetTile());
 
-    // The rules' rewards might remove `branch` from the player's state. KeepRemoved keeps it in memory until the end.
+    // A rule can have rewards, for example to count its tiles. If one of them takes the player to another path,
+    // `branch` is removed from their state. KeepRemoved keeps it in memory until the end.
     KeepRemoved keep;
     const ForkTileDescription::ForkVariant& variant = VariantOf(*branch);
     const int index = branch->ForkVariantIndex.Value();

@@ -40,6 +40,8 @@ void BaseRule::After(IUser& user, Blackboard& blackboard) const {
   AfterReward->Award(user);
 }
 
+// The rules choose the tiles of a path. For each new tile, every rule first awards its BeforeReward, then chooses the
+// tile or leaves it to another rule, and at last awards its AfterReward.
 void BaseRule::DeclareFields(Fields<BaseRule> fields) {
   fields("name", &BaseRule::Name);
   fields("tile", &BaseRule::TileProvider);

@@ -40,12 +40,12 @@ const TileDescription& TileGenerator::GetTile() const {
 }
 
 // Lets each rule count the tile, for example since the last boss. The tile lies on a branch of a fork, whose own rules
-// have chosen it.
+// have chosen it. So these rules do the same as in GetTile, except that none of them can choose it.
 void TileGenerator::ApplySkip() const {
   const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
   for (const RulePointer& rule : _template.Rules) {
     rule->Before(_user, _blackboard);
-    rule->Skip(_user, _blackboard, /*forced=*/true);  // none of these rules has chosen the tile
+    rule->Skip(_user, _blackboard, /*forced=*/true);  // forced: a rule that goes through a list of tiles skips one
     rule->After(_user, _blackboard);
   }
 }

@@ -7,6 +7,7 @@
 
 namespace Zendrik::Shared {
 
+// At a fork, the player can't go on until they have chosen a branch. The counter then holds its index.
 RequirementResult HasPathDirectionRequirement::Check(IUser& user) const {
   ICounterData& counter = user.GetCounter(Direction);
   const std::int64_t direction = counter.Amount();
@@ -14,7 +15,7 @@ RequirementResult HasPathDirectionRequirement::Check(IUser& user) const {
   const TileNodeData* const tile = graph.Tiles.TryGetValue(graph.CurrentTileId());
   const bool leadsToTile = tile && direction >= 0 && direction < tile->Children.Count();
   if (leadsToTile) return {};
-  return std::make_unique<CheckLeft>(counter.Description);
+  return std::make_unique<CheckLeft>(counter.Description);  // says why it isn't met
 }
 
 void HasPathDirectionRequirement::CollectInfluences(IUser& user, Influences& influences) const {
@@ -25,7 +26,8 @@ void HasPathDirectionRequirement::DeclareFields(Fields<HasPathDirectionRequireme
   fields("direction", &HasPathDirectionRequirement::Direction);
 }
 
-// If the player isn't on a fork, this only sets the direction in which they go.
+// The player chooses a branch of the fork on which they are. This sets the direction of their next step, and awards
+// what the branch gives at its start. If they aren't on a fork, it only sets the direction.
 AwardResult StartForkVariantReward::Award(IUser& user) const {
   auto result = std::make_unique<Result>();
   const TileDescription* const tile = user.CurrentPath().GraphData.CurrentTile();

@@ -145,13 +145,9 @@ void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const bool isAtFork = current && current->Children.Count() > 1;
   if (!isAtFork) return;
 
-  // If the player goes several steps at once, there may be further forks before `tileId`. `way` leads back from there,
-  // so the loop comes to the player's own fork last, and SelectedChild keeps the branch of that one.
+  // `way` leads back from `tileId` and ends with the fork. The element before that is the first tile of the branch.
   const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
-  for (std::size_t i = 1; i < way.size(); ++i) {
-    const bool isFork = Tiles[way[i]].Children.Count() > 1;
-    if (isFork) SelectedChild.SetValue(way[i - 1]);  // the tile after the fork
-  }
+  if (way.size() > 1) SelectedChild.SetValue(way[way.size() - 2]);
 }
 
 void PathGraphData::TrackProgress() {
@@ -168,7 +164,8 @@ void PathGraphData::StripPassedTiles(int savePathBehind) {
 
   const auto isSpecial = [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; };
   const auto startsChunk = [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; };
-  // Goes back to the nearest special tile, and from there to the start of its chunk.
+  // Goes back to the nearest special tile, and from there to the start of its chunk. If that is too near to the player,
+  // nothing is removed until they have gone on.
   const auto special = std::ranges::find_if(behind, isSpecial);
   const auto newFirst = std::find_if(special, behind.end(), startsChunk);
 
@@ -192,7 +189,8 @@ void PathGraphData::RemoveTileAndParents(int tileId) {
   Tiles.Remove(tileId);
   Tiles.CloseFreeSlots();  // because a state that was saved and loaded has none, and must remain the same as this one
 
-  // The path now begins with the next tile.
+  // The path now begins with the next tile. At present, `tileId` is never a fork, because it is the last tile of a
+  // chunk, and a fork is the first. If it were one, the path would go on with the branch that the player has taken.
   const bool hasChosen = SelectedChild.Value() != NoSelectedChild;
   RootTileIdData.SetValue(isFork && hasChosen ? SelectedChild.Value() : firstChild);
 }

@@ -104,7 +104,8 @@ void OfferCollectionData::Detach() {
   Schedule.Deactivate();
 }
 
-// The schedule decides when the first offer comes again.
+// The player gets the offers of a collection one after another. While it follows its schedule, it starts over with the
+// first offer whenever the schedule moves on.
 void OfferCollectionData::FollowSchedule(bool follows) {
   if (follows) {
     Schedule.Activate();

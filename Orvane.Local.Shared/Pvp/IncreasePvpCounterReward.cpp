@@ -8,8 +8,8 @@
 
 namespace Zendrik::Shared {
 
-// In each cycle of steps, the player meets another player once, after a step that is drawn when the cycle begins. This
-// closes the cycle.
+// In each cycle of steps, the player meets another player once, after a step that is drawn when the cycle begins. The
+// cycle is then closed: its other steps bring no further encounter.
 AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   ICounterData& step = user.GetCounter("pvp_cycle_current_tile");
   ICounterData& cycleLength = user.GetCounter("pvp_cycle_length");

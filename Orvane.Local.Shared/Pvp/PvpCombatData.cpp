@@ -23,6 +23,7 @@ std::int64_t PvpUserInfo::GetStat(std::string_view id) const {
   throw Framework::KeyNotFoundError(fmt::format("Player {} has no stat '{}'", UserInfo.PublicId.Value(), id));
 }
 
+// This record must be new, so its lists are still empty.
 void PvpUserInfo::Set(const PvpUserInfo& other) {
   UserInfo.Set(other.UserInfo);
   CustomizeData.SetValue(other.CustomizeData.Value());

@@ -45,7 +45,9 @@ std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResu
   const auto opponent = MakeDuelist(enemy, converter.Convert(enemyPower, power));
 
   const std::int64_t distance = CombatOf(user).CombatStartingDistance->GetLong(user);
-  random.SetSeed(pvpData.Seed.Value());  // the other player's client uses the same seed, and gets the same fight
+  // The other player's client gets the same fight with the sides swapped. For it uses the same seed, all hits do the
+  // same damage, and both sides act at the same time.
+  random.SetSeed(pvpData.Seed.Value());
   return CombatProcessor::Calculate({.CombatRewardId = "",
                                      .AllyTeam = {{.CharacterData = ally, .Position = -distance}},
                                      .EnemyTeam = {{.CharacterData = opponent, .Position = distance}},

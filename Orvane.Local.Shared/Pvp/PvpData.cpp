@@ -48,7 +48,8 @@ const AirdropRewardVariant& AirdropData::GetNextRewardVariant(IUser& user) const
 const AirdropRewardVariant& AirdropData::TakeNextVariant(IUser& user) {
   if (IsUsedUp()) RewardsReceived.Clear();
 
-  // Prizes that an update has removed are forgotten, because the state only has room for those that exist now.
+  // RewardsReceived counts how often each prize was taken out. It only has room for as many prizes as the airdrop has
+  // now. So those that an update of the game has removed are forgotten.
   std::vector<std::string> removedIds;
   for (const auto& [id, received] : RewardsReceived) {
     const bool exists =
@@ -84,7 +85,8 @@ AwardResult AirdropData::AwardSplit(IUser& user) {
   return AwardVariant(user, Description.SplitRewardCoefficient);
 }
 
-// The prizes of the airdrop are only for those who win or share.
+// When two players meet, the winner of their fight gets a prize from the airdrop, or both share one without a fight.
+// Whoever loses only gets the LoseReward. The EndReward comes after every encounter.
 AwardResult AirdropData::AwardLose(IUser& user) {
   const Nesting nesting(Description);  // throws an error if a prize gives the airdrop again, and so on in a circle
   RandomData& random = user.GetRandom("airdrop_reward");

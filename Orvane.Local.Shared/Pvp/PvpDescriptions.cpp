@@ -39,13 +39,15 @@ void AirdropRewardVariant::DeclareFields(Fields<AirdropRewardVariant> fields) {
   fields("reward", &AirdropRewardVariant::Reward);
 }
 
+// An airdrop is the prize when two players meet. The winner of their fight gets one of the rewards. If they greet each
+// other instead, they split one.
 void AirdropRewardsDescription::DeclareFields(Fields<AirdropRewardsDescription> fields) {
   using Self = AirdropRewardsDescription;
   fields("rewards", &Self::Rewards);
   fields("lose_reward", &Self::LoseReward, Reward::Empty());
-  fields("end_reward", &Self::EndReward, Reward::Empty());
-  fields("win_coef", &Self::WinRewardCoefficient, 0);
-  fields("split_coef", &Self::SplitRewardCoefficient, 0);
+  fields("end_reward", &Self::EndReward, Reward::Empty());  // after every encounter, however it has ended
+  fields("win_coef", &Self::WinRewardCoefficient, 0);       // the winner gets the reward times this
+  fields("split_coef", &Self::SplitRewardCoefficient, 0);   // each of two who split it gets the reward times this
 }
 
 void FakeUsersDescription::DeclareFields(Fields<FakeUsersDescription> fields) {

@@ -46,7 +46,8 @@ AwardResult RollDiceToPvpReward::Award(IUser& user) const {
 
   // The client now waits for the server's next report on an encounter. Reports are numbered from 0.
   user.PvpData().PvpAwaiting.SetValue(user.GetCounter("pvp_applied_count").Amount());
-  user.PvpData().ReplaceTileToPvp.SetValue(true);  // they meet on the tile where the player stops next
+  // They meet on the tile where the player stops next. Without this, it would give what it usually gives.
+  user.PvpData().ReplaceTileToPvp.SetValue(true);
 
   // The counter "step" holds how many steps the player still has to walk. Usually, a roll of the dice sets it.
   ICounterData& steps = user.GetCounter("step");

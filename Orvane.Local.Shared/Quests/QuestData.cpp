@@ -32,7 +32,7 @@ const QuestStateDescription& QuestData::State() const {
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;
-  _firings.push_back(trigger.Fire.Listen(
+  _fireSubscriptions.push_back(trigger.Fire.Listen(
       {this, [](void* quest, IUser&, const TriggerDescription&) { (static_cast<QuestData*>(quest)->*Handler)(); }}));
   trigger.Attach();
   return _detachCount == oldDetachCount;
@@ -40,7 +40,7 @@ bool QuestData::Listen(TriggerData& trigger) {
 
 void QuestData::Attach() {
   const Nesting nesting(Description);  // throws an error if quests begin each other in a circle
-  _firings.clear();
+  _fireSubscriptions.clear();
   if (Is(QuestStateDescription::Enum().Inactive)) {
     Listen<&QuestData::Activate>(*ActivateTrigger);
   } else if (Is(QuestStateDescription::Enum().Active)) {
@@ -53,16 +53,17 @@ void QuestData::Attach() {
 
 // The triggers no longer count. This is called before each change of the quest's state, and when the player leaves.
 void QuestData::Detach() {
-  ++_detachCount;  // if a trigger fires as soon as Listen attaches it, Listen sees it by this
-  _firings.clear();
+  ++_detachCount;  // by this, Listen notices that a trigger has fired as soon as it was attached
+  _fireSubscriptions.clear();
   CompleteTrigger->Detach();
   RewardTrigger->Detach();
   FailTrigger->Detach();
   ActivateTrigger->Detach();
 }
 
+// Lets the quest begin from the start. Its triggers say when the player has done it, or failed.
 void QuestData::Activate() {
-  Detach();
+  Detach();  // stops the triggers, so that none of them fires while this changes them
   CompleteTrigger->Reset();
   RewardTrigger->Reset();
   FailTrigger->Reset();

@@ -52,7 +52,7 @@ struct QuestData : CompositeData {
   void AwardCompleteReward();
 
   IUser& _user;
-  std::vector<Framework::Subscription> _firings;
+  std::vector<Framework::Subscription> _fireSubscriptions;
   unsigned _detachCount = 0;
 };
 

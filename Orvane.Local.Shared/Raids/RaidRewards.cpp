@@ -32,6 +32,7 @@ AwardResult ApplyRaidReward::Award(IUser& user) const {
 
 // `index` is the number of the server's report on the raid.
 AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
+  // Only the server writes reports into ReadOnly(). But client and server both run this, so both may change them here.
   RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
   if (!report) return std::make_unique<Result>(index, /*success=*/false);
   const RaidChestDescription* const chest = report->Chest.Value();

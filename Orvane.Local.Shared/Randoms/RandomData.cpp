@@ -66,7 +66,8 @@ int RandomData::DrawIndex(int count, bool incSeed) {
 
 int RandomData::DrawIndexByWeight(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
-  std::int64_t total = 0;  // negative weights count here too
+  // A weight shouldn't be negative. One that is makes the total smaller, so the last elements come less often.
+  std::int64_t total = 0;
   for (int i = 0; i < count; ++i) total += weightOf(i);
 
   // Think of the weights as lengths that lie side by side. The draw gives a distance from the beginning, and the
@@ -100,7 +101,8 @@ int RandomData::DrawEligibleIndex(int count, Framework::FunctionRef<MaybeWeight(
   // Think of the weights as lengths that lie side by side. The draw gives a distance from the beginning, and the
   // element that lies there is chosen.
   double distance = GetDouble(incSeed) * static_cast<double>(total);
-  // This check comes after the draw, because the seed has to change even if nothing can be chosen.
+  // A list may be empty, but if it has elements and none can be chosen, the configuration is wrong. This check comes
+  // after the draw, because the seed has to change even then.
   if (eligible.empty()) throw Framework::NullArgumentError("Value cannot be null.");
   for (const auto& [index, weight] : eligible) {
     if (distance < weight) return index;

@@ -8,7 +8,8 @@ namespace {
 using Framework::IValue;
 using Framework::ValueKind;
 
-// Keys are sorted by this order, with the characters of all other scripts at the end.
+// Dictionaries are sorted by their keys, so that equal data gives equal texts. The order of the characters is the usual
+// one of word lists: marks, digits, letters, and then all other scripts.
 std::size_t OrderOf(char c) {
   constexpr std::string_view order = " _-,;:!?.'\"()[]{}@*/\\&#%`^+<=>|~$0123456789abcdefghijklmnopqrstuvwxyz";
   const bool isCapital = c >= 'A' && c <= 'Z';

@@ -37,7 +37,7 @@ RequirementResult AmountRequirement::Check(IUser& user) const {
     const double first = First->GetDouble(user);
     const double second = Second->GetDouble(user);
     if (Comparison->CompareDoubles(first, second)) return {};
-    return std::make_unique<CheckLeft>(*Comparison, first, second);
+    return std::make_unique<CheckLeft>(*Comparison, first, second);  // says why it isn't met
   }
 
   const std::int64_t first = First->GetLong(user);
@@ -71,7 +71,7 @@ RequirementResult RangeRequirement::Check(IUser& user) const {
   const double max = Max->GetDouble(user);
   const double value = Value->GetDouble(user);
   if (min <= value && value < max) return {};
-  return std::make_unique<CheckLeft>(min, max, value);
+  return std::make_unique<CheckLeft>(min, max, value);  // says why it isn't met
 }
 
 void RangeRequirement::CollectInfluences(IUser& user, Influences& influences) const {

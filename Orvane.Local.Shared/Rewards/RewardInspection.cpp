@@ -23,8 +23,8 @@ void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& s
   }
 }
 
-// `requirementResult` says whether to look at the TrueReward or the FalseReward of a RequirementReward. It only counts
-// for `reward` itself: if that has parts, this always looks at their TrueReward.
+// If `reward` is a RequirementReward, the caller says by `requirementResult` whether its requirement is met. Nobody
+// says this of its parts, so they always count as if it were.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) {

@@ -93,7 +93,7 @@ class Reader {
     }
 
     std::string_view read;
-    if (!_stream.TryReadString(read) || !TryTakeMemory(read.size())) return false;
+    if (!_stream.TryReadString(read) || !TryCountMemory(read.size())) return false;
     text = read;
     return true;
   }
@@ -146,11 +146,12 @@ class Reader {
       }
     }
     const Variant& variant = variants.Items[static_cast<std::size_t>(index)];
-    return TryTakeMemory(ObjectSize) && ReadFields(variant.Fields(), variant.Make(value));
+    // TryCountMemory fails if all that was read takes too much memory. An attacker's data could otherwise fill it.
+    return TryCountMemory(ObjectSize) && ReadFields(variant.Fields(), variant.Make(value));
   }
 
   // Call this before taking memory for what is read. Returns false if that would be too much in total.
-  bool TryTakeMemory(std::size_t bytes) {
+  bool TryCountMemory(std::size_t bytes) {
     if (bytes > _bytesLeft) return false;
     _bytesLeft -= bytes;
     return true;
@@ -173,7 +174,7 @@ class Reader {
     std::size_t elementsRead = 0;
     do {
       const std::size_t room = std::min(count, std::max(FirstElements, 2 * elementsRead));
-      if (!TryTakeMemory((room - elementsRead) * type.Element.Size)) return false;
+      if (!TryCountMemory((room - elementsRead) * type.Element.Size)) return false;
       auto* const first = static_cast<std::byte*>(type.Resize(list, room));
       for (; elementsRead < room; ++elementsRead) {
         if (!Read(type.Element, first + elementsRead * type.Element.Size)) return false;
@@ -189,7 +190,7 @@ class Reader {
     const auto readKey = [&](void* key) { return ReadKey(type.Key, key); };
     const auto readValue = [&](void* value) { return Read(type.Value, value); };
     for (; count > 0; --count) {
-      if (!TryTakeMemory(type.Key.Size + type.Value.Size)) return false;  // an attacker's data could fill the memory
+      if (!TryCountMemory(type.Key.Size + type.Value.Size)) return false;  // an attacker's data could fill the memory
       if (!type.Insert(map, readKey, readValue)) return false;
     }
     return true;

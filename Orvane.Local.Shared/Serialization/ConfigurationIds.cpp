@@ -127,6 +127,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
 class IdFollower {
  public:
   explicit IdFollower(const Metadata& metadata) {
+    // The fields of Metadata are the collections, such as "actions", and each has its entries under their ids.
     const auto forEachEntry = [&](auto take) {
       for (const Field& collection : FieldsOf<Metadata>()) {
         const auto& type = static_cast<const MapType&>(*collection.Type);
@@ -140,7 +141,8 @@ class IdFollower {
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType&, const void*) {
       _ids[collection].insert(id);
     });
-    // Follow reports each id in the entry that doesn't exist.
+    // Follow goes through all fields in the entry, and reports each id that doesn't exist. The table Targets says which
+    // fields hold ids. `kind` and `place` say where a value stands within the entry, so they are empty at first.
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
       _entry = {collection, id};
       Follow(type, entry, /*kind=*/"", /*field=*/collection, /*place=*/"");
@@ -163,7 +165,8 @@ class IdFollower {
       case FieldKind::Text:
         return Check(*static_cast<const std::string*>(value), kind, field, place);
       case FieldKind::Record:
-        return FollowFields(static_cast<const RecordType&>(type).Fields(), value, field, place);
+        // A record has no kind, so the name of the field that holds it takes its place: "counters.id" in Targets.
+        return FollowFields(static_cast<const RecordType&>(type).Fields(), value, /*kind=*/field, place);
       case FieldKind::Object:
         return FollowObject(static_cast<const ObjectType&>(type), value, field, place);
       case FieldKind::List: {
@@ -194,7 +197,8 @@ class IdFollower {
     const Variant* const variant = object ? type.Variants().Find(*objectClass) : nullptr;
     if (!variant) return;
 
-    // An object such as a reward may be of one of many kinds. For others, `field` stands for the kind.
+    // A reward, for example, may be of one of many kinds, which form a family. Each kind has a name, such as "heist".
+    // Other objects have none, so the name of the field that holds them takes its place.
     if (type.Variants().IsFamily) {
       FollowFields(variant->Fields(), object, variant->Name(), fmt::format("{}/{}", place, variant->Name()));
     } else {
@@ -260,15 +264,17 @@ std::string SourceOf(const std::pair<std::string, std::string>& entry,
 
 }  // namespace
 
-// Throws an error with one line for each misspelt id in the configuration.
+// Throws an error with one line for each misspelt id in the configuration. A line says where the id stands:
+// "Store.json: actions/buy_gems/reward/counter/counter: "gmes" is none of "counters"".
 void CheckIds(const std::vector<ConfigurationSource>& sources, std::span<const std::uint8_t> compiled) {
   BinaryReadStream stream(compiled);
   Metadata metadata;
   if (!TryDeserialize(stream, metadata)) throw FormatError("The configuration can't be read");
 
   std::vector<std::string> lines;
-  for (const auto& [entry, text] : IdFollower(metadata).Problems) {
-    lines.push_back(fmt::format("{}: {}/{}{}", SourceOf(entry, sources), entry.first, entry.second, text));
+  for (const auto& [entry, placeAndProblem] : IdFollower(metadata).Problems) {
+    const auto& [collection, id] = entry;
+    lines.push_back(fmt::format("{}: {}/{}{}", SourceOf(entry, sources), collection, id, placeAndProblem));
   }
   if (!lines.empty()) throw FormatError(fmt::format("{}", fmt::join(lines, "\n")));
 }

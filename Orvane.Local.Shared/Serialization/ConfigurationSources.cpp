@@ -25,11 +25,14 @@ class SourceJoiner {
     if (!isNew) Fail(fmt::format("\"{}\" is defined twice", words.front()));
   }
 
+  // A file has collections, such as "actions", with their entries. Under "include", it lists pieces of JSON that have
+  // collections too, and are added like further files.
   void Add(const Json& file) {
     if (!file.is_object()) Fail("expected collections in braces");
     for (const auto& [key, value] : file.items()) {
       if (key == "define") continue;  // JoinSources has passed these to Define before
-      const Json content = Expand(value, {});
+      // Puts in the pieces that the file uses by their names.
+      const Json content = Expand(value, /*arguments=*/{});
       if (key == "include") {
         for (const Json& included : content) Add(included);
       } else {

@@ -6,8 +6,10 @@
 
 namespace Zendrik::Shared {
 
+// A stash keeps what the player's mine produces. Like the player, it is an IUser, so a reward can be awarded to it. It
+// shares some parts of the player's state, such as the time, but has counters of its own.
 StashData::StashData(IUser& user, const StashTypeDescription& description)
-    : IUser(&user),  // so a reward can be awarded to a stash, as to a player
+    : IUser(&user),
       Description(description),
       _counters(*this, "counters", user.Metadata().Counters.Enum(),
                 [this](const CounterDescription& counter) { return ICounterData::CreateData(*this, counter); }) {

@@ -61,7 +61,8 @@ void LimitedCounterReward::DeclareFields(Fields<LimitedCounterReward> fields) {
 AwardResult ProbabilityRewardAmountReward::Award(IUser& user) const {
   RandomData& random = user.GetRandom(Random);
   const double probability = Probability->GetDouble(user);
-  const bool isPossible = probability > 0 && probability <= 1;  // if not, no random number is drawn
+  // A probability above 1 is a mistake, such as 40 instead of 0.4, and gives nothing. No random number is drawn then.
+  const bool isPossible = probability > 0 && probability <= 1;
   const bool isLucky = isPossible && probability > static_cast<double>(random.GetValue01());
   if (isLucky) return Reward->Award(user);
   return Result::Instance();

@@ -21,16 +21,17 @@ void UpgradeStatAmount::DeclareFields(Fields<UpgradeStatAmount> fields) {
   fields("stat", &UpgradeStatAmount::Stat);
 }
 
-void UpgradeStatAmount::AddUpgrade(double& sum, IUser& user, const StatsMapDescription& map,
+void UpgradeStatAmount::AddUpgrade(double& sum, IUser& user, const StatsMapDescription& upgradeEffects,
                                    const std::string& upgradeAction) const {
-  const Nesting nesting(map);  // throws an error if these amounts refer to each other in a circle
-  const StatModifier* const modifier = map.TryGetStat(upgradeAction, Stat);
+  const Nesting nesting(upgradeEffects);  // throws an error if these amounts refer to each other in a circle
+  const StatModifier* const modifier = upgradeEffects.TryGetStat(upgradeAction, Stat);
   if (modifier) sum += modifier->Amount->GetDouble(user);
 }
 
-// Returns how much the upgrades of all buildings together have added to one of the player's stats, such as "health".
+// Returns how much the upgrades of all buildings together have added to `Stat`, which is "health", for example. StatMap
+// is the id of the list that says what each upgrade adds.
 double BuilderStatAmount::GetDouble(IUser& user) const {
-  const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
+  const StatsMapDescription& upgradeEffects = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
   for (const BuilderDescription& builder : user.Metadata().Builders) {
     for (const std::string& id : builder.Buildings) {
@@ -38,7 +39,8 @@ double BuilderStatAmount::GetDouble(IUser& user) const {
       const int gradesReached = building.GradeIndex.Value();
       if (gradesReached > building.Description.TotalGrades()) throw Framework::IndexError();
       for (int grade = 0; grade < gradesReached; ++grade) {
-        AddUpgrade(sum, user, map, building.Description.Grades[static_cast<std::size_t>(grade)].UpgradeAction);
+        AddUpgrade(sum, user, upgradeEffects,
+                   building.Description.Grades[static_cast<std::size_t>(grade)].UpgradeAction);
       }
     }
   }
@@ -51,14 +53,15 @@ void BuilderStatAmount::CollectInfluences(IUser& user, Influences& influences) c
   }
 }
 
-// Returns how much the upgrades of all equipment together have added to one of the player's stats, such as "health".
+// Returns how much the upgrades of all equipment together have added to `Stat`, which is "health", for example. StatMap
+// is the id of the list that says what each upgrade adds.
 double EquipmentStatAmount::GetDouble(IUser& user) const {
-  const StatsMapDescription& map = user.Metadata().StatMapDescriptions.Get(StatMap);
+  const StatsMapDescription& upgradeEffects = user.Metadata().StatMapDescriptions.Get(StatMap);
   double sum = 0;
   for (const auto& [description, equipment] : user.Equipment()) {
     const int gradesReached = equipment.GradeIndex.Value();
     for (int grade = 0; grade < gradesReached; ++grade) {
-      AddUpgrade(sum, user, map, description.GetGrade(grade).UpgradeAction);
+      AddUpgrade(sum, user, upgradeEffects, description.GetGrade(grade).UpgradeAction);
     }
   }
   return sum;

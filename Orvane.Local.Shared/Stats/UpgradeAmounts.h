@@ -15,7 +15,8 @@ struct UpgradeStatAmount : Amount {
   static void DeclareFields(Fields<UpgradeStatAmount> fields);
 
  protected:
-  void AddUpgrade(double& sum, IUser& user, const StatsMapDescription& map, const std::string& upgradeAction) const;
+  void AddUpgrade(double& sum, IUser& user, const StatsMapDescription& upgradeEffects,
+                  const std::string& upgradeAction) const;
 };
 
 // In {"builder_stat": ["builder", "health"]}, "builder" is the StatsMapDescription that says what each building adds.

@@ -8,6 +8,7 @@ void StoryLineDescription::DeclareFields(Fields<StoryLineDescription> fields) {
 
 void StoryLineStepDescription::DeclareFields(Fields<StoryLineStepDescription> fields) {
   using Self = StoryLineStepDescription;
+  // Both actions begin this step. But the second one first completes the step before it, which gives its reward.
   fields("start_action", &Self::StartAction, "empty");
   fields("complete_current_and_start_action", &Self::CompleteCurrentAndStartAction, "empty");
   fields("reward", &Self::Reward, Reward::Empty());

@@ -60,8 +60,8 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
 }
 
 // Each path lists free kinds of tile, to which the dice may lead if nothing else is possible. Returns the distances at
-// which every branch has such a tile. The branches may have different ones, so the result always names the first free
-// kind.
+// which every branch has such a tile. The branches may have different ones, but the dice only have to know that they
+// may lead there. So the result names the first free kind for all.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -86,7 +86,8 @@ struct WeightedTile {
   std::optional<std::int64_t> PercentLeft;
 };
 
-// Tiles without any weight left are left out, because the dice can't lead there.
+// Each kind of tile has a weight, and usually loses some whenever the player lands on it. Kinds without any left are
+// left out, because the dice can't lead there.
 std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTile>& near) {
   std::vector<WeightedTile> weighted;
   for (const auto& [distance, kind] : near) {
@@ -107,6 +108,7 @@ double AveragePercentLeft(const std::vector<WeightedTile>& tiles) {
   double sum = 0;
   int count = 0;
   for (const WeightedTile& tile : tiles) {
+    // Kinds without a percentage take the average themselves. Those with less than 1 % left can't be rolled any more.
     if (!tile.PercentLeft || *tile.PercentLeft <= 0) continue;
     sum += static_cast<double>(*tile.PercentLeft);
     ++count;
@@ -125,7 +127,8 @@ std::optional<int> DrawStep(const std::vector<StepData>& steps, RandomData& rand
   return drawn ? std::optional(drawn->Step) : std::nullopt;
 }
 
-// Draws the number of steps to a tile ahead. Kinds on which the player has landed less often are more likely.
+// Despite its name, draws the number of steps to a tile ahead. Each kind of tile has a weight, and usually loses some
+// whenever the player lands on it. The more percent of its weight a kind has left, the more likely it is.
 std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   const std::vector<WeightedTile> tiles = GetWeightedTiles(user, near);
   const double averagePercent = AveragePercentLeft(tiles);
@@ -145,7 +148,7 @@ std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& ne
   return DrawStep(steps, random);
 }
 
-// Draws the number of steps to a free tile: one to which the dice may lead if nothing else is possible.
+// Despite its name, draws the number of steps to a free tile, where the dice may lead if nothing else is possible.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
     const TileDescription& freeKind = user.Metadata().Tiles.Get(id);
@@ -160,6 +163,7 @@ std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>&
   return std::nullopt;
 }
 
+// Draws the number of steps that the dice show. So do both functions at the end, whatever their names say.
 std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view randomId) {
   // If the path forks, the player may still take either branch. So the dice can only lead to distances at which all
   // branches have the same kind of tile, or at least a free tile each.

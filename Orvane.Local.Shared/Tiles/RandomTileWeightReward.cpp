@@ -53,7 +53,8 @@ bool IsStanding(IUser& user) {
   return user.GetCounter("step").Amount() < 1;
 }
 
-// Turns the current tile into another kind, which is drawn at random.
+// The current tile turns into another kind, which is drawn at random: the player gets the reward of that kind, and the
+// client shows it. On the path, the tile keeps its own kind, so it can turn into another one the next time.
 AwardResult RandomTileWeightReward::Award(IUser& user) const {
   // Other rewards read SubTileIdLast. They shouldn't find an older kind there if the draw fails.
   std::string& lastId = user.CurrentPath().DiceRollRandom.SubTileIdLast;

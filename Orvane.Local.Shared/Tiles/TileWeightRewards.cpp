@@ -19,7 +19,7 @@ TileWeightsData* CurrentSubTileWeights(IUser& user) {
 }
 
 // Only the kept kind can still be drawn.
-void UseUpAllExcept(std::string_view keptId, TileWeightsData& weights) {
+void KeepWeightOnlyOf(std::string_view keptId, TileWeightsData& weights) {
   for (const auto& [id, weight] : weights) {
     if (id == keptId) {
       weight.Restore();
@@ -77,7 +77,8 @@ AwardResult ResetTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Some tiles turn into another kind when the player reaches them. If so, all those kinds get their full weight back.
+// Some tiles turn into another kind when the player reaches them. It is drawn by weight, and a kind usually loses some
+// whenever it is drawn. If the current tile turns now, all those kinds get their full weight back.
 AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   TileWeightsData* const weights = CurrentSubTileWeights(user);
   const bool turnsNow = weights && TurnsIntoSubTileNow(user);
@@ -89,14 +90,14 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Now the dice only lead to tiles of the kind TileId. Some tiles turn into another kind when the player reaches them.
-// If these do, they now always turn into SubTileId.
+// The dice choose a kind of tile by its weight. Now only TileId has any, so they always lead there. Some tiles turn
+// into another kind when the player reaches them. If these do, they now always turn into SubTileId.
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
-  UseUpAllExcept(TileId, weights.TileWeights);
+  KeepWeightOnlyOf(TileId, weights.TileWeights);
 
   TileWeightsData* const subTiles = weights.SubTileWeights.TryGetValue(TileId);
-  if (subTiles && SubTileId != "none") UseUpAllExcept(SubTileId, *subTiles);
+  if (subTiles && SubTileId != "none") KeepWeightOnlyOf(SubTileId, *subTiles);
   return Result::Instance();
 }
 
@@ -105,7 +106,8 @@ void SetTileWeightOneAndOtherZeroReward::DeclareFields(Fields<SetTileWeightOneAn
   fields("sub_tile_id", &SetTileWeightOneAndOtherZeroReward::SubTileId);
 }
 
-// Sub-tiles are the kinds that a tile can turn into.
+// The dice choose tiles by the weight of their kind, which loses some when the player lands there. Now all kinds get
+// their full weight back. So do the sub-tiles, the kinds that a tile can turn into.
 AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   for (const auto& [id, weight] : weights.TileWeights) {
@@ -131,7 +133,7 @@ RequirementResult IsZeroSubTileWeightsRequirement::Check(IUser& user) const {
   if (!weights) return {};  // met
 
   for (const auto& [id, weight] : *weights) {
-    if (HasWeightLeft(user, id, weight)) return CheckLeft::Instance();
+    if (HasWeightLeft(user, id, weight)) return CheckLeft::Instance();  // not met
   }
   return {};
 }

@@ -213,7 +213,7 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
   if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
 
-  // The count stops at the target. The limit is at least 1, because a count that can only be 0 couldn't be stored.
+  // The count stops at the target. The limit is at least 1, because the format refuses numbers that can only be 0.
   const std::int64_t highestCount = std::max<std::int64_t>(AmountToMatch->GetLong(user), 1);
   return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0, highestCount);
 }

@@ -26,7 +26,8 @@ void IPayResult::DeclareVariants(Variants<PayResult> variants) {
   variants.Add<CollectionPrice::Result>("collection");
   variants.Add<CollectionItemPrice::Result>("collection_item");
   variants.Add<AFKSkipPrice::FailResult>("afk_fail_skip");
-  variants.Add<AFKSkipPrice::FailResult>("afk_success_skip");  // in the format, a success is stored like a failure
+  // Reading a success gives a failure, too. This does no harm, because at present, nobody stores these results.
+  variants.Add<AFKSkipPrice::FailResult>("afk_success_skip");
 }
 
 }  // namespace Zendrik::Shared

@@ -69,6 +69,8 @@ std::unique_ptr<TValue> BuildState(IUser& user, const TKey& description) {
 
 }  // namespace
 
+// Creates a part of the player's state that is a single record, such as the time. The constructor of the record gets
+// the player if it takes one, and otherwise only the configuration, which Metadata() returns.
 template <class T>
 T* UserClientData::MakeRecord(const char* key) {
   if constexpr (std::is_constructible_v<T, IUser&>) {
