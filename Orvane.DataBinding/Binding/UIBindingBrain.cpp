@@ -34,7 +34,8 @@ struct ViewParts {
       // Behaviours with IsUsual don't come from the view's JSON file. They were added for another model, to which the
       // view was joined before, and are only left over.
       for (BindingBehaviour* behaviour : object->FindAll<BindingBehaviour>()) {
-        if (!behaviour->IsUsual) Behaviours.emplace_back(behaviour);
+        const bool isFromContent = !behaviour->IsUsual;
+        if (isFromContent) Behaviours.emplace_back(behaviour);
       }
       for (const auto& child : object->Children()) Objects.push_back({*child, depth + 1});
     }
@@ -53,7 +54,7 @@ class MemberBinder {
   bool Bind(ViewParts& view) {
     ConnectNamedBehaviours(view);
     const bool hasObject = JoinNearestObjects(view);
-    return hasObject || !_served.empty();
+    return hasObject || !_objectsWithBehaviour.empty();
   }
 
  private:
@@ -62,7 +63,7 @@ class MemberBinder {
   void ConnectNamedBehaviours(ViewParts& view) {
     for (Ref<BindingBehaviour>& behaviour : view.Behaviours) {
       if (!behaviour || behaviour->MemberName() != _name) continue;
-      _served.push_back(&behaviour->Owner());
+      _objectsWithBehaviour.push_back(&behaviour->Owner());
       Connect(*std::exchange(behaviour, nullptr));
     }
   }
@@ -75,12 +76,12 @@ class MemberBinder {
       if (nearestDepth && depth > *nearestDepth) break;
       if (!object || !IsForMember(*object, depth)) continue;
 
-      // The objects in _served have a behaviour for this member from their JSON file, and are joined already. For any
-      // other object, Adopt returns whether it has a widget for the member. For most widgets, it adds a behaviour,
-      // which still has to be connected.
+      // The objects in _objectsWithBehaviour have a behaviour for this member from their JSON file, and are joined
+      // already. For any other object, Adopt returns whether it has a widget for the member. For most widgets, it adds
+      // a behaviour, which still has to be connected.
       BindingBehaviour* added = nullptr;
-      const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
-      if (!isServed && !_type.Adopt(_member, *object, added)) continue;
+      const bool hasBehaviour = std::ranges::find(_objectsWithBehaviour, object.Get()) != _objectsWithBehaviour.end();
+      if (!hasBehaviour && !_type.Adopt(_member, *object, added)) continue;
 
       nearestDepth = depth;
       if (added) {
@@ -110,7 +111,8 @@ class MemberBinder {
   const MemberType& _type;
   void* _member;
   std::vector<Ref<BindingBehaviour>>& _connected;
-  std::vector<const Engine::Object*> _served;  // the objects on which content has put a behaviour for this member
+  std::vector<const Engine::Object*>
+      _objectsWithBehaviour;  // the objects on which content has put a behaviour for this member
 };
 
 }  // namespace
@@ -140,7 +142,8 @@ void UIBindingBrain::Dispose() {
   for (const Ref<BindingBehaviour>& behaviour : std::exchange(_connected, {})) {
     if (!behaviour) continue;
     behaviour->Disconnect();
-    if (behaviour->IsUsual) Destroy(*behaviour);  // Initialize has added it
+    const bool wasAddedByInitialize = behaviour->IsUsual;
+    if (wasAddedByInitialize) Destroy(*behaviour);
   }
   _isInitialized = false;
 }

@@ -39,7 +39,7 @@ DataBindingViewModel::~DataBindingViewModel() {
 // OnLoaded makes the view from the template, and calls the completion.
 void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (HasPrefabInstance()) return Run(completion);
-  _waiting.push_back(std::move(completion));
+  _afterLoad.push_back(std::move(completion));
   if (IsLoading()) return;
 
   if (_template.IsValid()) _template.Release();  // the view that was made from it has been destroyed
@@ -49,7 +49,7 @@ void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
 }
 
 void DataBindingViewModel::OnLoaded() {
-  const std::vector<Completion> waiting = std::exchange(_waiting, {});
+  const std::vector<Completion> waiting = std::exchange(_afterLoad, {});
   const Engine::Object* const source = _template.Result();
   if (!source) {  // it couldn't be loaded
     _isShowed = false;
@@ -84,7 +84,7 @@ void DataBindingViewModel::SetInstanceIsActive(bool isActive) {
 
 void DataBindingViewModel::ReleaseInstanceIfRequired() {
   const bool hadInstance = IsLoading() || HasPrefabInstance();
-  _waiting.clear();
+  _afterLoad.clear();
   if (_brain) {
     _brain->Dispose();
     Destroy(_brain->Owner());
@@ -99,7 +99,7 @@ void DataBindingViewModel::ReleaseInstanceIfRequired() {
 
 void DataBindingViewModel::AfterLoad(Completion action) {
   if (IsLoading()) {
-    _waiting.push_back(std::move(action));
+    _afterLoad.push_back(std::move(action));
   } else {
     action();
   }

@@ -36,25 +36,25 @@ class BracketChecker {
     _hasBegun = true;
     if (isFirst) return CountBrackets(content, indentation);
 
-    const bool hasEnded = _openLines.empty();  // the outermost bracket was closed, but the text goes on
+    const bool hasEnded = _openBrackets.empty();  // the outermost bracket was closed, but the text goes on
     if (hasEnded) return false;
     CheckIndentation(content, indentation, number);
 
     // A line that stands much further right goes on with the text of the line above, and so belongs to that line.
-    const bool isContinued = indentation > _openLines.back() + 2;
-    return CountBrackets(content, isContinued ? _openLines.back() : indentation);
+    const bool isContinued = indentation > _openBrackets.back() + 2;
+    return CountBrackets(content, isContinued ? _openBrackets.back() : indentation);
   }
 
   // Call this after the last line. Returns 0 if no bracket is missing, or if the indentation doesn't tell where.
-  int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
+  int FindLine() const { return _openBrackets.empty() ? 0 : _suspect; }
 
  private:
-  // A line within brackets should stand further right than the line that opens them, the last one in _openLines. If it
-  // doesn't, a closing bracket is probably missing above it. `_suspect` is the number of the first such line, and
+  // A line within brackets should stand further right than the line that opens them, the last one in _openBrackets. If
+  // it doesn't, a closing bracket is probably missing above it. `_suspect` is the number of the first such line, and
   // `_leastIndentation` says how far right the leftmost of them stands.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
-    const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;
+    const std::size_t minimum = isClosing ? _openBrackets.back() : _openBrackets.back() + 1;
     if (indentation < minimum) {
       const bool isFirstSuspect = _suspect == 0;
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
@@ -74,10 +74,10 @@ class BracketChecker {
       if (character == '"') {
         at = EndOfText(content, at);
       } else if (character == '{' || character == '[') {
-        _openLines.push_back(indentation);
+        _openBrackets.push_back(indentation);
       } else if (IsClosing(character)) {
-        if (_openLines.empty()) return false;
-        _openLines.pop_back();
+        if (_openBrackets.empty()) return false;
+        _openBrackets.pop_back();
       }
     }
     return true;
@@ -93,7 +93,7 @@ class BracketChecker {
   }
 
   // For each bracket that is open, the indentation of the line that has opened it. The innermost bracket comes last.
-  std::vector<std::size_t> _openLines;
+  std::vector<std::size_t> _openBrackets;
   bool _hasBegun = false;
   int _suspect = 0;                   // the number of the first line that stands too far left, or 0 if there is none
   std::size_t _leastIndentation = 0;  // of all lines that have stood too far left since then

@@ -43,7 +43,7 @@ bool BinaryReadStream::Refill() {
 // A slot has 64 bits, but the last one may have fewer.
 bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = static_cast<std::size_t>(_end - _next);
-  if (bytesLeft < sizeof slot) return TryLoadLastSlot(slot, bits);
+  if (bytesLeft < sizeof slot) return TryRefillAndLoadSlot(slot, bits);
   std::memcpy(&slot, _next, sizeof slot);
   _next += sizeof slot;
   bits = 64;
@@ -52,7 +52,7 @@ bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
 
 // Numbers are packed into slots of 64 bits. Loads the next one if fewer than 8 bytes are in memory. If the source has
 // no more either, this is the last slot, which may have fewer bits.
-bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
+bool BinaryReadStream::TryRefillAndLoadSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = [this] { return static_cast<std::size_t>(_end - _next); };
   while (bytesLeft() < sizeof slot) {
     if (!Refill()) break;

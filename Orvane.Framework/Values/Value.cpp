@@ -308,7 +308,8 @@ IValue ListValue(std::vector<IValue> items) {
   ValueStore::Pointer store = ValueStore::Create(items.size() * sizeof(IValue));
   IValue* const moved = store->AddItems(items.size());
   std::ranges::uninitialized_move(items, std::span(moved, items.size()));
-  store->Own({moved, items.size()});  // the items may refer to other stores, which have to exist as long as this one
+  store->KeepStoresOf(
+      {moved, items.size()});  // the items may refer to other stores, which have to exist as long as this one
 
   IValue list;
   store->SetList(&list, moved, items.size());
@@ -324,7 +325,7 @@ IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
     std::construct_at(next++, std::move(key));
     std::construct_at(next++, std::move(value));
   }
-  store->Own({moved, next});  // they may refer to other stores, which have to exist as long as this one
+  store->KeepStoresOf({moved, next});  // they may refer to other stores, which have to exist as long as this one
 
   IValue map;
   store->SetMap(&map, ValueKind::Map, moved, pairs.size());
@@ -343,7 +344,7 @@ IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
     store->SetText(next++, ValueKind::String, store->Copy(key));
     std::construct_at(next++, std::move(value));
   }
-  store->Own({moved, next});  // the values may refer to other stores, which have to exist as long as this one
+  store->KeepStoresOf({moved, next});  // the values may refer to other stores, which have to exist as long as this one
 
   IValue dictionary;
   store->SetMap(&dictionary, ValueKind::Dictionary, moved, pairs.size());
