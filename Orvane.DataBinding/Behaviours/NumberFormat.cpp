@@ -66,17 +66,17 @@ std::string WriteRounded(long double value, const Pattern& pattern) {
   return fmt::format("{:.{}f}", shown, pattern.MaxDecimals);
 }
 
-// 1234.56 and "N1" give "1,234.6".
+// Writes a number as a pattern says: 1234.56 and "N1" give "1,234.6".
 template <class T>
 std::string FormatAny(T value, std::string_view patternText, const Separators& separators) {
   // Without a pattern, a number is as short as possible. Infinity has no digits that a pattern could change.
-  Pattern pattern;
+  Pattern pattern;  // asks for one digit before the point, and for nothing else
   std::string digits;
   if (patternText.empty() || !std::isfinite(static_cast<double>(value))) {
     digits = fmt::format("{}", value);
   } else {
     pattern = ReadPattern(patternText);
-    digits = WriteRounded(static_cast<long double>(value), pattern);
+    digits = WriteRounded(static_cast<long double>(value), pattern);  // for a percentage, multiplies by 100
   }
 
   const bool isNegative = digits.starts_with('-');

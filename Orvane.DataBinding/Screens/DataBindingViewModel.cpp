@@ -82,10 +82,11 @@ void DataBindingViewModel::SetInstanceIsActive(bool isActive) {
   if (_brain) _brain->Owner().SetActive(isActive);
 }
 
+// Destroys the view, or stops loading it.
 void DataBindingViewModel::ReleaseInstanceIfRequired() {
   const bool hadInstance = IsLoading() || HasPrefabInstance();
-  _afterLoad.clear();
-  if (_brain) {
+  _afterLoad.clear();  // what should have been done once the view is loaded
+  if (_brain) {        // the component on the view's root that has joined the view to the model
     _brain->Dispose();
     Destroy(_brain->Owner());
   }
@@ -135,7 +136,8 @@ void DataBindingViewModel::Show(Completion completion) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
 
-  // An earlier call of Show already shows the view, or will do so once it is loaded. Only call the completion.
+  // An earlier call of Show already shows the view, or will do so once it is loaded. Only call the completion. A view
+  // that is there counts as shown, even if its animation still plays.
   if (HasPrefabInstance()) return Run(completion);
   AfterLoad([this, completion] {
     if (IDataBindingViewAnimation* const animation = ViewAnimation()) {

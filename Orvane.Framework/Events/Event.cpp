@@ -38,12 +38,13 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
   return false;
 }
 
+// Called when a Subscription is destroyed. Its handler may have unsubscribed before that.
 void Subscribers::Forget(void* object, AnyFunction function, bool isStillSubscribed) {
   if (isStillSubscribed) Remove(object, function);
   if (!IsRaising()) return;
 
-  // Calls of Raise are numbered, and FirstRaiseWithout is the first one that leaves out the handler. Remove has set it
-  // to the next call. `Forgotten` lets even those that are running leave it out, for its object may be destroyed.
+  // A Raise that is running would still call a handler that has unsubscribed. `Forgotten` prevents that, because the
+  // handler's object may be destroyed. If the same handler has subscribed twice, its other subscription stays.
   for (Entry& entry : _entries) {
     const bool isOfThisHandler = entry.Object == object && entry.Function == function;
     if (isOfThisHandler && !IsSubscribed(entry)) entry.FirstRaiseWithout = Forgotten;

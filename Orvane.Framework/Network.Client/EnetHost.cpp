@@ -86,7 +86,7 @@ class EnetPeer final : public ITransportPeer {
   bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
     ReceivedTransportPeerPacket packet{ts, channel, std::move(data)};
     _received += SizeOf(packet);
-    if (IsBacklogFull()) return false;
+    if (IsBacklogFull()) return false;  // this packet stays in the sum, but it is the last one: the connection is cut
     Push(std::move(packet));
     return true;
   }
@@ -164,7 +164,8 @@ bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
   if (_thread.joinable()) _thread.join();  // the thread of the last run may still be about to end
 
-  // Drop commands that came too late for the last run, for they aren't meant for this one.
+  // Commands that were given before the first run have waited for it. But those that came too late for the last run
+  // aren't meant for this one.
   if (_hasRunBefore) {
     while (_commands.TryPop()) continue;
   }
@@ -195,12 +196,12 @@ void EnetHost::Queue(Command command) {
   _hasQueued = true;
 
   // While the connection is busy, a packet doesn't wake the network thread, because more packets are likely to follow,
-  // and are sent together with it. But a resting thread sleeps for longer, so it is woken.
+  // and are sent together with it. But if the thread sleeps for long, it is woken.
   if (isPacket && hasThread) {
     const bool sleptLong = _sleepsLong.exchange(false);
     if (!sleptLong) return;
   }
-  Flush();
+  Flush();  // wakes the network thread or, if there is none, runs the command right here
 }
 
 // Makes the network thread run the commands that are waiting for it. If there is no such thread, the main thread runs
@@ -217,8 +218,8 @@ void EnetHost::Flush() {
 
 // What the network thread does, until the host is stopped.
 void EnetHost::Run() {
-  Serve();
-  while (_isRunning) {
+  Serve();              // commands may have come before this thread began
+  while (_isRunning) {  // until Serve ends the host
     Wait();
     Serve();
   }
@@ -324,7 +325,8 @@ void EnetHost::TakeDisconnect(ENetPeer& connection, std::int32_t reason) {
   if (owner) owner->ReceiveDisconnected(_serveTime, reason);
 }
 
-// If the main thread has already left too many packets unread, the connection is cut.
+// Gives a packet from the server to its peer. If the main thread has already left too many unread, the connection is
+// cut.
 void EnetHost::TakePacket(ENetPeer& connection, std::uint8_t channel, ENetPacket& packet) {
   EnetPeer* const owner = OwnerOf(connection);
   const std::span<const std::uint8_t> bytes(packet.data, packet.dataLength);
@@ -352,13 +354,13 @@ bool EnetHost::HasPeers() const {
 // Lets the network thread sleep until there may be something to do.
 void EnetHost::Wait() {
   const bool hasPeers = HasPeers();
-  const bool sleepsLong = !_hasFailed && IsQuiet(*_host);
+  const bool sleepsLong = !_hasFailed && IsQuiet(*_host);  // no packet is on its way, so it is enough to look rarely
 
   // The main thread may add a command just when this thread falls asleep. The command must not be overlooked. So this
   // thread first sets _isAsleep, and then looks for commands. The main thread first adds the command, and then looks at
   // _isAsleep. In this way, either this thread sees the command, or the main thread sees that it has to wake this
   // thread. `exchange` makes sure that the processor keeps this order, which a plain store doesn't.
-  _sleepsLong.exchange(sleepsLong);
+  _sleepsLong.exchange(sleepsLong);  // tells Queue to wake this thread even for a packet
   _isAsleep.exchange(true);
   if (_commands.IsEmpty()) Sleep(hasPeers, sleepsLong);
   _isAsleep.exchange(false);
@@ -393,7 +395,7 @@ void EnetHost::End(HostPacket last) {
   enet_host_destroy(_host);
   _host = nullptr;
   _packets.Push(std::move(last));
-  _hasRunBefore = true;
+  _hasRunBefore = true;  // the next Start drops the commands that still come for this run
   _isRunning = false;
 }
 

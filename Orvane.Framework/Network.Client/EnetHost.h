@@ -95,8 +95,8 @@ class EnetHost final : public IHost {
   _ENetHost* _host = nullptr;
   std::int64_t _serveTime = 0;  // when Serve was called last
   bool _hasToStop = false;      // Stop was called
-  bool _hasRunBefore = false;
-  bool _hasFailed = false;  // ENet has failed at the last try
+  bool _hasRunBefore = false;   // in an earlier run, which has ended
+  bool _hasFailed = false;      // ENet has failed at the last try
 };
 
 }  // namespace Framework

@@ -25,7 +25,8 @@ void NetworkProtocol::WriteClientHeader(std::uint8_t type, std::int32_t requestI
   _stream.WriteInt(requestId, 0, MaxId);
 }
 
-// Signs the player in at the game server. `destination` and `peer` are both the player's id.
+// Signs the player in at the game server. `destination` and `peer` are both the player's id: the format has two fields
+// for it, and the server only accepts the same id in both.
 PacketData NetworkProtocol::EncodeAuthorize(std::int32_t requestId, std::string_view destination, std::string_view peer,
                                             std::string_view token) {
   WriteClientHeader(Client::Authorize, requestId);

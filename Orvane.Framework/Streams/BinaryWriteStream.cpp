@@ -65,10 +65,10 @@ void BinaryWriteStream::StoreSlot() {
 // Numbers are packed into slots of 64 bits. The current one is full, so the next one begins.
 void BinaryWriteStream::FinishSlot() {
   StoreSlot();
-  // Texts and byte arrays that were written since this slot began lie directly behind it, up to _blocksEnd. The
-  // next slot comes after them.
+  // Texts and byte arrays that were written since this slot began lie directly behind it, up to _blocksEnd. The next
+  // slot comes after them.
   _slotPosition = std::max(_blocksEnd, _slotPosition + sizeof _slot);
-  _blocksEnd = _slotPosition;
+  _blocksEnd = _slotPosition;  // no text or array lies behind the new slot yet
 }
 
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
@@ -81,11 +81,12 @@ void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
   _blocksEnd = position + size;
 }
 
-// Numbers are packed into slots of 64 bits. The bytes of a text or an array lie between two slots.
-// StoreSlot puts the last slot into the buffer, though it isn't full yet.
+// Numbers are packed into slots of 64 bits. The bytes of a text or an array lie between two slots. StoreSlot puts the
+// last slot into the buffer, though it isn't full yet.
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
   StoreSlot();
-  const bool hasBlocks = _blocksEnd > _slotPosition;  // texts or arrays lie behind the current slot
+  // Texts and arrays behind the current slot end at _blocksEnd. If there are none, it is the same as _slotPosition.
+  const bool hasBlocks = _blocksEnd > _slotPosition;
   if (hasBlocks) return std::span(_buffer).first(_blocksEnd);
 
   // If no text or array follows the current slot, the last bytes of the slot may be unused. They are left out.

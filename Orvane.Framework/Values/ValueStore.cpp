@@ -59,6 +59,8 @@ IValue* ValueStore::AddPairs(std::size_t count) {
   return static_cast<IValue*>(_memory.allocate(pairsSize + tableSize, alignof(IValue)));
 }
 
+// Makes a map at the address `at`. In `pairs`, keys and values alternate. Behind them, AddPairs has left room for the
+// hash table of a large map.
 void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t pairCount) {
   // Both functions refuse a key that comes twice. A small map needs no hash table, because comparing its keys is
   // faster.

@@ -11,8 +11,9 @@ std::string FileOf(const std::string& key) {
   return "auth_" + key;
 }
 
-// `errorPrefix` names the file that `work` reads or writes. An error never says what is in the file, because the
-// player's token must not appear in logs.
+// Does `work`, and returns its result, or the text of the error that it has thrown. The functions that read and write
+// files only put the file's name into their errors, and nothing of its content. So the player's token doesn't get into
+// logs.
 template <class T, class F>
 IEither<std::string, T> Try(F work, const std::string& errorPrefix = {}) {
   try {
