@@ -15,7 +15,8 @@ void PreloadAssetsContainer::DeclareFields(Framework::Fields<PreloadAssetsContai
   fields("labels", &PreloadAssetsContainer::_labels);
 }
 
-// Loads all assets of this list before the game needs them. Waits only for the first one.
+// Begins to load all assets of this list before the game needs them. Waits only for the first one, and then reports
+// that the game can go on: whoever needs an asset that isn't there yet waits for it then.
 Framework::Awaiter<> PreloadAssetsContainer::Raise() {
   constexpr float allStarted = 0.5f;  // the progress to report when all loads have begun
   Report(0);

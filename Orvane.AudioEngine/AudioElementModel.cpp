@@ -16,8 +16,8 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other, but none that it has played lately. If it has played
 // all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // A clip that the sound's JSON file lists twice isn't chosen more often than the others, unless the history has room
-  // for all clips.
+  // A clip that the sound's JSON file lists twice counts once. Only if the history has room for all clips does it count
+  // twice: the history then soon contains them all, and any entry of the list may be chosen.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
@@ -98,7 +98,7 @@ void AudioElementModel::Play() {
   _fadeInLeft = Description().FadeInEffect.Duration;
   _fadeOutLeft = Description().FadeOutEffect.Duration;
   SelectNewClip();
-  HandleNewClip();
+  HandleNewClip();  // starts the clip
 }
 
 // Most sounds have only one clip, and others play a random one of several.
@@ -189,7 +189,8 @@ bool AudioElementModel::HasToLeave() const {
   return Data.State == AudioState::Stopped || Data.State == AudioState::StopAndRemove || _sound->HasFailed();
 }
 
-// The element is removed from its group, and never plays again. Coroutines that wait for it continue.
+// The group calls this when it has removed the element, which then never plays again. Coroutines that wait for the
+// element continue.
 void AudioElementModel::Leave() {
   FreeSource();
   Data.IsLoaded = false;
@@ -210,7 +211,8 @@ void AudioElementModel::Update(float deltaTime) {
     _source->Owner().SetPosition(Data.CurrentPosition);
   }
 
-  // Each of these functions may stop the sound. The next ones then have nothing to do.
+  // Each of these functions may stop the sound. The next ones then have nothing to do. A Radio is a sound that plays
+  // one clip after the other, with pauses between them.
   if (Data.State == AudioState::Started) UpdateStarted(deltaTime);
   if (_source) UpdateFades(deltaTime);
   if (_radioPauseLeft && Data.State == AudioState::Started) UpdateRadioPause(deltaTime);
@@ -225,7 +227,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
   if (!hasEnded) return;
 
-  // A Radio is a sound that plays one clip after the other. It chooses its next clip now, and plays it after a pause.
+  // A Radio is a sound that plays one clip after the other. It chooses its next clip now, and plays it after a pause of
+  // _radioPauseLeft seconds, which UpdateRadioPause counts down. Without a pause, the clip begins right here.
   const bool hasNextClip = IsRadio() && _source;
   if (hasNextClip) {
     SelectNewClip();

@@ -50,12 +50,12 @@ AudioLoadModel::AudioLoadModel(std::string key, AudioDebugModel& debug)
 // The description of the sound and all its clips are loaded, or there is no such sound.
 void AudioLoadModel::OnLoaded() {
   Description = _element.Result();
-  if (!Description) return;
+  if (!Description) return;  // HasFailed tells this to those who wait for the sound
 
   const bool hasOneClip = Description->AssetState == AudioElementAssetState::Simple;
   AudioClips = hasOneClip ? std::vector{Description->AssetReference} : Description->AssetReferences;
   for (Engine::Ref<Engine::AudioClip>& clip : AudioClips) {
-    if (!clip) clip = _debug.ProcessLoadFailure(Key);
+    if (!clip) clip = _debug.ProcessLoadFailure(Key);  // a short silence in place of a broken clip
   }
   IsLoaded.SetValue(true);
 }

@@ -66,17 +66,17 @@ std::string WriteRounded(long double value, const Pattern& pattern) {
   return fmt::format("{:.{}f}", shown, pattern.MaxDecimals);
 }
 
-// 1234.56 and "N1" give "1,234.6".
+// Writes a number as a pattern says: 1234.56 and "N1" give "1,234.6".
 template <class T>
-std::string FormatAny(T value, std::string_view text, const Separators& separators) {
+std::string FormatAny(T value, std::string_view patternText, const Separators& separators) {
   // Without a pattern, a number is as short as possible. Infinity has no digits that a pattern could change.
-  Pattern pattern;
+  Pattern pattern;  // asks for one digit before the point, and for nothing else
   std::string digits;
-  if (text.empty() || !std::isfinite(static_cast<double>(value))) {
+  if (patternText.empty() || !std::isfinite(static_cast<double>(value))) {
     digits = fmt::format("{}", value);
   } else {
-    pattern = ReadPattern(text);
-    digits = WriteRounded(static_cast<long double>(value), pattern);
+    pattern = ReadPattern(patternText);
+    digits = WriteRounded(static_cast<long double>(value), pattern);  // for a percentage, multiplies by 100
   }
 
   const bool isNegative = digits.starts_with('-');
@@ -85,7 +85,7 @@ std::string FormatAny(T value, std::string_view text, const Separators& separato
   std::string decimals = digits.substr(std::min(point + 1, digits.size()));
 
   // Bring both parts to the length that the pattern demands.
-  while (!text.empty() && decimals.size() > pattern.MinDecimals && decimals.ends_with('0')) decimals.pop_back();
+  while (!patternText.empty() && decimals.size() > pattern.MinDecimals && decimals.ends_with('0')) decimals.pop_back();
   if (whole == "0") whole.clear();  // "#.0" shows a half as ".5"
   if (whole.size() < pattern.MinWholeDigits) whole.insert(0, pattern.MinWholeDigits - whole.size(), '0');
 

@@ -29,12 +29,14 @@ struct ViewParts {
     for (std::size_t i = 0; i < Objects.size(); ++i) {
       const auto [object, depth] = Objects[i];
       const bool hasOtherBrain = object && depth > 0 && object->Find<UIBindingBrain>();
-      if (!object || hasOtherBrain) continue;  // what is on and below such an object belongs to its own brain
+      // An object that was just destroyed stays in its place until the end of the frame, but its reference is null. And
+      // what is on and below an object with another brain belongs to that brain.
+      if (!object || hasOtherBrain) continue;
 
-      // Behaviours with IsUsual don't come from the view's JSON file. They were added for another model, to which the
-      // view was joined before, and are only left over.
+      // The other behaviours were added by an earlier call of Initialize, for another model, and are only left over.
       for (BindingBehaviour* behaviour : object->FindAll<BindingBehaviour>()) {
-        if (!behaviour->IsUsual) Behaviours.emplace_back(behaviour);
+        const bool isFromContent = !behaviour->IsUsual;
+        if (isFromContent) Behaviours.emplace_back(behaviour);
       }
       for (const auto& child : object->Children()) Objects.push_back({*child, depth + 1});
     }
@@ -53,16 +55,16 @@ class MemberBinder {
   bool Bind(ViewParts& view) {
     ConnectNamedBehaviours(view);
     const bool hasObject = JoinNearestObjects(view);
-    return hasObject || !_served.empty();
+    return hasObject || !_objectsWithBehaviour.empty();
   }
 
  private:
-  // Takes the behaviours out of the view's list. Those that are left there after the last member are reported, because
-  // the model has no member for them.
+  // Connects the behaviours that name this member in the view's JSON file, and takes them out of the view's list. What
+  // is still in the list when all members of the model are joined is reported, because it names no member.
   void ConnectNamedBehaviours(ViewParts& view) {
     for (Ref<BindingBehaviour>& behaviour : view.Behaviours) {
       if (!behaviour || behaviour->MemberName() != _name) continue;
-      _served.push_back(&behaviour->Owner());
+      _objectsWithBehaviour.push_back(&behaviour->Owner());  // so that JoinNearestObjects adds no second behaviour
       Connect(*std::exchange(behaviour, nullptr));
     }
   }
@@ -75,16 +77,16 @@ class MemberBinder {
       if (nearestDepth && depth > *nearestDepth) break;
       if (!object || !IsForMember(*object, depth)) continue;
 
-      // The objects in _served have a behaviour for this member from their JSON file, and are joined already. For any
-      // other object, Adopt returns whether it has a widget for the member. For most widgets, it adds a behaviour,
-      // which still has to be connected.
+      // The objects in _objectsWithBehaviour have a behaviour for this member from their JSON file, and are joined
+      // already. For any other object, Adopt returns whether it has a widget for the member. Usually, it adds a
+      // behaviour, which still has to be connected. But if the member is a reference to the widget, it only sets that.
       BindingBehaviour* added = nullptr;
-      const bool isServed = std::ranges::find(_served, object.Get()) != _served.end();
-      if (!isServed && !_type.Adopt(_member, *object, added)) continue;
+      const bool hasBehaviour = std::ranges::find(_objectsWithBehaviour, object.Get()) != _objectsWithBehaviour.end();
+      if (!hasBehaviour && !_type.Adopt(_member, *object, added)) continue;
 
       nearestDepth = depth;
       if (added) {
-        added->IsUsual = true;  // UIBindingBrain::Dispose will remove it again
+        added->IsUsual = true;  // it isn't from the JSON file, so UIBindingBrain::Dispose will remove it again
         Connect(*added);
       }
     }
@@ -110,7 +112,8 @@ class MemberBinder {
   const MemberType& _type;
   void* _member;
   std::vector<Ref<BindingBehaviour>>& _connected;
-  std::vector<const Engine::Object*> _served;  // the objects on which content has put a behaviour for this member
+  std::vector<const Engine::Object*>
+      _objectsWithBehaviour;  // the objects on which content has put a behaviour for this member
 };
 
 }  // namespace
@@ -130,17 +133,21 @@ void UIBindingBrain::Initialize(DataBinding::ModelAsset& model) {
     if (!isBound && !isUnused) _unbound.emplace_back(name);
   });
 
+  // Bind has taken the behaviours that it could connect out of this list. The others name no member of the model.
   for (const Ref<BindingBehaviour>& left : view.Behaviours) {
     if (!left) continue;
     Engine::Log::Error(fmt::format("{}: {} has no member \"{}\".", ToText(*left), model.Name(), left->MemberName()));
   }
 }
 
+// Separates the view from its model. The behaviours that Initialize has added for this model are removed, and those
+// from the view's JSON file stay for the next model.
 void UIBindingBrain::Dispose() {
   for (const Ref<BindingBehaviour>& behaviour : std::exchange(_connected, {})) {
     if (!behaviour) continue;
     behaviour->Disconnect();
-    if (behaviour->IsUsual) Destroy(*behaviour);  // Initialize has added it
+    const bool wasAddedByInitialize = behaviour->IsUsual;
+    if (wasAddedByInitialize) Destroy(*behaviour);
   }
   _isInitialized = false;
 }

@@ -16,8 +16,9 @@ bool IsLayerRecursive(const Engine::Object& object, int layer) {
   return std::ranges::all_of(object.Children(), [&](const auto& child) { return IsLayerRecursive(*child, layer); });
 }
 
-// Marks one channel of a colour, so little that nobody sees it: its number becomes even, and the other two become odd.
-// `colorChannel` is 0 for red, 1 for green, and 2 for blue. No code looks for these marks yet.
+// Makes the numbers of red, green and blue odd, except for one, which becomes even: red if `colorChannel` is 0, green
+// if it is 1, and blue if it is 2. Nobody sees the difference, but code that reads the colour could tell by it which
+// channel was meant. The game has no such code, and doesn't use this function yet.
 Engine::Color GetPreparedColor(const Engine::Color& color, int colorChannel) {
   Engine::Color32 bytes = Engine::Color32::Of(color);
   std::uint8_t* const channels[] = {&bytes.R, &bytes.G, &bytes.B};
@@ -41,8 +42,9 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// For 12.7 and 100, returns 12 with an accuracy of 1, in place of 1200 with an accuracy of 100. The game doesn't use
-// this yet.
+// Writes a number as a fraction of two whole numbers: the returned one, divided by `accuracy`. Zeros at the end of both
+// are left out, so 12 gives 12/1, and not 1200/100. The decimals of `colorChannel` are ignored. The game doesn't use
+// this function yet.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

@@ -14,6 +14,8 @@ void ModelAsset::ResetValues() {
   ForMembers([](std::string_view, const MemberType& type, void* member) { type.Reset(member); });
 }
 
+// Goes through the properties and commands of the model, which can be joined to widgets. Its other fields are
+// constants, such as the duration of an animation.
 void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const MemberType&, void*)> call) {
   if (!_class) _class = &Engine::Class::Get(typeid(*this));  // MakeModel hasn't made this one
 
@@ -21,7 +23,7 @@ void ModelAsset::ForMembers(Framework::FunctionRef<void(std::string_view, const 
   // it. This cast returns the start.
   void* const wholeModel = dynamic_cast<void*>(this);
   for (const Framework::Field& field : _class->Fields()) {
-    const MemberType* const type = MemberType::From(*field.Type);
+    const MemberType* const type = MemberType::From(*field.Type);  // null unless it is a property or a command
     const bool isConstant = !type;
     if (!isConstant) call(field.Name, *type, field.In(wholeModel));
   }

@@ -33,7 +33,8 @@ void Enlarge(UnsafeArea area, float pixels) {
   size = std::max(size, Framework::ToInteger<int>(std::nearbyint(pixels)));
 }
 
-// A notch or a rounded corner may hide something in the unsafe areas at the four sides of the screen.
+// Measures the unsafe areas at the four sides of the screen. Each side has two: the plain one is the whole strip where
+// a notch or a rounded corner may hide something, and the tight one is only as high as the notches.
 void Measure() {
   // By these two, IsCurrent notices later that the screen has changed.
   measured.Size = Screen::Size;
@@ -41,7 +42,7 @@ void Measure() {
 
   measured.Sizes = {};
 
-  const Engine::Vector2 screen = Screen::Extent();
+  const Engine::Vector2 screen = Screen::Extent();  // the same as Size, but as floats
   const auto& [left, bottom, right, top] = Screen::Unsafe;
   const SafeAreaDevice* const device = measured.Device.Get();
   const Engine::Rect safe =
@@ -52,7 +53,7 @@ void Measure() {
   Enlarge(LeftArea, safe.Min.X);
   Enlarge(RightArea, screen.X - safe.Max.X);
 
-  // The tight area of each side has to cover all notches there. Only a JSON file (`device`) says where they are.
+  // Only a JSON file (`device`) says where the notches are. Without it, the tight areas stay empty.
   if (!device) return;
   for (const auto& [x, y, width, height] : device->Cutouts) {
     if (y >= safe.Max.Y) Enlarge(TightTopArea, screen.Y - y);
@@ -98,7 +99,8 @@ void SafeAreaUtility::ResetDeviceOverride() {
   const auto found = std::ranges::find_if(DeviceOverrides, [&](const Ref<SafeAreaDevice>& device) {
     return device && device->Orientation == orientation && std::ranges::count(device->ModelNames, model) > 0;
   });
-  // This replaces what the phone reports. If nothing is found, what was found last stays.
+  // This replaces what the phone reports. If nothing is found, what was found last stays. So if the screen of a phone
+  // can be turned, the JSON files have to describe it for both orientations.
   if (found != DeviceOverrides.end()) measured.Device = *found;
   ResetSafeArea();
 }
@@ -142,6 +144,7 @@ void SafeAreaAdjuster::Adjust() {
   Restore();  // undoes the last adjustment
   _backup = Rectangle().Place();
   _lastCanvasSize = CanvasSize();
+  // Each adjustment changes one value of the rectangle, its `target`: the position, the size or an edge.
   for (const auto& [area, action, target, active] : Adjustments) {
     if (!active) continue;
     const float size = static_cast<float>(SafeAreaUtility::UnsafeSize(area)) * UnitsPerPixel(area);

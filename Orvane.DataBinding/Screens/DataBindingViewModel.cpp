@@ -39,7 +39,7 @@ DataBindingViewModel::~DataBindingViewModel() {
 // OnLoaded makes the view from the template, and calls the completion.
 void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
   if (HasPrefabInstance()) return Run(completion);
-  _waiting.push_back(std::move(completion));
+  _afterLoad.push_back(std::move(completion));
   if (IsLoading()) return;
 
   if (_template.IsValid()) _template.Release();  // the view that was made from it has been destroyed
@@ -49,7 +49,7 @@ void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
 }
 
 void DataBindingViewModel::OnLoaded() {
-  const std::vector<Completion> waiting = std::exchange(_waiting, {});
+  const std::vector<Completion> waiting = std::exchange(_afterLoad, {});
   const Engine::Object* const source = _template.Result();
   if (!source) {  // it couldn't be loaded
     _isShowed = false;
@@ -82,10 +82,11 @@ void DataBindingViewModel::SetInstanceIsActive(bool isActive) {
   if (_brain) _brain->Owner().SetActive(isActive);
 }
 
+// Destroys the view, or stops loading it.
 void DataBindingViewModel::ReleaseInstanceIfRequired() {
   const bool hadInstance = IsLoading() || HasPrefabInstance();
-  _waiting.clear();
-  if (_brain) {
+  _afterLoad.clear();  // what should have been done once the view is loaded
+  if (_brain) {        // the component on the view's root that has joined the view to the model
     _brain->Dispose();
     Destroy(_brain->Owner());
   }
@@ -99,7 +100,7 @@ void DataBindingViewModel::ReleaseInstanceIfRequired() {
 
 void DataBindingViewModel::AfterLoad(Completion action) {
   if (IsLoading()) {
-    _waiting.push_back(std::move(action));
+    _afterLoad.push_back(std::move(action));
   } else {
     action();
   }
@@ -135,7 +136,8 @@ void DataBindingViewModel::Show(Completion completion) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
 
-  // An earlier call of Show already shows the view, or will do so once it is loaded. Only call the completion.
+  // An earlier call of Show already shows the view, or will do so once it is loaded. Only call the completion. A view
+  // that is there counts as shown, even if its animation still plays.
   if (HasPrefabInstance()) return Run(completion);
   AfterLoad([this, completion] {
     if (IDataBindingViewAnimation* const animation = ViewAnimation()) {

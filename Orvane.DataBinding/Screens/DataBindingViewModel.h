@@ -70,7 +70,7 @@ class DataBindingViewModel {
   Ref<Engine::Object> _parent;
   Engine::LoadHandle<Engine::Object> _template;
   Framework::Subscription _loaded;
-  std::vector<Completion> _waiting;
+  std::vector<Completion> _afterLoad;
   Ref<UIBindingBrain> _brain;
   bool _isShowed = false;
 };

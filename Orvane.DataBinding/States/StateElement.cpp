@@ -51,8 +51,9 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// Calls `call` for everything that gets the same state as this group. `Elements` may list another group, which passes
-// the state on to its own elements. Anything else in the list stands for all elements on the same object.
+// Calls `call` for everything that gets the same state as this group. In content, `Elements` lists objects, such as
+// "#Frame". Here, each entry refers to the first component on the object that has states. If this is another group, it
+// passes the state on to its own elements. Otherwise, all such components on the object are meant.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
@@ -94,8 +95,9 @@ int StateGroup::MaxState() const {
   return maxState;
 }
 
-// A state has the name of the object that it shows. If it shows none, the element with the same index in `Elements`
-// gives the name.
+// `Shows` lists the object that is shown in each state, whose name is also the name of the state. `Elements` lists what
+// else changes with the state, such as the colour of an image. If the state shows no object, the element with the same
+// index gives the name.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

@@ -10,10 +10,12 @@
 
 namespace DataBinding {
 
-// The first tenth of the way is skipped, so that the text changes at once.
+// Counts from the number that is shown now to a new one. The first tenth of the way is skipped, so that the text
+// changes at once.
 template <class V>
 void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
-  constexpr double skippedShare = 0.1f;  // as a float, slightly more than 0.1, so 11 of 100 numbers are skipped
+  // This float is slightly more than 0.1. Rounded up, 11 of 100 numbers are skipped, which does no harm.
+  constexpr double skippedShare = 0.1f;
   const double skipped = std::ceil(skippedShare * static_cast<double>(newToValue - this->To));
   this->From = this->To + static_cast<V>(Framework::ToInteger<std::int64_t>(skipped));
   this->To = newToValue;
@@ -61,6 +63,8 @@ std::string CounterAnimation::TextOf(float value) const {
   };
   if (!ToInt) return textOf(value);
 
+  // ToInt stands for a number of 32 bits, so a larger one becomes the largest of these. But FormatText and FormatNumber
+  // take all whole numbers as 64 bits.
   const double limited = std::clamp<double>(value, INT32_MIN, INT32_MAX);
   return textOf(Framework::ToInteger<std::int64_t>(limited));
 }

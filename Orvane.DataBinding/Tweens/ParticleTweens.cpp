@@ -18,7 +18,8 @@ class RendererColorParticleEmissionAnimation : public RendererColorParamAnimatio
     _playingInvert = isInverted;
     ValueTween::OnPlay(isInverted);
   }
-  // The particles start only when the targets have their new colour.
+  // The base class changes the colour of the targets little by little, and calls this when they have their last one.
+  // Now they are shown, and a cloud of particles begins. If the colour has changed backwards, both end instead.
   void OnEndPlay() override {
     ForTargets([&](Engine::Renderer& renderer) { renderer.SetEnabled(!_playingInvert); });
     if (_playingInvert) {

@@ -131,6 +131,7 @@ void TweenAnimation::TurnForward() {
   OnPinPong();
 }
 
+// Called when the value has arrived at its end.
 void TweenAnimation::EndPlay(bool immediately) {
   TurnForward();  // a tween with PinPong may be on its way back
   if (Loop && !immediately) {
@@ -143,7 +144,7 @@ void TweenAnimation::EndPlay(bool immediately) {
   _isPlaying = false;
   for (const auto& callback : std::exchange(_finishCallbacks, {})) callback();
   _isComplete = !_isPlaying;  // a callback may have played the tween again
-  Complete.Raise();
+  Complete.Raise();           // this run has finished, even if a callback has begun the next one
 }
 
 std::vector<TweenAnimation*> TweenAnimationGroup::Members() const {

@@ -9,6 +9,10 @@ namespace {
 constexpr std::uint32_t Subscribed = std::numeric_limits<std::uint32_t>::max();  // from none
 constexpr std::uint32_t Forgotten = 0;                                           // from all, even one that is running
 
+bool IsSubscribed(const Entry& entry) {
+  return entry.FirstRaiseWithout == Subscribed;
+}
+
 }  // namespace
 
 void Subscribers::Add(void* object, AnyFunction function) {
@@ -20,8 +24,7 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
   // Search from the end, so that the latest of several subscriptions is removed.
   for (std::size_t i = _entries.size(); i > 0; --i) {
     Entry& entry = _entries[i - 1];
-    const bool isSubscribed = entry.FirstRaiseWithout == Subscribed;
-    if (!isSubscribed || entry.Object != object || entry.Function != function) continue;
+    if (!IsSubscribed(entry) || entry.Object != object || entry.Function != function) continue;
 
     --_live;
     if (IsRaising()) {
@@ -35,15 +38,16 @@ bool Subscribers::Remove(void* object, AnyFunction function) {
   return false;
 }
 
-void Subscribers::Forget(void* object, AnyFunction function, bool subscribed) {
-  if (subscribed) Remove(object, function);
+// Called when a Subscription is destroyed. Its handler may have unsubscribed before that.
+void Subscribers::Forget(void* object, AnyFunction function, bool isStillSubscribed) {
+  if (isStillSubscribed) Remove(object, function);
   if (!IsRaising()) return;
 
-  // Calls of Raise are numbered, and FirstRaiseWithout is the first one that leaves out the handler. Remove has set it
-  // to the next call. `Forgotten` lets even those that are running leave it out, for its object may be destroyed.
+  // A Raise that is running would still call a handler that has unsubscribed. `Forgotten` prevents that, because the
+  // handler's object may be destroyed. If the same handler has subscribed twice, its other subscription stays.
   for (Entry& entry : _entries) {
-    const bool isRemoved = entry.FirstRaiseWithout != Subscribed;
-    if (isRemoved && entry.Object == object && entry.Function == function) entry.FirstRaiseWithout = Forgotten;
+    const bool isOfThisHandler = entry.Object == object && entry.Function == function;
+    if (isOfThisHandler && !IsSubscribed(entry)) entry.FirstRaiseWithout = Forgotten;
   }
 }
 
@@ -52,8 +56,7 @@ void Subscribers::CleanUp() {
   if (_references == 0) {  // the event is destroyed
     delete this;
   } else {
-    // Remove has changed FirstRaiseWithout for each handler that is not subscribed any more.
-    std::erase_if(_entries, [](const Entry& entry) { return entry.FirstRaiseWithout != Subscribed; });
+    std::erase_if(_entries, [](const Entry& entry) { return !IsSubscribed(entry); });
   }
 }
 

@@ -53,7 +53,7 @@ class Subscribers {
   bool Remove(void* object, AnyFunction function);
   // Called when a Subscription is destroyed. From now on, not even a Raise that is already running calls the handler:
   // its object may be destroyed too.
-  void Forget(void* object, AnyFunction function, bool subscribed);
+  void Forget(void* object, AnyFunction function, bool isStillSubscribed);
   std::size_t Count() const { return _live; }
 
   // If Raise is running while the event is destroyed, it still calls the remaining handlers.

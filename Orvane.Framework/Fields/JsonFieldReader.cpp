@@ -42,6 +42,8 @@ bool IsValueOfOnlyField(const Field& field, const Json& json) {
     return field.Type->Kind == FieldKind::List && !isListOfFields;
   }
   if (json.is_object()) {
+    // Of the values in braces, only an object has a short form. It begins with the name of its class, {"add": {...}},
+    // so it isn't mistaken for the fields, as a record or a map would be.
     const bool isObjectOfFields = json.empty() || json.contains(field.Name);
     return field.Type->Kind == FieldKind::Object && !isObjectOfFields;
   }
@@ -170,9 +172,9 @@ void JsonFieldReader::FillMissingField(const Field& field, void* record) {
 // `value` is the address of a pointer, which then points to a new object. JSON names its class if there are several.
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
-  const bool mayBeMissing = _gaps != Gaps::Report;
-  if (json.is_null() && mayBeMissing) return type.Clear(value);
-  if (!variants.IsFamily) {
+  const bool mayBeMissing = _gaps != Gaps::Report;               // this reader doesn't report what the JSON leaves out
+  if (json.is_null() && mayBeMissing) return type.Clear(value);  // null stands for a missing object
+  if (!variants.IsFamily) {                                      // the object can only be of one class
     const Variant& only = variants.Items.at(0);
     return ReadFields(json, only.Fields(), only.Make(value));
   }

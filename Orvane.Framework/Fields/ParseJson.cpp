@@ -25,7 +25,7 @@ bool IsClosing(char character) {
 //   }
 class BracketChecker {
  public:
-  // Checks the next line. Returns false if this line or one above it closes a bracket that was never opened.
+  // Checks the next line of a JSON text. Returns false if this line or one above it closes a bracket too many.
   bool TakeLine(std::string_view line, int number) {
     const std::size_t indentation = line.find_first_not_of(" \t\r");
     if (indentation == line.npos) return true;  // an empty line
@@ -36,37 +36,48 @@ class BracketChecker {
     _hasBegun = true;
     if (isFirst) return CountBrackets(content, indentation);
 
-    const bool hasEnded = _openLines.empty();  // the outermost bracket was closed, but the text goes on
+    // The whole text stands within one pair of brackets. If the text goes on after them, they were closed too early.
+    const bool hasEnded = _openBrackets.empty();
     if (hasEnded) return false;
     CheckIndentation(content, indentation, number);
 
-    // A line that stands much further right goes on with the text of the line above, and so belongs to that line.
-    const bool isContinued = indentation > _openLines.back() + 2;
-    return CountBrackets(content, isContinued ? _openLines.back() : indentation);
+    // For each open bracket, _openBrackets has the indentation of its line. A line that stands much further right goes
+    // on with the text of the line above, and so belongs to that line.
+    const bool isContinued = indentation > _openBrackets.back() + 2;
+    return CountBrackets(content, isContinued ? _openBrackets.back() : indentation);
   }
 
   // Call this after the last line. Returns 0 if no bracket is missing, or if the indentation doesn't tell where.
-  int FindLine() const { return _openLines.empty() ? 0 : _suspect; }
+  int FindLine() const { return _openBrackets.empty() ? 0 : _suspect; }
 
  private:
-  // A line within brackets should stand further right than the line that opens them, the last one in _openLines. If it
-  // doesn't, a closing bracket is probably missing above it. `_suspect` is the number of the first such line, and
-  // `_leastIndentation` says how far right the leftmost of them stands.
+  // A line within brackets should stand further right than the line that opens them, whose indentation comes last in
+  // _openBrackets. If it doesn't, a closing bracket is probably missing above it. `_suspect` is the number of the first
+  // such line, and `_leastIndentation` says how far right the leftmost of them stands.
   void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
-    const std::size_t minimum = isClosing ? _openLines.back() : _openLines.back() + 1;
+    const std::size_t minimum = isClosing ? _openBrackets.back() : _openBrackets.back() + 1;
     if (indentation < minimum) {
       const bool isFirstSuspect = _suspect == 0;
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
       if (isFirstSuspect) _suspect = number;
     } else if (!isClosing && indentation < _leastIndentation) {
-      // An earlier line was suspected because it stands too far left. But this line stands even further left, and is
-      // correct. So the earlier one is only indented in an unusual way, and no bracket is missing above it.
+      // If a bracket were missing above the suspected line, this line would stand too far left as well. But it is
+      // correct. So the suspected line is only indented in an unusual way:
+      //
+      //   {
+      //       "a": [
+      //       1, 2      // suspected, because it stands no further right than "a"
+      //       ],
+      //     "b": 3      // stands even further left, and is correct
+      //   }
       _suspect = 0;
     }
   }
 
-  // Brackets within texts and comments don't count. Returns false if the line closes a bracket that was never opened.
+  // Notes which brackets the line opens and closes, except for those within texts and comments. For an open bracket, it
+  // notes how far right the line stands, because CheckIndentation compares the lines that follow with this. Returns
+  // false if the line closes a bracket that was never opened.
   bool CountBrackets(std::string_view content, std::size_t indentation) {
     for (std::size_t at = 0; at < content.size(); ++at) {
       if (content.substr(at).starts_with("//")) break;
@@ -74,10 +85,10 @@ class BracketChecker {
       if (character == '"') {
         at = EndOfText(content, at);
       } else if (character == '{' || character == '[') {
-        _openLines.push_back(indentation);
+        _openBrackets.push_back(indentation);
       } else if (IsClosing(character)) {
-        if (_openLines.empty()) return false;
-        _openLines.pop_back();
+        if (_openBrackets.empty()) return false;
+        _openBrackets.pop_back();
       }
     }
     return true;
@@ -93,7 +104,7 @@ class BracketChecker {
   }
 
   // For each bracket that is open, the indentation of the line that has opened it. The innermost bracket comes last.
-  std::vector<std::size_t> _openLines;
+  std::vector<std::size_t> _openBrackets;
   bool _hasBegun = false;
   int _suspect = 0;                   // the number of the first line that stands too far left, or 0 if there is none
   std::size_t _leastIndentation = 0;  // of all lines that have stood too far left since then

@@ -86,7 +86,7 @@ class EnetPeer final : public ITransportPeer {
   bool ReceiveMessage(std::int64_t ts, std::uint8_t channel, PacketData data) {
     ReceivedTransportPeerPacket packet{ts, channel, std::move(data)};
     _received += SizeOf(packet);
-    if (IsBacklogFull()) return false;
+    if (IsBacklogFull()) return false;  // this packet stays in the sum, but it is the last one: the connection is cut
     Push(std::move(packet));
     return true;
   }
@@ -164,9 +164,9 @@ bool EnetHost::Start(AddressFamily family) {
   if (_isRunning) return false;
   if (_thread.joinable()) _thread.join();  // the thread of the last run may still be about to end
 
-  // Drop commands that came too late for the last run, for they aren't meant for this one.
-  const bool hasRunBefore = _hasToStop;  // still true from the end of the last run
-  if (hasRunBefore) {
+  // Commands that were given before the first run have waited for it. But those that came too late for the last run
+  // aren't meant for this one.
+  if (_hasRunBefore) {
     while (_commands.TryPop()) continue;
   }
 
@@ -196,12 +196,12 @@ void EnetHost::Queue(Command command) {
   _hasQueued = true;
 
   // While the connection is busy, a packet doesn't wake the network thread, because more packets are likely to follow,
-  // and are sent together with it. But a resting thread sleeps for longer, so it is woken.
+  // and are sent together with it. But if the thread sleeps for long, it is woken.
   if (isPacket && hasThread) {
-    const bool wasResting = _isResting.exchange(false);
-    if (!wasResting) return;
+    const bool sleptLong = _sleepsLong.exchange(false);
+    if (!sleptLong) return;
   }
-  Flush();
+  Flush();  // wakes the network thread or, if there is none, runs the command right here
 }
 
 // Makes the network thread run the commands that are waiting for it. If there is no such thread, the main thread runs
@@ -218,8 +218,8 @@ void EnetHost::Flush() {
 
 // What the network thread does, until the host is stopped.
 void EnetHost::Run() {
-  Serve();
-  while (_isRunning) {
+  Serve();              // commands may have come before this thread began
+  while (_isRunning) {  // until Serve ends the host
     Wait();
     Serve();
   }
@@ -228,7 +228,7 @@ void EnetHost::Run() {
 // Does everything that the network thread has to do at the moment.
 void EnetHost::Serve() {
   try {
-    _ts = ToInteger(_now.Get());
+    _serveTime = ToInteger(_now.Get());
     while (const std::optional<Command> command = _commands.TryPop()) Execute(*command);
     if (_hasToStop) return End(StoppedHostPacket());
     if (!HasPeers()) return;
@@ -312,7 +312,7 @@ void EnetHost::TakeEvents() {
 void EnetHost::TakeConnect(ENetPeer& connection) {
   enet_peer_throttle_configure(&connection, ThrottleInterval, ThrottleAcceleration, ThrottleDeceleration);
   if (EnetPeer* const owner = OwnerOf(connection)) {
-    owner->ReceiveConnected(_ts, &connection);
+    owner->ReceiveConnected(_serveTime, &connection);
   } else {
     enet_peer_disconnect_now(&connection, 0);  // nobody has asked for it
   }
@@ -322,14 +322,15 @@ void EnetHost::TakeConnect(ENetPeer& connection) {
 void EnetHost::TakeDisconnect(ENetPeer& connection, std::int32_t reason) {
   EnetPeer* const owner = OwnerOf(connection);
   connection.data = nullptr;
-  if (owner) owner->ReceiveDisconnected(_ts, reason);
+  if (owner) owner->ReceiveDisconnected(_serveTime, reason);
 }
 
-// If the main thread has already left too many packets unread, the connection is cut.
+// Gives a packet from the server to its peer. If the main thread has already left too many unread, the connection is
+// cut.
 void EnetHost::TakePacket(ENetPeer& connection, std::uint8_t channel, ENetPacket& packet) {
   EnetPeer* const owner = OwnerOf(connection);
   const std::span<const std::uint8_t> bytes(packet.data, packet.dataLength);
-  const bool isFlooded = owner && !owner->ReceiveMessage(_ts, channel, PacketData(bytes));
+  const bool isFlooded = owner && !owner->ReceiveMessage(_serveTime, channel, PacketData(bytes));
   enet_packet_destroy(&packet);
   if (isFlooded) Cut(connection);
 }
@@ -339,7 +340,7 @@ void EnetHost::Cut(ENetPeer& connection) {
   EnetPeer* const owner = OwnerOf(connection);
   connection.data = nullptr;
   enet_peer_disconnect_now(&connection, 0);
-  owner->ReceiveDisconnected(_ts, TimeoutReason);
+  owner->ReceiveDisconnected(_serveTime, TimeoutReason);
 }
 
 // True if any peer is connected, connecting or disconnecting.
@@ -353,24 +354,24 @@ bool EnetHost::HasPeers() const {
 // Lets the network thread sleep until there may be something to do.
 void EnetHost::Wait() {
   const bool hasPeers = HasPeers();
-  const bool isResting = !_hasFailed && IsQuiet(*_host);
+  const bool sleepsLong = !_hasFailed && IsQuiet(*_host);  // no packet is on its way, so it is enough to look rarely
 
   // The main thread may add a command just when this thread falls asleep. The command must not be overlooked. So this
   // thread first sets _isAsleep, and then looks for commands. The main thread first adds the command, and then looks at
   // _isAsleep. In this way, either this thread sees the command, or the main thread sees that it has to wake this
   // thread. `exchange` makes sure that the processor keeps this order, which a plain store doesn't.
-  _isResting.exchange(isResting);
+  _sleepsLong.exchange(sleepsLong);  // tells Queue to wake this thread even for a packet
   _isAsleep.exchange(true);
-  if (_commands.IsEmpty()) Sleep(hasPeers, isResting);
+  if (_commands.IsEmpty()) Sleep(hasPeers, sleepsLong);
   _isAsleep.exchange(false);
 }
 
 // Sleeps until the main thread wakes this one, something arrives from the network, or it is time to look again.
-void EnetHost::Sleep(bool hasPeers, bool isResting) {
+void EnetHost::Sleep(bool hasPeers, bool sleepsLong) {
   // While nothing is connected, this thread only waits for a command of the main thread, which wakes it.
   constexpr int forever = -1;
   int milliseconds = forever;
-  if (hasPeers) milliseconds = isResting ? QuietTime : _options.UpdateTime;
+  if (hasPeers) milliseconds = sleepsLong ? QuietTime : _options.UpdateTime;
 
   // After a failure, the socket may always look as if something had arrived, and the thread would never sleep. So the
   // socket isn't watched until it works again.
@@ -389,12 +390,12 @@ void EnetHost::Sleep(bool hasPeers, bool isResting) {
 // Ends the network thread's work. `last` tells the main thread why.
 void EnetHost::End(HostPacket last) {
   for (const ENetPeer& peer : PeersOf(*_host)) {
-    if (EnetPeer* const owner = OwnerOf(peer)) owner->ReceiveDisconnected(_ts, HostStoppedReason);
+    if (EnetPeer* const owner = OwnerOf(peer)) owner->ReceiveDisconnected(_serveTime, HostStoppedReason);
   }
   enet_host_destroy(_host);
   _host = nullptr;
   _packets.Push(std::move(last));
-  _hasToStop = true;  // tells the next Start that the host has run before
+  _hasRunBefore = true;  // the next Start drops the commands that still come for this run
   _isRunning = false;
 }
 

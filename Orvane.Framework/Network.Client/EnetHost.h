@@ -75,7 +75,7 @@ class EnetHost final : public IHost {
   bool HasPeers() const;
   void Cut(_ENetPeer& connection);
   void Wait();
-  void Sleep(bool hasPeers, bool isResting);
+  void Sleep(bool hasPeers, bool sleepsLong);
   void End(HostPacket last);
 
   const EnetHostOptions _options;
@@ -89,13 +89,14 @@ class EnetHost final : public IHost {
 
   // A file that the main thread writes to in order to wake the network thread.
   const int _wakeup;
-  std::atomic<bool> _isAsleep = false;   // the network thread is in Wait
-  std::atomic<bool> _isResting = false;  // it waits for long, because the connection is quiet: wake it for each packet
+  std::atomic<bool> _isAsleep = false;    // the network thread is in Wait
+  std::atomic<bool> _sleepsLong = false;  // it waits for long, because the connection is quiet: wake it for each packet
 
   _ENetHost* _host = nullptr;
-  std::int64_t _ts = 0;     // when Serve was called last
-  bool _hasToStop = false;  // Stop was called, or the last run has ended
-  bool _hasFailed = false;  // ENet has failed at the last try
+  std::int64_t _serveTime = 0;  // when Serve was called last
+  bool _hasToStop = false;      // Stop was called
+  bool _hasRunBefore = false;   // in an earlier run, which has ended
+  bool _hasFailed = false;      // ENet has failed at the last try
 };
 
 }  // namespace Framework

@@ -47,20 +47,20 @@ using ClientPacket = std::variant<ClientAuthorizePacket, ClientRequestPacket>;
 class NetworkProtocol {
  public:
   // For the client.
-  PacketData EncodeAuthorize(std::int32_t id, std::string_view destination, std::string_view peer,
+  PacketData EncodeAuthorize(std::int32_t requestId, std::string_view destination, std::string_view peer,
                              std::string_view token);
-  PacketData EncodeRequest(std::int32_t id, std::span<const std::uint8_t> bytes);
+  PacketData EncodeRequest(std::int32_t requestId, std::span<const std::uint8_t> bytes);
   static std::optional<ProtocolPacket> TryDecodePacket(std::span<const std::uint8_t> bytes);
 
   // For the server.
   PacketData EncodePush(std::span<const std::uint8_t> bytes);
-  PacketData EncodeAck(std::int32_t id, std::span<const std::uint8_t> bytes);
-  PacketData EncodeFail(std::int32_t id, std::span<const std::uint8_t> bytes);
+  PacketData EncodeAck(std::int32_t requestId, std::span<const std::uint8_t> bytes);
+  PacketData EncodeFail(std::int32_t requestId, std::span<const std::uint8_t> bytes);
   static std::optional<ClientPacket> TryDecodeClientPacket(std::span<const std::uint8_t> bytes);
 
  private:
-  void WriteClientHeader(std::uint8_t type, std::int32_t id);
-  PacketData EncodeReply(std::uint8_t type, std::int32_t id, std::span<const std::uint8_t> bytes);
+  void WriteClientHeader(std::uint8_t type, std::int32_t requestId);
+  PacketData EncodeReply(std::uint8_t type, std::int32_t requestId, std::span<const std::uint8_t> bytes);
 
   BinaryWriteStream _stream;
 };

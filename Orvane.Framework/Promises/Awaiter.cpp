@@ -68,8 +68,8 @@ void StateBase::Finish() {
     return;
   }
 
-  // The coroutine's reference is released first, so that a single waiter can take the result without copying it. `hold`
-  // keeps this object in memory until the end of this function.
+  // If only one waiter still refers to this object, it can take the result without copying it. So the coroutine's
+  // reference is released first. `hold` keeps this object in memory until the end of this function, and doesn't count.
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {

@@ -77,8 +77,8 @@ void WaiterList::Abandon() {
 
 void Coroutine::Resume() {
   // If the coroutine ends in resume(), it puts its result into `finished`, to which _finished points. Only after that,
-  // Finish resumes those who wait for the result. If resume() itself did this, an error that one of them throws
-  // couldn't reach the caller of this function.
+  // Finish resumes those who wait for the result. One of them may throw an error, which the caller of this function has
+  // to get. It couldn't come out of resume(), because in C++ no error may leave a coroutine that has reached its end.
   Result* finished = nullptr;
   _finished = &finished;
   std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null

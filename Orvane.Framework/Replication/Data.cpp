@@ -27,7 +27,7 @@ bool IData::TryReadCount(BinaryReadStream& stream, int capacity, int& count) {
   // An item usually takes at least one bit, so there can't be more items than bits that are left. Only records without
   // children take no bits. No collection has more than a few of them, so small counts are always accepted.
   constexpr int maxEmptyItems = 128;
-  const bool isSmall = count >= 0 && count <= maxEmptyItems;
+  const bool isSmall = count <= maxEmptyItems;
   return isSmall || stream.CanHold(static_cast<std::uint64_t>(count));
 }
 

@@ -24,9 +24,9 @@ void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
 
-  // MarkChanged raises Changed only for the first change, and then stays silent until a handler calls CompleteChanges.
-  // The next change raises Changed again, so every one has to be marked. If a handler destroys this observer,
-  // call.Observer is null, and the loop ends.
+  // Each leaf is a change of its own, as if its value had been set just now. Usually, only the first one raises
+  // Changed, and MarkChanged does nothing for the others. But if a handler calls CompleteChanges, it wants to hear of
+  // the next change too. If a handler destroys this observer, call.Observer is null, and the loop ends.
   HandlerCall call(*this);
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {

@@ -83,7 +83,8 @@ bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   _firstFree = index;
   --_count;
 
-  KeepRemoved keep;  // somebody up the call stack may still be using the item
+  // Somebody up the call stack may still be using the item. If there is a KeepRemoved up there, it gets the item.
+  KeepRemoved keep;
   keep.Take(std::move(slot.Item));
   const auto removed = std::move(slot.Key);  // `key` may refer to the text in this slot, which a handler can overwrite
   RaiseRemoved(removed);
@@ -93,7 +94,8 @@ bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
 template <class Serializer>
 void BaseDictionaryData<Serializer>::Clear() {
   if (_count == 0) return;
-  KeepRemoved keep;  // somebody up the call stack may still be using an item
+  // Somebody up the call stack may still be using an item. If there is a KeepRemoved up there, it gets the items.
+  KeepRemoved keep;
   for (Slot& slot : _slots) {
     if (slot.Item) keep.Take(std::move(slot.Item));
   }
@@ -202,7 +204,7 @@ bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
 
   ++_mark;  // Receive marks the entries that are in the value with this number
   int room = _capacity;
-  for (const auto& [rawKey, rawItem] : value.TryAsMap()) {
+  for (const auto& [rawKey, rawItem] : value.TryAsMap()) {  // also makes pairs of the items of a list
     typename Serializer::Value key;
     if (!_keySerializer.TryReadValue(rawKey, key)) return false;
 

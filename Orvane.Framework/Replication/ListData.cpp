@@ -21,8 +21,9 @@ IData& BaseListData::AddItem() {
 }
 
 void BaseListData::RemoveAt(int index) {
-  At(index);         // throws an error if there is no such item
-  KeepRemoved keep;  // somebody up the call stack may still be using the item
+  At(index);  // throws an error if there is no such item
+  // Somebody up the call stack may still be using the item. If there is a KeepRemoved up there, it gets the item.
+  KeepRemoved keep;
   const auto position = _items.begin() + index;
   keep.Take(std::move(*position));
   _items.erase(position);
@@ -41,7 +42,8 @@ void BaseListData::RemoveLast(int count) {
 
 void BaseListData::Clear() {
   if (_items.empty()) return;
-  KeepRemoved keep;  // somebody up the call stack may still be using an item
+  // Somebody up the call stack may still be using an item. If there is a KeepRemoved up there, it gets the items.
+  KeepRemoved keep;
   for (std::unique_ptr<IData>& item : _items) keep.Take(std::move(item));
   _items.clear();
   Cleared.Raise();

@@ -16,7 +16,9 @@ RecordLayout::RecordLayout(const RecordLayout& layout, Place place) : Places(lay
   Places.push_back(place);
 }
 
-// A layout lists where in a record its children lie. The returned one also has the child at `place`.
+// A layout lists where in a record its children lie. All records of a class share one, so that they need no lists of
+// their own. The returned layout also has the child at `place`. It is null if this child can't be in a shared layout:
+// the record then makes a list for itself.
 const RecordLayout* RecordLayout::With(Place place) const {
   // Records of the same class are often made one after the other, so this record usually needs the layout that was
   // returned here last. Then no lock is needed.

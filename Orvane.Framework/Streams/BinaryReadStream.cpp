@@ -43,16 +43,16 @@ bool BinaryReadStream::Refill() {
 // A slot has 64 bits, but the last one may have fewer.
 bool BinaryReadStream::TryLoadSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = static_cast<std::size_t>(_end - _next);
-  if (bytesLeft < sizeof slot) return TryLoadLastSlot(slot, bits);
+  if (bytesLeft < sizeof slot) return TryRefillAndLoadSlot(slot, bits);
   std::memcpy(&slot, _next, sizeof slot);
   _next += sizeof slot;
   bits = 64;
   return true;
 }
 
-// Numbers are packed into slots of 64 bits. Loads the next one if fewer than 8 bytes are in memory. If the source has
-// no more either, this is the last slot, which may have fewer bits.
-bool BinaryReadStream::TryLoadLastSlot(std::uint64_t& slot, int& bits) {
+// Numbers are packed into slots of 64 bits. Fewer than 8 bytes are left in memory, so the next slot needs more of them
+// from the source. If the source has no more either, it is the last slot, which may have fewer bits.
+bool BinaryReadStream::TryRefillAndLoadSlot(std::uint64_t& slot, int& bits) {
   const auto bytesLeft = [this] { return static_cast<std::size_t>(_end - _next); };
   while (bytesLeft() < sizeof slot) {
     if (!Refill()) break;
@@ -81,28 +81,29 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   const std::uint64_t mask = ~std::uint64_t{0} >> (64 - count);
   value = (_slot | next << held) & mask;
 
-  // The next slot becomes the current one. If it is the last and has too few bits for this number, _slotBits becomes
-  // negative, which tells that the data was cut off.
+  // The next slot becomes the current one. If it is the last and has too few bits for this number, the missing ones
+  // count as zeros, and _slotBits becomes negative. Then HasOverrun returns true, and all later reads fail.
   _slot = next;
   _slotBits = nextBits;
   DropBits(count - held);  // the upper bits of this number
   return true;
 }
 
-// All bits that are left in the current slot are zeros, so this goes on in the next slot of 64 bits.
+// All bits that are left in the current slot are zeros, and there are fewer than `limit`. So this goes on in the next
+// slot of 64 bits.
 bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit) {
   if (_slotBits < 0) return false;  // the data has ended
 
   // Remember how many zeros the current slot has, because TryLoadSlot replaces _slot and _slotBits by the next slot.
   const auto held = static_cast<std::size_t>(_slotBits);
   if (!TryLoadSlot(_slot, _slotBits)) return false;
-  if (!TrySkipZeros(count, limit - held)) return false;
+  if (!TrySkipZeros(count, limit - held)) return false;  // sets `count` to the zeros in the next slot
   count += held;
   return true;
 }
 
-// Numbers are packed into slots of 64 bits. The bytes of a text or an array lie behind the current slot. It was loaded
-// already, so they come next.
+// Takes the next `size` bytes of the data, which are those of a text or an array. Numbers are packed into slots of 64
+// bits. When a slot is loaded, all of its bytes are taken at once, so what comes next are the bytes behind it.
 bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size) {
   block = {};
   const bool isInMemory = static_cast<std::uint64_t>(_end - _next) >= size;

@@ -139,7 +139,7 @@ class BinaryReadStream {
   bool TrySkipZerosAcross(std::size_t& count, std::size_t limit);
   bool TryReadAcross(std::uint64_t& value, int count);
   bool TryLoadSlot(std::uint64_t& slot, int& bits);
-  [[gnu::noinline]] bool TryLoadLastSlot(std::uint64_t& slot, int& bits);
+  [[gnu::noinline]] bool TryRefillAndLoadSlot(std::uint64_t& slot, int& bits);
   bool TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size);
   bool Refill();
 

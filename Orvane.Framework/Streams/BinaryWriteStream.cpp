@@ -65,28 +65,29 @@ void BinaryWriteStream::StoreSlot() {
 // Numbers are packed into slots of 64 bits. The current one is full, so the next one begins.
 void BinaryWriteStream::FinishSlot() {
   StoreSlot();
-  // Texts and byte arrays that were written since this slot began lie directly behind it, up to _blockPosition. The
-  // next slot comes after them.
-  _slotPosition = std::max(_blockPosition, _slotPosition + sizeof _slot);
-  _blockPosition = _slotPosition;
+  // Texts and byte arrays that were written since this slot began lie directly behind it, up to _blocksEnd. The next
+  // slot comes after them.
+  _slotPosition = std::max(_blocksEnd, _slotPosition + sizeof _slot);
+  _blocksEnd = _slotPosition;  // no text or array lies behind the new slot yet
 }
 
 void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
   // Numbers are packed into slots of 64 bits. The current slot still collects bits, and is stored later. Its place in
   // the buffer is kept free. So the bytes go behind this place, or behind the last text or array that already lies
   // there.
-  const std::size_t position = std::max(_slotPosition + sizeof _slot, _blockPosition);
+  const std::size_t position = std::max(_slotPosition + sizeof _slot, _blocksEnd);
   EnsureSpace(position + size);
   if (size > 0) std::memcpy(_buffer.data() + position, bytes, size);
-  _blockPosition = position + size;
+  _blocksEnd = position + size;
 }
 
-// Numbers are packed into slots of 64 bits. The bytes of a text or an array lie between two slots.
-// StoreSlot puts the last slot into the buffer, though it isn't full yet.
+// Numbers are packed into slots of 64 bits. The bytes of a text or an array lie between two slots. StoreSlot puts the
+// last slot into the buffer, though it isn't full yet.
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
   StoreSlot();
-  const bool hasBlocks = _blockPosition > _slotPosition;  // texts or arrays lie behind the current slot
-  if (hasBlocks) return std::span(_buffer).first(_blockPosition);
+  // Texts and arrays behind the current slot end at _blocksEnd. If there are none, it is the same as _slotPosition.
+  const bool hasBlocks = _blocksEnd > _slotPosition;
+  if (hasBlocks) return std::span(_buffer).first(_blocksEnd);
 
   // If no text or array follows the current slot, the last bytes of the slot may be unused. They are left out.
   const std::size_t slotBytes = static_cast<std::size_t>(_slotBits + 7) / 8;
@@ -94,7 +95,7 @@ std::span<const std::uint8_t> BinaryWriteStream::Written() {
 }
 
 void BinaryWriteStream::Reset() {
-  _slotPosition = _blockPosition = 0;
+  _slotPosition = _blocksEnd = 0;
   _slot = 0;
   _slotBits = 0;
 }

@@ -103,10 +103,10 @@ class BinaryWriteStream {
   void EnsureSpace(std::size_t size);
 
   Bytes _buffer;
-  std::size_t _slotPosition = 0;   // where in the buffer the current slot will be stored
-  std::size_t _blockPosition = 0;  // the end of the last block behind this slot; equals _slotPosition if there is none
-  std::uint64_t _slot = 0;         // the current slot
-  int _slotBits = 0;               // how many of its bits are used
+  std::size_t _slotPosition = 0;  // where in the buffer the current slot will be stored
+  std::size_t _blocksEnd = 0;     // the end of the last block behind this slot; equals _slotPosition if there is none
+  std::uint64_t _slot = 0;        // the current slot
+  int _slotBits = 0;              // how many of its bits are used
 };
 
 }  // namespace Framework

@@ -55,7 +55,9 @@ std::size_t GZipSource::Read(std::span<std::uint8_t> buffer) {
   while (!_inflater->HasEnded) {
     if (stream.avail_in == 0) Feed(stream, _inflater->Left);
     const int result = inflate(&stream, Z_NO_FLUSH);
-    if (result == Z_BUF_ERROR) break;  // the buffer is full, or the file was cut off
+    // The buffer is full, or the file was cut off. That is no error here, because the caller notices that bytes are
+    // missing.
+    if (result == Z_BUF_ERROR) break;
     if (result != Z_OK && result != Z_STREAM_END) {
       throw FormatError(fmt::format("The data is not a GZip file: {}", stream.msg ? stream.msg : "broken"));
     }

@@ -72,7 +72,7 @@ std::errc IValue::Convert(T& value) const {
   const bool isText = _kind == ValueKind::String || _kind == ValueKind::ByteArray;
   if constexpr (std::same_as<T, std::string>) {
     if (isText) {
-      value = DecodeUtf8(Text());
+      value = DecodeUtf8(Text());  // replaces what is not valid UTF-8
     } else {
       Print(value);
     }
@@ -93,7 +93,8 @@ std::errc IValue::ConvertToNumber(T& value) const {
       return Parse(Text(), value);
     case ValueKind::ByteArray:
       return WrongKind;
-    // The second argument is for a bool: even the smallest positive Float or Double still counts as false.
+    // Only a bool needs the second argument. A number is `false` if it is as good as 0, that is, not greater than the
+    // smallest positive number of its kind.
     case ValueKind::Float:
       value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
       return {};
@@ -308,7 +309,8 @@ IValue ListValue(std::vector<IValue> items) {
   ValueStore::Pointer store = ValueStore::Create(items.size() * sizeof(IValue));
   IValue* const moved = store->AddItems(items.size());
   std::ranges::uninitialized_move(items, std::span(moved, items.size()));
-  store->Own({moved, items.size()});  // the items may refer to other stores, which have to exist as long as this one
+  // The content of a moved text or list still lies in the store that it had.
+  store->KeepStoresOf({moved, items.size()});
 
   IValue list;
   store->SetList(&list, moved, items.size());
@@ -324,7 +326,7 @@ IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
     std::construct_at(next++, std::move(key));
     std::construct_at(next++, std::move(value));
   }
-  store->Own({moved, next});  // they may refer to other stores, which have to exist as long as this one
+  store->KeepStoresOf({moved, next});  // the content of a moved text or list still lies in the store that it had
 
   IValue map;
   store->SetMap(&map, ValueKind::Map, moved, pairs.size());
@@ -343,7 +345,7 @@ IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
     store->SetText(next++, ValueKind::String, store->Copy(key));
     std::construct_at(next++, std::move(value));
   }
-  store->Own({moved, next});  // the values may refer to other stores, which have to exist as long as this one
+  store->KeepStoresOf({moved, next});  // the content of a moved text or list still lies in the store that it had
 
   IValue dictionary;
   store->SetMap(&dictionary, ValueKind::Dictionary, moved, pairs.size());

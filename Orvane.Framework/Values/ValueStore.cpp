@@ -28,7 +28,7 @@ ValueStore::Pointer ValueStore::Create(std::size_t capacity) {
 
 // Values in this store may keep their texts and lists in other stores, which are released here.
 ValueStore::~ValueStore() {
-  for (IValue& value : _owned) {
+  for (IValue& value : _movedHere) {
     const bool isElsewhere = value._store != this;  // values in this store hold no reference to it
     if (isElsewhere) std::destroy_at(&value);
   }
@@ -59,15 +59,17 @@ IValue* ValueStore::AddPairs(std::size_t count) {
   return static_cast<IValue*>(_memory.allocate(pairsSize + tableSize, alignof(IValue)));
 }
 
-void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count) {
+// Makes a map at the address `at`. In `pairs`, keys and values alternate. Behind them, AddPairs has left room for the
+// hash table of a large map.
+void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t pairCount) {
   // Both functions refuse a key that comes twice. A small map needs no hash table, because comparing its keys is
   // faster.
-  if (HasTable(count)) {
-    FillTable(pairs, count);
+  if (HasTable(pairCount)) {
+    FillTable(pairs, pairCount);
   } else {
-    CheckKeys(pairs, count);
+    CheckKeys(pairs, pairCount);
   }
-  new (at) IValue(kind, {.Items = pairs}, count, this);
+  new (at) IValue(kind, {.Items = pairs}, pairCount, this);
 }
 
 // Makes the hash table of a large map.

@@ -55,13 +55,13 @@ class ValueStore {
     new (at) IValue(ValueKind::List, {.Items = items}, count, this);
   }
   // The pairs must come from AddPairs. Throws a DuplicateKeyError if a key comes twice.
-  void SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t count);
+  void SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t pairCount);
 
   static const IValue* Find(const IValue& map, const IValue& key);
 
-  // Items that were moved into this store may still keep their texts and lists in other stores. Own makes these stores
-  // exist at least as long as this one.
-  void Own(std::span<IValue> items) { _owned = items; }
+  // Items that were moved into this store may still keep their texts and lists in other stores. KeepStoresOf makes
+  // these stores exist at least as long as this one.
+  void KeepStoresOf(std::span<IValue> items) { _movedHere = items; }
   // From now on, the store exists as long as somebody uses this value or a copy of it.
   static IValue LetValueOwn(Pointer store, IValue value);
 
@@ -78,7 +78,7 @@ class ValueStore {
 
   std::atomic<std::uint32_t> _references = 1;
   std::pmr::monotonic_buffer_resource _memory;
-  std::span<IValue> _owned;
+  std::span<IValue> _movedHere;
 };
 
 }  // namespace Framework

@@ -6,7 +6,7 @@ namespace Network::Commands {
 
 Framework::Awaiter<Framework::Reply> SendMessageCommand::Execute(NetworkContext& context, NetworkComponent& component,
                                                                  int tryCount) const {
-  const std::string_view type = _message.Type();
+  const std::string_view type = _message.Type();  // a literal, which is still there when the message is destroyed
   auto peer = component.TryGetPeer(_source);
   if (!peer) {
     context.Logger.Error("try to send message to not connected peer: " + ToString(_source));

@@ -30,7 +30,8 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
   _errors.push_back(error);
 
   const std::string text = fmt::format("Network error received: {0}", error.ToString());
-  if (IsLasting(error)) {  // a failure of the host, which stays in the list even when another host runs
+  // Only one error is lasting: the host has failed to send or receive. But it goes on by itself.
+  if (IsLasting(error)) {
     _logger.Warning(text);
   } else {
     _logger.Error(text);

@@ -37,7 +37,8 @@ Framework::Awaiter<Token> NetworkAuthModel::RequestLoadToken() {
   return _loadRequest->GetAwaiter();
 }
 
-// The state machine begins to sign the player in. If a token was already asked for, one token answers both requests.
+// The game needs a new token. A state machine notices _newTokenRequest, and then signs the player in.
+// Returns false if a token was already asked for: one token then answers both requests.
 bool NetworkAuthModel::StartNewTokenRequest() {
   if (_newTokenRequest) {
     _logger.Warning("Receiving new token already in progress");
@@ -49,7 +50,7 @@ bool NetworkAuthModel::StartNewTokenRequest() {
 
 Framework::Awaiter<ValidToken> NetworkAuthModel::RequestNewToken(std::optional<SocialType> type) {
   // The player may have signed in after the code that asked for the token had stopped waiting. Then return that token,
-  // so that the player needn't sign in again.
+  // so that the player needn't sign in again. Whoever gets it passes it to SetToken, which forgets _unclaimedToken.
   if (_unclaimedToken && !type) return Framework::ToAsync(*_unclaimedToken);
 
   const bool isNew = StartNewTokenRequest();

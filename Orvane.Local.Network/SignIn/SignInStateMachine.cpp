@@ -32,7 +32,8 @@ class SelectAuthorizationBehavior final : public NetworkAuthBehavior {
       co_return;
     }
 
-    // A dialog is shown while the selector is enabled. It sets SelectedType when the player has chosen.
+    // A dialog is shown while the selector is enabled. It sets SelectedType when the player has chosen. The state
+    // machine then leaves this state, and OnExit disables the selector.
     AuthorizationSelectorModel& selector = context.AuthorizationSelector;
     selector.Enable();
     co_await WaitForNotNull(waiter, selector.SelectedType());
@@ -50,8 +51,8 @@ class GuestAuthorizationBehavior final : public NetworkAuthBehavior {
         model.CompleteNewTokenReceiving({result.Token, SocialType::Guest});
         co_return;
       }
-      // The account service can't write to its disk, so trying again wouldn't help. Instead, this tells the game that
-      // it has to be loaded again.
+      // The account service can't write to its disk, so trying again wouldn't help. Instead, a dialog asks the player
+      // to make room there, and then loads the game again.
       if (result.Error == NotStored) {
         context.Errors.CriticalErrorReceived.Call(result.Error);
         co_return;
@@ -118,7 +119,8 @@ class OrvaneIdAuthorizationBehavior final : public SocialAuthorizationBehavior {
 };
 
 class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
-  // The player has signed in at another service. New players get an account, and others have one already.
+  // The player has signed in at another service. Now the account service ("qv") gives the token: new players get an
+  // account there, and others have one already.
   Work RunAsync(NetworkContext& context, NetworkAuthModel& model, AwaitComponent& waiter) override {
     context.Logger.Debug("Requesting token from qv...");
     const SocialType type = model.SelectedAuth().value();
@@ -132,7 +134,8 @@ class RequestingTokenFromQvBehavior final : public NetworkAuthBehavior {
     if (registered.Kind == RegisterResult::Success) {
       Finish(model, registered.Token, type);
     } else if (registered.Error == NotStored) {
-      // The account service can't write to its disk. Trying again wouldn't help, so the game has to be loaded again.
+      // The account service can't write to its disk, so trying again wouldn't help. Instead, a dialog asks the player
+      // to make room there, and then loads the game again.
       context.Errors.CriticalErrorReceived.Call(registered.Error);
     } else if (registered.Kind == RegisterResult::OtherError) {
       context.Logger.Error("Can't register at game service. Error " + registered.Error);

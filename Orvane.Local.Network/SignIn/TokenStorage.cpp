@@ -11,14 +11,15 @@ std::string FileOf(const std::string& key) {
   return "auth_" + key;
 }
 
-// `context` names the file that `work` reads or writes. An error never says what is in the file, because the player's
-// token must not appear in logs.
+// Does `work`, and returns its result, or the text of the error that it has thrown. The functions that read and write
+// files only put the file's name into their errors, and nothing of its content. So the player's token doesn't get into
+// logs.
 template <class T, class F>
-IEither<std::string, T> Try(const std::string& context, F work) {
+IEither<std::string, T> Try(F work, const std::string& errorPrefix = {}) {
   try {
     return Right<T>(work());
   } catch (const std::exception& error) {
-    return Left(context + error.what());
+    return Left(errorPrefix + error.what());
   }
 }
 
@@ -28,14 +29,15 @@ FileSystemStorage::FileSystemStorage(const Engine::Files& persistentFiles)
     : _files(persistentFiles.Folder() / "FileTokenStorage") {}
 
 IDataStorage::Answer<Unit> FileSystemStorage::Put(const std::string& key, const std::string& value) {
-  return ToAsync(Try<Unit>(FileOf(key) + ".dat write error ", [&] {
+  const auto write = [&] {
     _files.Write(FileOf(key), value);
     return Unit();
-  }));
+  };
+  return ToAsync(Try<Unit>(write, FileOf(key) + ".dat write error "));
 }
 
 IDataStorage::Answer<std::optional<std::string>> FileSystemStorage::Get(const std::string& key) {
-  return ToAsync(Try<std::optional<std::string>>("", [&] {
+  return ToAsync(Try<std::optional<std::string>>([&] {
     std::optional<std::string> value = _files.Read(FileOf(key));
     if (value && value->empty()) value.reset();
     return value;
@@ -43,14 +45,14 @@ IDataStorage::Answer<std::optional<std::string>> FileSystemStorage::Get(const st
 }
 
 IDataStorage::Answer<Unit> FileSystemStorage::Delete(const std::string& key) {
-  return ToAsync(Try<Unit>("", [&] {
+  return ToAsync(Try<Unit>([&] {
     _files.Remove(FileOf(key));
     return Unit();
   }));
 }
 
 IEither<std::string, Unit> FileSystemStorage::DeleteAll() {
-  return Try<Unit>("", [&] {
+  return Try<Unit>([&] {
     if (!std::filesystem::exists(_files.Folder())) return Unit();
     for (const auto& file : std::filesystem::directory_iterator(_files.Folder())) {
       const std::string name = file.path().filename();

@@ -160,7 +160,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
     switch (result.Kind) {
       case PeerAuthorizeResult::Success:
         context.Errors.Remove(model.Source());
-        model.Refusals = 0;
+        model.Refusals = 0;  // WaitAfterRefusal counts them, to ask less often after several in a row
         model.SetAuthorized();
         break;
       case PeerAuthorizeResult::Disconnected:
@@ -173,7 +173,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         OnRoomFailed(context.Errors, NetworkError::Peer::AuthorizationError(model.Source()));
         break;
       case PeerAuthorizeResult::DestinationError:
-        // The server doesn't accept the grant. Dispose forgets it, and the state machine then gets a new one.
+        // The server doesn't accept the grant, by which the account service lets the player in. Dispose forgets it, and
+        // the state machine then gets a new one.
         model.Dispose();
         model.Start();
         break;

@@ -10,13 +10,14 @@ IAsyncDispose::~IAsyncDispose() {
   _state->Release();
 }
 
+// Cancels the operation, so there will never be a result.
 void IAsyncDispose::Dispose() {
   // Handlers of Disposed may destroy this object. So after Raise, only its state is used, which `hold` keeps in memory.
   Framework::Promises::StateBase& state = *_state;
   const Framework::Promises::StateBase::Hold hold(state);
   _isDisposed = true;
   Disposed.Raise();
-  state.Abandon();
+  state.Abandon();  // destroys the coroutines that wait for the result
 }
 
 // Throws the error to the caller of this function, and ends the coroutines that wait.
