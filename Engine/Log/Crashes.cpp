@@ -131,7 +131,8 @@ void PrintCrashes() {
   void* address;
   backtrace(&address, 1);  // the first call loads a library, which a program that has crashed can't do
 
-  // If the program crashes because its stack is full, OnCrash has no room there. So it gets a stack of its own.
+  // If the stack is full, the signal is SIGSEGV, and OnCrash has no room there. So it gets a stack of its own then.
+  // Under AddressSanitizer, which handles SIGSEGV itself, a second process can't be started from such a stack.
   static char reserve[64 * 1024];
   const stack_t stack{.ss_sp = reserve, .ss_flags = 0, .ss_size = sizeof(reserve)};
   sigaltstack(&stack, nullptr);
@@ -140,7 +141,7 @@ void PrintCrashes() {
     sigaction(signal, nullptr, &action);
     if (action.sa_handler != SIG_DFL) continue;  // a sanitizer reports this one itself
     action.sa_sigaction = OnCrash;
-    action.sa_flags = SA_ONSTACK | SA_SIGINFO;
+    action.sa_flags = signal == SIGSEGV ? SA_SIGINFO | SA_ONSTACK : SA_SIGINFO;
     sigaction(signal, &action, nullptr);
   }
 }

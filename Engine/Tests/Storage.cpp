@@ -1,7 +1,6 @@
 #include <gmock/gmock.h>
 #include <gtest/gtest.h>
 #include <signal.h>
-#include <sys/resource.h>
 #include <sys/wait.h>
 #include <unistd.h>
 
@@ -13,6 +12,7 @@
 
 #include "Engine/Application/Application.h"
 #include "Engine/Tests/TemporaryFolder.h"
+#include "Orvane.Framework/Tests/NoFreeFiles.h"
 
 namespace Engine {
 namespace {
@@ -137,12 +137,11 @@ TEST_F(Storage, DamagedPreferencesArePutAside) {
 
 TEST_F(Storage, PreferencesThatCannotBeReadNowAreKept) {
   Data.Write("Preferences.json", "{\"count\": 2}");
-  rlimit usual;
-  getrlimit(RLIMIT_NOFILE, &usual);
-  const rlimit noFiles{0, usual.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &noFiles);
-  EXPECT_THROW(Preferences preferences(Data), std::system_error);
-  setrlimit(RLIMIT_NOFILE, &usual);
+  EXPECT_EQ(Preferences(Data).GetInt("count"), 2);
+  {
+    const Framework::NoFreeFiles noFreeFiles;
+    EXPECT_THROW(Preferences preferences(Data), std::system_error);
+  }
   EXPECT_EQ(Preferences(Data).GetInt("count"), 2);
 }
 

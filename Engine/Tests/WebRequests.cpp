@@ -5,7 +5,6 @@
 #include <gtest/gtest.h>
 #include <netdb.h>
 #include <netinet/in.h>
-#include <sys/resource.h>
 #include <sys/socket.h>
 #include <unistd.h>
 
@@ -22,6 +21,7 @@
 #include "Engine/Tests/TemporaryFolder.h"
 #include "Engine/Web/EngineHttpTransport.h"
 #include "Engine/Web/Ping.h"
+#include "Orvane.Framework/Tests/NoFreeFiles.h"
 
 namespace {
 
@@ -213,12 +213,9 @@ TEST_F(Web, DontWaitForALookupThatTakesTooLong) {
 }
 
 TEST_F(Web, DontBeginWhereNothingCouldWakeTheirThread) {
-  rlimit usual;
-  getrlimit(RLIMIT_NOFILE, &usual);
-  const rlimit noFiles{0, usual.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &noFiles);
+  _web.reset();
+  const Framework::NoFreeFiles noFreeFiles;
   EXPECT_THROW(WebRequests(), Framework::Error);
-  setrlimit(RLIMIT_NOFILE, &usual);
 }
 
 TEST_F(Web, TransportTellsAnswersFromFailures) {

@@ -2,7 +2,6 @@
 #include <fcntl.h>
 #include <fmt/ranges.h>
 #include <gmock/gmock.h>
-#include <sys/resource.h>
 #include <sys/stat.h>
 
 #include <fstream>
@@ -16,6 +15,7 @@
 #include "LocalServer/Tests/Online.h"
 #include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 #include "Orvane.Framework/Network.Client/EnetHost.h"
+#include "Orvane.Framework/Tests/NoFreeFiles.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
@@ -491,12 +491,8 @@ TEST_F(Players, AFileThatCannotBeReadIsReplacedByItsCopyOrLeftAlone) {
 
 TEST_F(Players, AFolderThatCannotBeListedIsNotEmpty) {
   const Vault vault(_files);
-  rlimit limit;
-  getrlimit(RLIMIT_NOFILE, &limit);
-  const rlimit none{0, limit.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &none);
+  const Framework::NoFreeFiles noFreeFiles;
   EXPECT_THROW(vault.Names(".account"), std::system_error);
-  setrlimit(RLIMIT_NOFILE, &limit);
 }
 
 TEST_F(Players, ACopyThatIsLeftAloneIsKeptThoughItIsOfAnotherGame) {

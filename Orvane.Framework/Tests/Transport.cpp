@@ -1,5 +1,4 @@
 #include <gtest/gtest.h>
-#include <sys/resource.h>
 
 #include <chrono>
 #include <functional>
@@ -8,6 +7,7 @@
 #include "Orvane.Framework/Network.Client/EnetHost.h"
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
 #include "Orvane.Framework/Tests/Families.h"
+#include "Orvane.Framework/Tests/NoFreeFiles.h"
 
 using namespace Framework;
 
@@ -150,12 +150,9 @@ TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
 }
 
 TEST_P(Transport, DoesNotStartWhereNothingCouldWakeItsThread) {
-  rlimit usual;
-  getrlimit(RLIMIT_NOFILE, &usual);
-  const rlimit noFiles{0, usual.rlim_max};
-  setrlimit(RLIMIT_NOFILE, &noFiles);
-  EnetHost host{{}, _now};
-  setrlimit(RLIMIT_NOFILE, &usual);
+  const INow& now = _now;
+  const NoFreeFiles noFreeFiles;
+  EnetHost host{{}, now};
   EXPECT_THROW(host.Start(GetParam()), InvalidOperationError);
 }
 
