@@ -15,7 +15,8 @@ Awaiter<bool> BlurDemand::DemandBlur() {
   return DemandBlur(nullptr);
 }
 
-// If `existingDrawer` is null, a new picture of the game is captured.
+// Waits until the blurred game is shown as the background, and returns true. Returns false if WithdrawBlur is called
+// before. If `existingDrawer` is null, a new picture of the game is captured.
 Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer) {
   // `_activation` ends when the background is shown. An earlier call may have set it already.
   if (!_activation) {
@@ -101,7 +102,7 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
   if (_isDisposed) co_return;
 
   _background.ShowWithExistingBackgroundDrawer(std::move(drawer), tween);
-  HideWorld(tween, layersOverPicture);
+  HideWorld(tween, layersOverPicture);  // also keeps the tween for HideFrame, which fades the picture out
 }
 
 // The blurred picture covers the world, so the camera only has to draw the few layers over the picture.
@@ -127,6 +128,8 @@ Awaiter<> BlurController::WaitUntilGone() {
   while (_shown && _demands.empty()) co_await Engine::NextFrame();
 }
 
+// Called when a screen doesn't need its background any more. This is a picture of the game, which all open screens
+// share.
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
   if (_demands.empty()) {
@@ -134,9 +137,9 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The lowest screen that is still open now lies directly over the picture of the game. If this picture is blurred,
-  // the screen needs no background of its own.
-  const bool isPictureBlurred = !_isJustCapture;
+  // The lowest screen that is still open now lies directly over the picture. If this is blurred, the screen needs no
+  // background of its own.
+  const bool isPictureBlurred = !_isJustCapture;  // some screens ask for a picture without blur
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }
 

@@ -32,7 +32,8 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
   if (_pause.Value() == PauseState::Full) return;  // stops even the unpausable services
   callAll(unpausable);
 
-  // The pause is read again, because one of the services that were just called may have changed it.
+  // An Unscaled pause stops only the pausable services. It is read again, because one of the services that were just
+  // called may have begun it. If they have begun a Full pause, this counts from the next frame on.
   if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
 }
 
