@@ -43,8 +43,8 @@ std::string SnakeToCamelCase(std::string_view text) {
     const bool isFirstOfText = camel.empty();
     const bool isFirstOfWord = isFirstOfText || text[at - 1] == '_';
     const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
-    const bool isException = isLikeIPad && !isFirstOfText;
-    const bool becomesCapital = isFirstOfWord && !isException;
+    const bool staysSmall = isLikeIPad && !isFirstOfText;
+    const bool becomesCapital = isFirstOfWord && !staysSmall;
     camel += becomesCapital || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
   }
   return camel;

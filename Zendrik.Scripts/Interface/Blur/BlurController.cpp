@@ -75,10 +75,10 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // The screen shows a background of its own if it lies over another screen, or if there is no blur. The picture may
-  // have been captured for an earlier screen (_isJustCapture), so what this screen wants counts too.
-  const bool hasBlur = !_isJustCapture && !demand.IsJustCapture;
-  demand.IsBackgroundActive.SetValue(!isFirstScreen || !hasBlur);
+  // A screen that wants no blur (IsJustCapture) always shows a background of its own. Any other screen only does so
+  // over another screen, or if the picture was captured without blur for an earlier screen.
+  const bool isPictureBlurred = !_isJustCapture;
+  demand.IsBackgroundActive.SetValue(demand.IsJustCapture || !isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown
 }
 

@@ -252,7 +252,7 @@ Awaiter<> BindingViewModel::Load() {
     // The model may have constants in JSON files, such as the size of an icon. They are in the screen's row
     // (row.Model), or else in the template (ModelAsset).
     CopyConstants(row.Model.Get());
-    view = CreateJoinableInstance(source, row);  // null if the template has no UIBindingBrain, which it needs
+    view = CreateView(source, row);  // null if the template has no UIBindingBrain, which it needs
     if (view && !row.Model) CopyConstants(view->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
@@ -264,8 +264,7 @@ Awaiter<> BindingViewModel::Load() {
 }
 
 // Makes a view from the loaded template. The view's UIBindingBrain joins its buttons and labels to the model.
-Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source,
-                                                         const ScreenRow& row) {
+Engine::Object* BindingViewModel::CreateView(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
   Engine::Object* const instance = CreateInstance(source, row);
   if (!instance || instance->Find<UIBindingBrain>()) return instance;
   Engine::Logger::LogError(row.Template + " has no UIBindingBrain.");

@@ -78,8 +78,8 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
 
   // The demand for the blur has ended, because the screen was hidden or the game can't be blurred. If there is a demand
   // all the same, it is a new one: Show was called again meanwhile, and its ShowProcess will show the screen.
-  const bool isOtherWaiting = IsDemandingBlur();
-  if (!isOtherWaiting) CleanUpShow();  // calls the completions, although the screen can't be shown
+  const bool wasShowCalledAgain = IsDemandingBlur();
+  if (!wasShowCalledAgain) CleanUpShow();  // calls the completions, although the screen can't be shown
 }
 
 // The end of Show, when the game is blurred.

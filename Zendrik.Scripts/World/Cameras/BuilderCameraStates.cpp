@@ -223,8 +223,9 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame.
-Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
+// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. `circle` is
+// the part of the ground that the player may see. If it is null, the camera can slide anywhere.
+Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* circle) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();  // there is no finger on the screen, so the next touch begins a new drag
 
@@ -233,7 +234,7 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
 
   // The camera goes on as it was dragged in the last frame of the drag (_currentMovementVector). BounceAtEdge may turn
   // this movement round.
-  if (nearest) BounceAtEdge(*nearest);
+  if (circle) BounceAtEdge(*circle);
   return _currentMovementVector * (_inertiaSum * PartLeftByBrake());  // a fast slide is braked more than a slow one
 }
 
