@@ -62,7 +62,8 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurController::GetNewBackgroundDrawe
   return _background.CreateDrawer({}, blurIntensity, isJustCapture, std::move(token));
 }
 
-// `drawer` has a picture of the world that was captured earlier, or is null.
+// Called when a screen asks for a blurred picture of the world as its background. `drawer` has a picture that was
+// captured earlier, or is null.
 Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<BackgroundDrawer> drawer) {
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);

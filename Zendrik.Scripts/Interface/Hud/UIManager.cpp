@@ -27,7 +27,7 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// `_hiddenViews` remembers which parts ShowHidden has to show again.
+// Hides parts of the HUD, for example during a fight. `_hiddenViews` has those that ShowHidden will show again.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;

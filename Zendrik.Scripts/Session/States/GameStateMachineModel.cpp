@@ -49,8 +49,10 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;  // the player stays in the current state
   }
 
+  // If somebody who is told of the switch by Leave cancels it, the previous state stays the current one, although it
+  // has been left. Then they have to begin another switch.
   Leave(previous, nextState, sessionEnded);
-  if (token.IsCancelled()) co_return;  // by the end of the session, after which EndSession sets another state
+  if (token.IsCancelled()) co_return;
 
   _state = &nextState;
   co_await Framework::OrCancelled(nextState.Enter(), sessionEnded);

@@ -223,8 +223,8 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. `circle` is
-// the part of the ground that the player may see. If it is null, the camera can slide anywhere.
+// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. `circle` is the part of
+// the ground over which the camera may move. If it is null, the camera can slide anywhere.
 Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* circle) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();  // there is no finger on the screen, so the next touch begins a new drag
