@@ -113,8 +113,8 @@ Framework::Awaiter<> VibrationFeedBackEmitter::PlayBurst() {
   }
 }
 
-// Repeats the vibration until _isActive is false. The device doesn't say who has started a clip, so Stop also ends
-// those of other components.
+// Repeats the vibration until _isActive is false. Use only one such component at a time, and no other vibrations beside
+// it: while it isn't active, it stops whatever the device plays, because the device doesn't say who has started it.
 void CycleVibrationFeedbackComponent::Update() {
   IHaptics* device = IHaptics::Device;
   if (!device) return;

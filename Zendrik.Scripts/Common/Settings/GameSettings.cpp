@@ -23,6 +23,7 @@ void GameSettings::LoadModel(bool vibratesByDefault) {
   const std::optional<std::string> text = SaveExtension::TryLoadFileText(SaveExtension::SettingsFileName);
   if (text) {
     try {
+      // FromJson returns nothing only for the text "null", which SaveModel never writes.
       Settings = Framework::FromJson<GameSettingsModel>(*text).value_or(_defaultSettings);
       return;
     } catch (const Framework::FormatError& error) {

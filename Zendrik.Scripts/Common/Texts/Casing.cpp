@@ -38,12 +38,13 @@ std::string SnakeToCamelCase(std::string_view text) {
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // Each word begins with a capital, but not a word like "iPad" behind the first word: "my_iPad" gives "Myipad".
+    // Each word begins with a capital, and all its other letters become small. Only a later word like "iPad", which has
+    // its capital at the second place, becomes small as a whole: "my_iPad" gives "Myipad".
     const bool isFirstOfText = camel.empty();
     const bool isFirstOfWord = isFirstOfText || text[at - 1] == '_';
     const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);
-    const bool isException = isLikeIPad && !isFirstOfText;
-    const bool becomesCapital = isFirstOfWord && !isException;
+    const bool staysSmall = isLikeIPad && !isFirstOfText;
+    const bool becomesCapital = isFirstOfWord && !staysSmall;
     camel += becomesCapital || isAllUpper ? UpperAt(text, at) : LowerAt(text, at);
   }
   return camel;

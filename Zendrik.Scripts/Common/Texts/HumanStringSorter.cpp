@@ -16,7 +16,8 @@ bool IsDigit(char c) {
   return c >= '0' && c <= '9';
 }
 
-// Every second part is a number, and the others may be empty: "item 10" gives "item", "10" and "".
+// Splits a text into its numbers and what stands between them, so that numbers can be compared by their value. Every
+// second part is a number, and the others may be empty: "item 10" gives "item", "10" and "".
 std::vector<std::string> Split(std::string_view text) {
   std::vector<std::string> parts(1);
   for (const char c : text) {
@@ -67,7 +68,8 @@ int InnerCompare(std::string_view x, std::string_view y) {
   const auto [a, b] = std::ranges::mismatch(first, second);
   if (a != first.end() && b != second.end()) return Compare(*a, *b);
 
-  // The texts are equal, or one is the beginning of the other. Then the longer one comes first.
+  // The texts are equal, or one is the beginning of the other. Then, unlike in a dictionary, the longer one comes
+  // first: "a1" before "a".
   if (first.size() == second.size()) return 0;
   return first.size() > second.size() ? -1 : 1;
 }

@@ -12,18 +12,21 @@ namespace {
 // Called when the player types a character, which would be inserted at `charIndex`.
 char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& font, std::string_view text,
                            std::size_t charIndex, char32_t addedChar) {
+  // What is typed first stays the beginning of the text: it can't be a space, and nothing can be put in front of it.
   const bool isAtBeginning = charIndex == 0;
-  if (isAtBeginning && addedChar == U' ') return 0;  // a text can't begin with a space
-  if (isAtBeginning && !text.empty()) return 0;      // once there is a text, it can't get a new beginning
+  if (isAtBeginning && addedChar == U' ') return 0;
+  if (isAtBeginning && !text.empty()) return 0;
+
   if (badSymbols.find(addedChar) != badSymbols.npos) return 0;
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);  // returns 0 if the font can't show the character
 }
 
+// Removes line breaks and tabs. Each character that the font can't show becomes a zero byte, which stays in the text.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {
     const char32_t character = Framework::TakeCharacter(text);        // also removes it from `text`
-    Framework::AppendCharacter(clean, CorrectChar(font, character));  // a zero byte if the font lacks it
+    Framework::AppendCharacter(clean, CorrectChar(font, character));  // 0 if the font lacks it
   }
 
   // Line breaks and tabs are also removed if the player has typed them as a backslash and a letter.

@@ -18,13 +18,14 @@ Engine::Signal<ClipEventSO&>& ClipEventTransmitter::EventAt(int index) {
   return _transmitMap[index];
 }
 
-// Called by an animation clip at a certain moment, for example when a hammer hits.
+// An animation clip calls this at a certain moment, for example when a hammer hits. Two kinds of functions are then
+// called: those that the object's JSON file names for this moment, and those that code has passed to Subscribe.
 void ClipEventTransmitter::Transmit(ClipEventSO* clipEvent) {
   if (!clipEvent) throw Framework::NullArgumentError("The clip's event has no ClipEventSO.");
   const Engine::Signal<ClipEventSO&>& event = EventAt(clipEvent->EventIndex);  // throws if the index isn't known
   const auto* const methodsToCall = _listeners.Find(clipEvent->EventIndex);    // those in the JSON file
   if (methodsToCall) Engine::Call(*methodsToCall);
-  event.Raise(*clipEvent);
+  event.Raise(*clipEvent);  // calls those of Subscribe
 }
 
 Framework::Subscription ClipEventTransmitter::Subscribe(int eventIndex, Framework::Handler<ClipEventSO&> action) {

@@ -41,7 +41,8 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 }
 
 // One clip shows the view, and the opposite one hides it. `callAtEnd` are the functions that wait for the end of the
-// clip that is played now, and `callAtEndOfOpposite` those that wait for the end of the other one.
+// clip that is played now, and `callAtEndOfOpposite` those that wait for the end of the other one. If the same clip is
+// already playing, it starts over, and its functions wait for the new end.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& callAtEnd,
                              Actions& callAtEndOfOpposite) {
   // _callAtEnd points to the functions of the clip that is playing. If this is the opposite clip, it ends now, so its
@@ -52,7 +53,7 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
 
   const bool hasClip = StartClip(clip);
   if (hasClip) {
-    RunAtEndOfClip(callAtEnd);
+    RunAtEndOfClip(callAtEnd);  // also lets _callAtEnd point to them
   } else {
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
@@ -80,8 +81,10 @@ void ViewAnimationBase::RunAtEndOfClip(Actions& callAtEnd) {
   Framework::Forget(WaitForEnd());
 }
 
-// If the object is switched off, the clip stops and would never end, so it counts as ended.
+// Waits until no clip is playing any more, and then calls the functions that wait for the end of the last one. If Play
+// starts another clip meanwhile, it also lets _callAtEnd point to the functions of that clip.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
+  // If the object is switched off, the clip stops and would never end, so it counts as ended.
   do {
     co_await Engine::NextFrame();
   } while (_animation && _animation->IsActiveInScene() && _animation->IsPlaying());

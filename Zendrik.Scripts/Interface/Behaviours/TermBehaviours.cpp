@@ -20,7 +20,7 @@ struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> 
   std::optional<std::string> StartValue() override { return ""; }
   // Without a value, the label shows nothing, because "Hi !" would look wrong.
   void UpdateValue(const std::string& value) override {
-    // If the translated text is on another object, `label` is null, and the text is shown even without a value.
+    // Only a text on this object can be emptied. If the label is on another one, `label` is null, and it shows "Hi !".
     auto* const label = Owner().Find<Engine::Text>();
     if (value.empty() && label) {
       label->SetText("");

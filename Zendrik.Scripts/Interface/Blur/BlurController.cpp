@@ -15,7 +15,8 @@ Awaiter<bool> BlurDemand::DemandBlur() {
   return DemandBlur(nullptr);
 }
 
-// If `existingDrawer` is null, a new picture of the game is captured.
+// Waits until the blurred game is shown as the background, and returns true. Returns false if WithdrawBlur is called
+// before. If `existingDrawer` is null, a new picture of the game is captured.
 Awaiter<bool> BlurDemand::DemandBlur(std::unique_ptr<BackgroundDrawer> existingDrawer) {
   // `_activation` ends when the background is shown. An earlier call may have set it already.
   if (!_activation) {
@@ -61,7 +62,8 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurController::GetNewBackgroundDrawe
   return _background.CreateDrawer({}, blurIntensity, isJustCapture, std::move(token));
 }
 
-// `drawer` has a picture of the world that was captured earlier, or is null.
+// Called when a screen asks for a blurred picture of the world as its background. `drawer` has a picture that was
+// captured earlier, or is null.
 Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<BackgroundDrawer> drawer) {
   if (!demand.BlurSettingsData) demand.BlurSettingsData = _defaultSettings;
   _demands.push_back(&demand);
@@ -74,10 +76,10 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // The screen shows a background of its own if it lies over another screen, or if there is no blur. The picture may
-  // have been captured for an earlier screen (_isJustCapture), so what this screen wants counts too.
-  const bool hasBlur = !_isJustCapture && !demand.IsJustCapture;
-  demand.IsBackgroundActive.SetValue(!isFirstScreen || !hasBlur);
+  // A screen that wants no blur (IsJustCapture) always shows a background of its own. Any other screen only does so
+  // over another screen, or if the picture was captured without blur for an earlier screen.
+  const bool isPictureBlurred = !_isJustCapture;
+  demand.IsBackgroundActive.SetValue(demand.IsJustCapture || !isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown
 }
 
@@ -101,7 +103,7 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
   if (_isDisposed) co_return;
 
   _background.ShowWithExistingBackgroundDrawer(std::move(drawer), tween);
-  HideWorld(tween, layersOverPicture);
+  HideWorld(tween, layersOverPicture);  // also keeps the tween for HideFrame, which fades the picture out
 }
 
 // The blurred picture covers the world, so the camera only has to draw the few layers over the picture.
@@ -127,6 +129,8 @@ Awaiter<> BlurController::WaitUntilGone() {
   while (_shown && _demands.empty()) co_await Engine::NextFrame();
 }
 
+// Called when a screen doesn't need its background any more. This is a picture of the game, which all open screens
+// share.
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
   if (_demands.empty()) {
@@ -134,9 +138,9 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The lowest screen that is still open now lies directly over the picture of the game. If this picture is blurred,
-  // the screen needs no background of its own.
-  const bool isPictureBlurred = !_isJustCapture;
+  // The lowest screen that is still open now lies directly over the picture. If this is blurred, the screen needs no
+  // background of its own.
+  const bool isPictureBlurred = !_isJustCapture;  // some screens ask for a picture without blur
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }
 

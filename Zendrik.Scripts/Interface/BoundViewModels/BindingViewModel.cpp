@@ -73,17 +73,19 @@ void BindingViewModel::Hide(Completion completion) {
   const bool isViewHidden = hasView && !wasShowed;
   if (isViewHidden) return WhenLoaded(std::move(completion));
 
-  // Without a view, DeactivateInstance plays no animation, but sets the model's IsActive to false.
+  // DeactivateInstance plays the animation, and then sets the model's IsActive to false. For a hidden view, this was
+  // done before. Without a view, there is no animation, but IsActive may never have been set yet.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 
+// Shows the screen without an animation, unless its view is just disappearing.
 void BindingViewModel::ShowInstantly() {
   ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded below
   if (_isShowed || _isDisposed) return;
   SetShowed(true);
 
-  // If the view is still disappearing, the animation of Hide would switch it off at its end. So ActivateInstance plays
-  // the animation of Show, which stops that of Hide.
+  // While the view is disappearing, the animation of Hide is playing, and would switch the view off at its end. Only
+  // the animation of Show stops it, so ActivateInstance plays that one. SetInstanceIsActive plays none.
   const bool isDisappearing = _viewRoot && _isInstanceActive;
   if (isDisappearing) {
     ActivateInstance({});
@@ -120,7 +122,8 @@ void BindingViewModel::ActivateInstance(Completion completion) {
   IDataBindingViewAnimation* const animation = PlayableAnimation();
   if (!animation) return Invoke(completion);
 
-  // If the view is released before the animation has ended, WhileAlive keeps the completion from being called.
+  // At the end of the animation, EndShowAnimation returns the completions in _afterShow, and they are called. If the
+  // view is released before, WhileAlive prevents this.
   if (completion) _afterShow.push_back(std::move(completion));
   _isShowPlaying = true;
   animation->InvokeAfterShowCompletion(WhileAlive([this] { InvokeAll(EndShowAnimation()); }));
@@ -135,12 +138,13 @@ std::vector<Completion> BindingViewModel::EndShowAnimation() {
 
 // The second half of Hide, when no view is loading any more.
 void BindingViewModel::DeactivateInstance(Completion completion) {
-  // The animation of Show may still be playing. Those who wait for its end are told now, but only as the last step.
+  // The animation of Show may still be playing, and ends now. Those who have waited for its end are told as the last
+  // step: if one of them shows the screen again, this stops the animation of Hide, which must have begun by then.
   const std::vector<Completion> completionsOfShow = EndShowAnimation();
 
   // If the view is released during the animation, WhileAlive keeps FinishHide from being called.
   PlayHideAnimation(WhileAlive([this, completion = std::move(completion)] { FinishHide(completion); }));
-  InvokeAll(completionsOfShow);  // if one of them shows the screen again, this stops the animation of Hide
+  InvokeAll(completionsOfShow);
 }
 
 // The screen may have been shown again while Hide was waiting for the view.
@@ -245,9 +249,10 @@ Awaiter<> BindingViewModel::Load() {
     co_await source.Done();
     if (wasReleased()) co_return source.Release();
 
-    // The row or the template may have constants for the model, such as the size of an icon.
+    // The model may have constants in JSON files, such as the size of an icon. They are in the screen's row
+    // (row.Model), or else in the template (ModelAsset).
     CopyConstants(row.Model.Get());
-    view = CreateJoinableInstance(source, row);
+    view = CreateView(source, row);  // null if the template has no UIBindingBrain, which it needs
     if (view && !row.Model) CopyConstants(view->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
     Engine::Logger::LogError("A screen can't be shown: " + Framework::Describe(std::current_exception()));
@@ -259,8 +264,7 @@ Awaiter<> BindingViewModel::Load() {
 }
 
 // Makes a view from the loaded template. The view's UIBindingBrain joins its buttons and labels to the model.
-Engine::Object* BindingViewModel::CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source,
-                                                         const ScreenRow& row) {
+Engine::Object* BindingViewModel::CreateView(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row) {
   Engine::Object* const instance = CreateInstance(source, row);
   if (!instance || instance->Find<UIBindingBrain>()) return instance;
   Engine::Logger::LogError(row.Template + " has no UIBindingBrain.");
@@ -324,7 +328,8 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
 void BindingViewModel::ReleaseInstanceIfRequired() {
   DropWaitingCalls();  // functions that wait for the load or an animation are never called
 
-  // If there has been no view yet, the model keeps its values, because they may be meant for the first one.
+  // A view or a load ends here, and the model gets its first values again. If there is neither, code may have filled
+  // the model for the next view, so it keeps its values.
   const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
 
   // From now on, IsLoading returns false. If a load is still running, it ends without a view.

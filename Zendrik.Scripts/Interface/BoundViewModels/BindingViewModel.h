@@ -119,7 +119,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   bool IsViewLost() const { return !_viewRoot && _viewRoot.InstanceId() != 0; }
   const ScreenRow* FindRow() const;  // in Content/Screens/; null if there is none
   Awaiter<> Load();
-  Engine::Object* CreateJoinableInstance(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);
+  Engine::Object* CreateView(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);
   void JoinView(Engine::Object& view);
   void FinishLoad(bool hasView);
   void DestroyView(UIBindingBrain& viewRoot) const;

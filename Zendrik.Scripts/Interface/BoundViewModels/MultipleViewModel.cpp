@@ -42,8 +42,8 @@ void AnyViewModelPool::ReleaseAll() {
   for (MultipleViewModelBase* viewModel : _pool.ItemsInUse<MultipleViewModelBase>()) Release(*viewModel);
 }
 
-// Shows the items of a list one after the other, and calls `repeatableAction` for each. If there is no such action, the
-// items appear even while the game is paused.
+// Shows the items of a list one after the other, and calls `repeatableAction` for each. This parameter also chooses the
+// clock: with an action, the items wait while the game is paused, and without one, they appear even then.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
   for (BindingViewModel* viewModel : viewModels) viewModel->CreateInstanceIfRequired();

@@ -40,8 +40,8 @@ void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
 }
 
 void BlockerSingletonViewModelBase::Show(Completion completion) {
-  // If somebody else has destroyed the view, ForgetLostView hides the screen, and this lowers _widgetsBlock. So it must
-  // come before Raise, and not only in the Show of the base class.
+  // If somebody else has destroyed the view, ForgetLostView hides the screen. Hiding it lowers _widgetsBlock, so
+  // ForgetLostView has to be called before Raise.
   ForgetLostView();
   if (!IsDisposed()) _widgetsBlock.Raise();  // keeps widgets away until the screen is hidden
   SingletonViewModelBase::Show(std::move(completion));
@@ -58,7 +58,7 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   // blur (_isShowPending), and then the screen is shown.
   const bool isWaitingForBlur = _isShowPending;
   const bool isShown = !isWaitingForBlur && IsDemandingBlur();
-  if (isShown) return;
+  if (isShown) return;  // `completion` is never called then
 
   if (completion) _completions.push_back(std::move(completion));
   if (isWaitingForBlur) return;  // the earlier call shows the screen
@@ -66,7 +66,7 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   Forget(ShowProcess());
 }
 
-// The second half of Show.
+// The second half of Show. DemandBlur asks for the blurred game as the background, and waits for it.
 Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   bool isBlurred = false;  // stays false if the screen is hidden meanwhile, or if the game can't be blurred
   try {
@@ -76,10 +76,10 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // Hiding the screen ends the demand for the blur, and so does an error in DemandBlur. So if there is a demand, Show
-  // was called again meanwhile, and another ShowProcess will show the screen.
-  const bool isOtherWaiting = IsDemandingBlur();
-  if (!isOtherWaiting) CleanUpShow();  // calls the completions, although the screen can't be shown
+  // The demand for the blur has ended, because the screen was hidden or the game can't be blurred. If there is a demand
+  // all the same, it is a new one: Show was called again meanwhile, and its ShowProcess will show the screen.
+  const bool wasShowCalledAgain = IsDemandingBlur();
+  if (!wasShowCalledAgain) CleanUpShow();  // calls the completions, although the screen can't be shown
 }
 
 // The end of Show, when the game is blurred.

@@ -62,7 +62,7 @@ bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState*
     return !isStillRunning;  // in its last moments, the clip counts as ended already
   }
 
-  // The clip was playing in an earlier frame. If another clip has followed it, that one has to end too.
+  // The clip was playing in an earlier frame. The object has to be at rest too, so a clip that has followed must end.
   if (_animationStarted) return !playing;
 
   // The clip may never start, so it counts as ended after the time that it would have taken.

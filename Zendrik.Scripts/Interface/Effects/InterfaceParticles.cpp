@@ -50,7 +50,9 @@ void InterfaceParticles::EmitAt(Engine::Vector2 screenPosition) {
 
 // Lets particles fly from here to another place on the screen.
 void InterfaceParticles::Send(int count, Engine::Vector2 screenPosition, const std::function<void()>& onHit) {
-  if (!IsActiveInScene()) return onHit();  // there will be no particles to call it
+  // The caller waits for `onHit`, for example to change a number. Without particles, one call is enough for this.
+  if (!IsActiveInScene()) return onHit();
+
   Emit(count);
   for (Particle& particle : std::span(_particles).last(static_cast<std::size_t>(count))) {
     particle.Goal = Rectangle().ScreenToLocal(screenPosition);

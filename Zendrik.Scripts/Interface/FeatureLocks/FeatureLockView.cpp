@@ -38,7 +38,7 @@ void FeatureLockView::Initialize(Shared::IUser& user) {
 
 // The description of the lock says how far the player must have come before the button can be used.
 Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
-  if (_featureLockId.empty()) co_return FollowLock();
+  if (_featureLockId.empty()) co_return FollowLock();  // without a lock, the button can always be used
 
   const Ref<FeatureLockViewDescription> lock =
       co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
@@ -52,7 +52,7 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
     Engine::Logger::LogError(
         "Not found view description for feature lock with id '" + _featureLockId + "'. Button will be available", this);
   }
-  FollowLock();
+  FollowLock();  // shows whether the button can be used, now and whenever this changes
 }
 
 void FeatureLockView::FollowLock() {

@@ -27,12 +27,13 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// `_hiddenViews` remembers which parts ShowHidden has to show again.
+// Hides parts of the HUD, for example during a fight. `_hiddenViews` has those that ShowHidden will show again.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     if (IsLeftToTutorial(part)) {
-      // Not hidden here, but noted: if the tutorial ends before ShowHidden is called, ShowHidden shows this part.
+      // While the tutorial runs, only the tutorial itself shows and hides this part. But note the part: if the tutorial
+      // has ended when ShowHidden is called, ShowHidden shows it.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
       const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // what belongs to a tournament stays hidden

@@ -29,8 +29,8 @@ std::optional<ViewModelGroup> GroupOf(const IState* state) {
 
 }  // namespace
 
-// Each game state, such as the board or the base, has a group of screens. Views and presenters are two kinds of
-// screens.
+// Each game state, such as the board or the base, has a group of screens. They are hidden when the player leaves the
+// state, and shown again when the player comes back. Views and presenters are two kinds of screens.
 void ViewGroupsController::Init() {
   using Self = ViewGroupsController;
   _subscriptions.clear();

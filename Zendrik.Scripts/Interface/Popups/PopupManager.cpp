@@ -35,7 +35,8 @@ void PopupManager::AddOverPopup(std::unique_ptr<IPopupExecutor> popup) {
   AddPopupInternal(std::move(popup), newLayer);
 }
 
-// Popups with a low SortIndex are shown first.
+// Each layer has a queue of popups, which are shown one after the other, over those of the lower layers. The popup with
+// the lowest SortIndex comes first, and among equal ones, the one that was added last.
 void PopupManager::AddPopupInternal(std::unique_ptr<IPopupExecutor> popup, std::size_t layer) {
   if (_isDisposed) return;
   if (_awaitingPopups.size() <= layer) _awaitingPopups.resize(layer + 1);

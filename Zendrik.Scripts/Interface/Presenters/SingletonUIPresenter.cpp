@@ -112,7 +112,7 @@ Awaiter<> SingletonUIPresenterBase::Load(std::string containerName) {
 
   // ReleaseInstanceIfRequired ends the load early, by cancelling this token. WasCancelled only keeps the wait from
   // throwing an error then.
-  const Framework::CancellationToken released = _release.Token();
+  const Framework::CancellationToken released = _stopLoad.Token();
   const Engine::LoadHandle<Engine::Object> source = Engine::Assets::Current().Load<Engine::Object>(row->Template);
   co_await Engine::WasCancelled(OrCancelled(source.Done(), released));
   if (released.IsCancelled()) co_return source.ReleaseWhenDone();
@@ -141,7 +141,7 @@ void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
 
   // If the view is still loading, let Load end without making it.
   _load.reset();
-  std::exchange(_release, {}).Cancel();
+  std::exchange(_stopLoad, {}).Cancel();
 
   UIView* const view = AnyView();
   if (view) Destroy(view->Owner());
@@ -150,8 +150,8 @@ void SingletonUIPresenterBase::ReleaseInstanceIfRequired() {
 
 void SingletonUIPresenterBase::OnDispose() {
   CancelPendingShow();
-  CleanUpShow();      // removes the blur, and lets widgets appear again
-  _release.Cancel();  // if the view is still loading, Load ends without making it
+  CleanUpShow();       // removes the blur, and lets widgets appear again
+  _stopLoad.Cancel();  // if the view is still loading, Load ends without making it
 
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (context) context->Presenters().Unregister(*this);

@@ -64,7 +64,7 @@ class SingletonUIPresenterBase : public UIViewPresenterBase {
   bool _isShowPending = false;
   std::optional<Awaiter<>> _load;
   // Cancelled by ReleaseInstanceIfRequired, so that a view that is still loading isn't made any more.
-  Framework::CancellationSource _release;
+  Framework::CancellationSource _stopLoad;
 };
 
 // While a blocking screen is shown, no widget appears on the board.

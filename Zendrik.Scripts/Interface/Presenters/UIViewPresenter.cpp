@@ -49,7 +49,8 @@ void UIViewPresenterBase::ShowView(bool useAnimation, Completion completion) {
 }
 
 void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // Some steps below call other code. If that shows the presenter again, _changes rises, and ViewIsShowed stays true.
+  // Switching the view off, in StartToHide, may call other code. If that shows the presenter again, _changes rises, and
+  // ViewIsShowed stays true.
   const auto wasCalledAgain = [this, change = ++_changes] { return change != _changes; };
   if (_viewIsShowed.Value()) {
     ListenToBackButton(false);

@@ -103,8 +103,8 @@ void TooltipInstancer::HandleDisable() {
   TryCloseTooltip();
 }
 
-// TakeFreeIndex gives the tooltips of a screen the indices 0, 1, 2 and so on, and saves the last one. When that is
-// deleted, it begins with 0 again.
+// Called when a tooltip is deactivated. TakeFreeIndex gives the tooltips of a screen the indices from 0 to 100, and
+// saves the last one. When this is deleted, it begins with 0 again, so that the indices never run out.
 void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
@@ -121,8 +121,8 @@ void TooltipInstancer::FreeIndices() {
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
 
-  // SaveOpening needs an index for each tooltip of a screen. Some have a fixed one, and those with AutoIncrementIndex
-  // get the next free one now.
+  // Most tooltips may open by themselves only once. So SaveOpening saves that this one has opened, by its index. Some
+  // tooltips have a fixed index, and those with AutoIncrementIndex get the next free one now, of about a hundred.
   const bool hasIndex = !_data->AutoIncrementIndex || TakeFreeIndex();
   if (!hasIndex) return;
   SaveOpening();
@@ -162,7 +162,8 @@ bool TooltipInstancer::HasOpenedByItself() {
   return !mayOpenAgain;
 }
 
-// By its index, the program remembers whether the tooltip has opened by itself.
+// Called each time when a tooltip with AutoIncrementIndex opens by itself. The program remembers this by the index.
+// FreeIndices sees to it that the indices begin with 0 again, at the latest when the program ends.
 bool TooltipInstancer::TakeFreeIndex() {
   const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);  // -1 if no tooltip has got an index yet
   const bool areAllTaken = lastIndex >= MaxTooltipIndex;

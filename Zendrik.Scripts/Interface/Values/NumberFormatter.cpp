@@ -46,7 +46,7 @@ std::string WriteInFull(double number) {
 // From 10,000 on, the number is rounded, such as to "12,300". From `minValueToFormat` on, it is also shortened, such as
 // to "12.3K".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
-  constexpr std::int64_t roundedFrom = MinValueToFormat;  // 10,000, as in RoundToThreeDigits
+  constexpr std::int64_t roundedFrom = MinValueToFormat;  // always 10,000; the parameter is the same only by default
   const std::int64_t shortenedFrom = minValueToFormat;
   const bool staysAsItIs = std::abs(number) < static_cast<double>(std::min(roundedFrom, shortenedFrom));  // below both
   if (staysAsItIs) return WriteInFull(number);
@@ -91,8 +91,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   return number < 0 ? -rounded : rounded;
 }
 
-// 12,345 gives "12.35K", rounded to the nearest. Only numbers without decimals go by `roundUp`: 123,456 gives "124K" if
-// it is true, and otherwise "123K".
+// 12,345 gives "12.35K", rounded to the nearest. From 101K on, there are no decimals, and `roundUp` counts: 123,456
+// gives "124K" if it is true, and otherwise "123K". The same goes for M and all other units.
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < minValueToFormat) {

@@ -41,6 +41,8 @@ Awaiter<std::unique_ptr<ViewBase>> ViewFactoryBase::CreateAnyAsync(ViewModelBase
   }
   if (!source.Result()) Engine::Logger::LogError("[ViewFactory] Failed to load Addressable: " + row.Template);
 
+  // Code may have given the factory a parent for its views (_config). Otherwise, the row names a layer of the screen.
+  // If the template couldn't be loaded, SpawnView returns null.
   Engine::Object* const instance = _config ? SpawnView(source, _config->Parent()) : SpawnView(source, row);
   if (!instance) co_return nullptr;
   co_return MakeViewOf(*instance, viewModel, row);

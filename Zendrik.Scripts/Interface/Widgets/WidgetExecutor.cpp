@@ -4,15 +4,16 @@
 
 namespace Zendrik::Game {
 
-// Gives the widget its turn. The usual steps wait until it is shown, then until it is hidden, and then let the next one
-// come.
+// Shows the widget, and then does its steps, each when the one before has ended. The usual steps wait until the widget
+// is shown, then until it is hidden, and then let the next one come.
 Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token) {
   // While a blocking screen is shown, the widget's turn stands still.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  // One of the steps, UntilShown, waits for `_activation`. So forget that of an earlier turn, which has ended already.
+  // `_activation` ends when the widget is shown, and the step UntilShown waits for this. So forget that of an earlier
+  // turn, which has ended already. Usually, ShowViewModel sets a new one.
   _activation.reset();
-  ShowViewModel();  // usually sets _activation
+  ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();
     co_await UntilOrCancelled(isUnblocked, token);
@@ -51,9 +52,10 @@ void BaseWidgetExecutor::DropNone(bool forceDeactivate) {
   if (forceDeactivate) _widgetStrategy->ForceDeactivate();
 }
 
-// Lets the next widget come, and then waits until this one can't be seen any more.
+// From now on, the next widget of the queue stops waiting for this one, although its last moments can still be seen.
+// Ends when it has disappeared.
 Awaiter<> BaseWidgetExecutor::StopWaiting(CancellationToken token) {
-  _widgetState.SetValue(WidgetExecutingState::AlmostEnded);
+  _widgetState.SetValue(WidgetExecutingState::AlmostEnded);  // lets the next widget come
   do {
     co_await Engine::NextFrame();
     const bool hasOtherState = _widgetState.Value() != WidgetExecutingState::AlmostEnded;

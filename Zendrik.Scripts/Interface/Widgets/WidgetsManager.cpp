@@ -38,8 +38,8 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
 
   const bool isOneShown = IsOfClass(_activeWidget, type);
   if (isOneShown) {
-    // Interrupt ends the widget's turn, but may need some frames to hide it. The widget's owner may be destroyed before
-    // that, so `forceDeactivate` hides it at once.
+    // Interrupt only begins to hide the widget, and ShowQueue empties _activeWidget some frames later. The widget's
+    // owner may be destroyed before that. So DropNone hides the widget at once, and sets its state to None.
     Interrupt();
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
@@ -80,7 +80,7 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   if (mustWidgetsWait) {
     _addedNewWidget = true;  // as soon as the blocking screen is closed, Tick sees this, and calls RestartShowing
   } else {
-    RestartShowing();  // shows the queue; if it is empty, only reports this
+    RestartShowing();  // shows the queue; if it is empty, only tells those who wait for this (OnWidgetsQueueComplete)
   }
 }
 
@@ -157,8 +157,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // Execute did nothing, because the widget was still shown from an earlier turn. So hide it first, and let ShowQueue
-  // show it again.
+  // This is only a precaution. If the widget still counts as shown, Execute may have done nothing, because it can't
+  // show a widget that is shown already. So hide it first, and let ShowQueue show it again.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();  // so that ShowQueue doesn't try it again and again within one frame
   co_await UntilOver(*_interruption);

@@ -79,7 +79,7 @@ int AnalyticsHelper::GetPathProgress(int tilesPassed, int progressMax) {
   const double share = std::clamp(static_cast<float>(tilesPassed) / static_cast<float>(progressMax), 0.f, 1.f);
 
   // The result can be 1 too low, because the cast doesn't round: 0.29 * 100 is computed as 28.999..., which becomes 28.
-  // This does no harm, because the number is only used in reports.
+  // It stays like this, so that all reports count in the same way. The number isn't used for anything else.
   const double roundedShare = std::nearbyint(share * 100) / 100;
   return static_cast<int>(roundedShare * 100);
 }

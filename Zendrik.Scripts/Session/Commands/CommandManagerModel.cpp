@@ -190,6 +190,7 @@ Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Messag
 
   const Sending sending(*this);  // nothing else is sent until this function ends
 
+  // Like a command of the queue (HandleLostReply), the request is sent again once more often than the option says.
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);

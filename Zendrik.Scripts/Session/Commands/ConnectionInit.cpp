@@ -19,8 +19,9 @@ std::optional<ConnectionInit> ReadConnectionInit(const Framework::IValue& answer
   return init;
 }
 
+// Returns the error that the player sees if the server doesn't let this client in.
 ExceptionParameters ErrorOfFailedConnection(const Framework::Reply& reply) {
-  const std::string text = reply.AsLeft().ToString();
+  const std::string text = reply.AsLeft().ToString();  // the reason, which such a reply has instead of a result
   const bool hasServerFailed =
       Replies::IsLost(reply) || Replies::IsInvalid(reply) || Replies::IsOutOfSync(reply) || Replies::IsNotStored(reply);
   if (hasServerFailed) return Replies::ErrorOf(reply, text);

@@ -28,7 +28,8 @@ void ExecuteActionAfterDelayController::ScopeTick() {
   _offsetTime -= Engine::Time::Delta();
   if (_offsetTime > 0) return;
 
-  // The player's state may have changed meanwhile.
+  // The player's state may have changed meanwhile. Then nothing is reset here, so the action is run in the first frame
+  // in which it is allowed again.
   if (!CanMakeAction()) return;
 
   _offsetTime = GetOffset();

@@ -63,6 +63,8 @@ SavedMessages ReadFile(const IValue& file, const Shared::Metadata& metadata) {
 
 }  // namespace
 
+// Returns the content of the file "Messages.bin", which keeps the commands that the server hasn't answered yet. The
+// next start of the game reads it. `configuration` is the version of the rules with which the commands were made.
 Framework::Bytes Serialize(std::string_view account, std::int32_t configuration,
                            std::span<const Shared::UserMessage* const> messages) {
   using namespace Framework;

@@ -188,6 +188,8 @@ Awaiter<bool> SavedCommands::SendSavedCommands() {
     _account = _channel.Uid();
     SavedMessages saved = Load();
     Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.Messages.size()));
+
+    // Resend sends the `Messages`. It only logs the `Lost` ones, which an update has made meaningless.
     const bool isNothingLeft = saved.Messages.empty() && saved.Lost.empty();
     const bool canGoOn = isNothingLeft || co_await Resend(std::move(saved));
     _ownsFile = canGoOn;  // if true, SavePending may now write the commands of this run to the file

@@ -68,6 +68,7 @@ class RequestsController final : public IDisposable {
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));
   }
 
+  // The player has traded duplicate cards. If the server refuses the same exchange, FollowUp loads the game again.
   void OnCollectionExchange(const Shared::CollectionsExchangerDescription& exchanger, int gradeIndex,
                             const std::vector<std::string>& duplicates, const Shared::IAwardResult&) {
     // The message contains no time, so the server runs it at the time of the last action. The action "empty" does

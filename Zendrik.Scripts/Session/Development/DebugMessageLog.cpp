@@ -53,7 +53,8 @@ void DebugMessageLogManager::Refresh(bool isActive) {
   for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
 }
 
-// Moves a single label to its object, or hides it.
+// Moves a single label to its object. If `isActive` is false, all labels are switched off, and this one is only hidden,
+// even if nobody needs it any more.
 void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });

@@ -38,7 +38,8 @@ Awaiter<Framework::Reply> LoadUserController::RequestState() {
   constexpr int maxRequests = 8;
   Framework::Reply reply = co_await _commands.Send<Shared::GetUserDataRequest>();
 
-  // The reply "duplicate" means that the server has already answered this request, but that its answer got lost.
+  // The reply "duplicate" means that the server has already answered this request, but that its answer got lost. Send
+  // makes a new request each time, with a new number, so the server answers it.
   for (int requests = 1; Replies::IsDuplicate(reply) && requests < maxRequests; ++requests) {
     reply = co_await _commands.Send<Shared::GetUserDataRequest>();
   }

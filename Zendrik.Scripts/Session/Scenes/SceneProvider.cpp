@@ -51,8 +51,8 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
 }
 
 Awaiter<> ISceneProvider::Unload() {
-  // These members come first: Cancel may let an interrupted Load go on at once, and Load finds out by them whether
-  // another load has begun.
+  // These members come first: Cancel may let an interrupted Load go on at once. If _pending or _isSceneLoaded were
+  // still set then, Load would believe that another load has begun after it.
   std::optional<Framework::Deferred<>> interruptedLoad = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);

@@ -19,6 +19,7 @@ Awaiter<> ScopeInitializerBase::StartAsync(CancellationToken token) {
   _started.Complete();
 }
 
+// Calls the function `tick` of all services. An Unscaled pause stops only the pausable ones, and a Full pause all.
 template <class Hook>
 void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::vector<Hook*>& pausable,
                                void (Hook::*tick)()) const {
@@ -29,10 +30,11 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
     }
   };
 
-  if (_pause.Value() == PauseState::Full) return;  // stops even the unpausable services
+  if (_pause.Value() == PauseState::Full) return;
   callAll(unpausable);
 
-  // The pause is read again, because one of the services that were just called may have changed it.
+  // One of the services that were just called may have paused the game. An Unscaled pause counts at once, and a Full
+  // one from the next frame on.
   if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
 }
 

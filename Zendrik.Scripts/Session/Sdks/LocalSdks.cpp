@@ -251,7 +251,8 @@ Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string
   return ToAsync(GraphResult(Framework::Right(Picture)));
 }
 
-// Instead of showing a phone's dialog for sharing, copies the link to the clipboard.
+// Instead of showing a phone's dialog for sharing, copies the link to the clipboard. Some phones have no such dialog,
+// which tests imitate by HasNativeShareDialog.
 Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, ShareDialogMode mode) {
   _journal.Write(fmt::format("social: share {}", mode == ShareDialogMode::Native ? "native" : "automatic"));
   if (mode == ShareDialogMode::Native && !HasNativeShareDialog) co_return ShareResult{.Error = "no dialog"};

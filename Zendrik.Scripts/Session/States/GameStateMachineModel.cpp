@@ -49,8 +49,10 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;  // the player stays in the current state
   }
 
+  // If somebody who is told of the switch by Leave cancels it, the previous state stays the current one, although it
+  // has been left. Then they have to begin another switch.
   Leave(previous, nextState, sessionEnded);
-  if (token.IsCancelled()) co_return;  // one of the services that Leave has called may have cancelled the switch
+  if (token.IsCancelled()) co_return;
 
   _state = &nextState;
   co_await Framework::OrCancelled(nextState.Enter(), sessionEnded);
@@ -72,11 +74,12 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
-  // The EmptyState has nothing to load, so the switch is complete when SwitchState returns.
+  // Only a switch ends the services that work in the current state. The EmptyState has nothing to load, so the switch
+  // is complete when SwitchState returns.
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 
-  // `emptyState` is destroyed together with the session, so this model has an EmptyState of its own.
+  // `emptyState` is destroyed together with the session, but this model isn't. So it has an EmptyState of its own.
   _state = &_betweenSessions;
 
   // During a switch, the numbers on the screen, such as the energy, stand still. From now on, they may change again.

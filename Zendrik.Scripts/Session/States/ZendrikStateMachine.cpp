@@ -226,11 +226,12 @@ Awaiter<> ZendrikStateMachine::SwitchToEquip() {
     co_return;
   }
 
+  // There is no EquipState before LoadStates was called. Then SwitchStateInternal does nothing.
   const IState* const state = Find(Engine::KeyOf<EquipState>());
   if (state) {
     auto* showcase = dynamic_cast<IWeaponShowcase*>(state->AnySceneProvider()->AnyRoot());
     if (!showcase) throw Framework::InvalidOperationError("The scene of Equip is not loaded.");
-    co_await Prepare(*state, showcase->ShowCurrentWeapon());
+    co_await Prepare(*state, showcase->ShowCurrentWeapon());  // if this fails, the player goes on here or on the board
   }
   co_await SwitchStateInternal<EquipState>();
 }

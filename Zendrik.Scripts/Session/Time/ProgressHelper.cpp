@@ -34,7 +34,8 @@ Framework::Awaiter<> Run(std::shared_ptr<Countdown> countdown, std::function<voi
   if (!wasStopped && !token.IsCancelled()) collectReward();
 }
 
-// The screen shows the countdown as ended, but its reward isn't collected.
+// A countdown collects the reward of a screen for the player, for example during auto roll. There is only one at a
+// time, so a new one ends the previous one: its screen shows it as ended, but the reward isn't collected.
 void EndPrevious() {
   const std::shared_ptr<Countdown> previous = Running.lock();  // null if the countdown has been destroyed
   if (!previous || previous->IsOver) return;

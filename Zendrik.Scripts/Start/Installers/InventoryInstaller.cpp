@@ -16,8 +16,9 @@ const StateInstaller<InventoryInstaller, InventoryState> inventoryInstaller({
     {"WeaponInfoViewModel", Engine::As::Itself},
     {"WeaponInfoViewFactory"},
     {"ItemWindowsController"},
-    // NewSetScreenController celebrates a new set step by step, and each step waits for an animation. So it has to be
-    // stopped before InventoryUIController, which ends these animations.
+    // When the player leaves the inventory, the services are stopped in the order of this list. NewSetScreenController
+    // celebrates a new set step by step, and each step waits for an animation. So it has to be stopped before
+    // InventoryUIController, which ends these animations.
     {"NewSetScreenController"},
     {"InventoryUIController"},
     {"InventoryAudioController"},

@@ -57,6 +57,7 @@ class LoadScenesStep final : public IInitialSessionStep {
     manager.ZendrikStateMachine = &stateMachine;
   }
 
+  // One of the first steps of a session: loads the scenes of the game, such as the board and the base.
   Awaiter<> Execute(CancellationToken) override {
     // The intro later hides the scene in which new players create their character, and finds it by this pointer.
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, CustomizationScene);

@@ -54,13 +54,13 @@ void CameraSystemControllerMono::InitCameraSystem(const IBlockCameraByStoryLineI
   SetCameraFocusImmediately(FocusPosition());
 }
 
-// MoveToPointBuilderCameraScenarioState makes this move, a little in each frame.
+// MoveToPointBuilderCameraScenarioState makes this move, a little in each frame, and sets the two flags to false again.
 MovementCameraData& CameraSystemControllerMono::MoveCamera(Engine::Object& target) {
   Game::MovementCameraData& move = NoteMove(target);
 
   const bool isElsewhere = target.Position() != FocusPosition();
-  move.NeedMove = isElsewhere;
-  move.IsInProcess = isElsewhere;  // while this is true, the game waits for the camera
+  move.NeedMove = isElsewhere;     // true until the camera is there
+  move.IsInProcess = isElsewhere;  // true while the game waits for the camera, which may end a little earlier
   return move;
 }
 

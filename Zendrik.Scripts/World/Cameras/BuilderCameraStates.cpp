@@ -15,14 +15,15 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {  // 0.5 g
 
 }  // namespace
 
-// Called in each frame of a move to a target, such as a building. Returns true at the end.
+// Called in each frame of a move to a target, such as a building. When the move is over, returns true, and sets
+// NeedMove to false. IsInProcess may become false before that: it says whether the game still waits for the camera.
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
   const float seconds = Move.TimeForEvaluateSpeed;  // since the move has begun
   const bool isTargetDestroyed = !Move.FocusPointTransform;
   if (isTargetDestroyed) {
-    Move.IsInProcess = false;  // the game doesn't wait for the camera any more
-    Move.NeedMove = false;     // the move is over
+    Move.IsInProcess = false;
+    Move.NeedMove = false;
     return true;
   }
 
@@ -30,7 +31,7 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   const float duration = std::max(EndTimeOf(Move.CurrentFocusPointTranslationCurve), EndTimeOf(cameraCurve));
   const bool isUnderWay = seconds < duration;
 
-  // The game waits while IsInProcess is true.
+  // The game waits only for the first part of the way (AwaitCameraTranslationPercent). Usually, this is the whole way.
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
   PlaceAfter(seconds);
 
@@ -222,8 +223,9 @@ std::optional<Vector3> FreeMoveBuilderCameraInertiaScenarioState::GroundAt(Vecto
   return ray.At(*distance);
 }
 
-// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame.
-Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* nearest) {
+// After a drag, the camera slides on for a moment. Returns by how much it slides in this frame. `circle` is the part of
+// the ground over which the camera may move. If it is null, the camera can slide anywhere.
+Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBounds* circle) {
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();  // there is no finger on the screen, so the next touch begins a new drag
 
@@ -232,7 +234,7 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
 
   // The camera goes on as it was dragged in the last frame of the drag (_currentMovementVector). BounceAtEdge may turn
   // this movement round.
-  if (nearest) BounceAtEdge(*nearest);
+  if (circle) BounceAtEdge(*circle);
   return _currentMovementVector * (_inertiaSum * PartLeftByBrake());  // a fast slide is braked more than a slow one
 }
 

@@ -102,7 +102,7 @@ class FreeMoveBuilderCameraInertiaScenarioState
   std::optional<Vector3> GroundAt(Vector2 screenPosition) const;
   void UpdateInertia(float pixels);
   float ClimbToFloor(const Vector3& movement);
-  Vector3 Slide(const BuilderSphereBounds* nearest);
+  Vector3 Slide(const BuilderSphereBounds* circle);
   float PartLeftByBrake() const;
   void BounceAtEdge(const BuilderSphereBounds& circle);
   void MoveTo(const Vector3& focus);

@@ -100,8 +100,8 @@ void CameraShakeEventMono::ShakeCamera() {
   if (!_rest) _rest = Owner().Local().Position;
   _shake.Stop();
 
-  // The object moves up and down as if it was pulled over hilly ground. `magnitude` is the height of the hills, and the
-  // longer the way is, the more hills lie on it.
+  // The object moves up and down as if it was pulled over hilly ground. `magnitude` is the height of the hills. The
+  // longer the way is, the more hills lie on it, and the faster the object shakes, because the time is always the same.
   const float magnitude = Engine::Random::Range(0.25f, 0.8f);
   const float wayLength = Engine::Random::Range(0.0f, 100.0f);
   _shake = StartRoutine(Shake(magnitude, wayLength));

@@ -48,7 +48,8 @@ std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value
   }
   const std::string text = WithOneDecimal(std::max(value, 0.0f) / unit) + suffix;
 
-  // Only numbers from 1,000 billion on can be longer than five symbols, and their end is cut off.
+  // The text may have five symbols, and the decimal point isn't counted. Only numbers from 1,000 billion on can be
+  // longer, and their end is cut off.
   const bool hasPoint = text.find('.') != text.npos;
   return text.substr(0, hasPoint ? MaxSymbols + 1 : MaxSymbols);
 }

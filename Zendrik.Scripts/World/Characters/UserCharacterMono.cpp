@@ -114,7 +114,7 @@ void UserCharacterMono::SetWeapon(WeaponViewDescription* weapon, AudioManager* a
   // SetWeaponEnabled also makes the character move as the new weapon requires.
   SetWeaponEnabled(_isWeaponEnabled, _isInventory);
 
-  // From now on, the character can aim with this weapon.
+  // From now on, the character can aim with this weapon. LandingObjectTransform is the object of the whole character.
   rig->AimIk->Init(LandingObjectTransform(), *rig->Animator, hold.OffsetArmIKLanding, settings.IsLeftHandSpawn);
 }
 
@@ -205,7 +205,7 @@ void UserCharacterMono::PlayAction(int index) {
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
 
-  _actionEnded = {};
+  _actionEnded = {};  // first, for the end of an earlier gesture, which may be reported just now, must not count
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
   PlayAction(index);

@@ -63,13 +63,14 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
   if (lighting.IsCustomCameraBackground && camera) camera->Background = lighting.CameraBackground;
 }
 
-LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& first, const LightingData& second) {
+// Returns the usual light of a place with some changes, for example those for a duel there.
+LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& usual, const LightingData& changes) {
   LightingData merged;
 
   // The result gets no shadows of clouds: while this flag is set, MergeWith doesn't add any.
   merged.IsCustomCookie = true;
-  merged = merged.MergeWith(second);
-  merged = merged.MergeWith(first);  // adds only what `second` has left out
+  merged = merged.MergeWith(changes);
+  merged = merged.MergeWith(usual);  // adds only what `changes` has left out
   merged.IsCustomCookie = false;     // in fact, it has no clouds
 
   merged.IsAdditionalCharacterLightNeeded = false;  // no lamp

@@ -41,9 +41,9 @@ namespace SceneLightingSystem {
 // `light` is the sun. Each of the pointers may be null. The shadows of clouds, the light on the dice and the
 // character's lamp aren't changed here.
 void ApplyLightingToScene(const LightingData& lighting, Engine::Camera* camera, Engine::Light* light, Volume* volume);
-// What `second` leaves out, such as the fog, is taken from `first`. The shadows of clouds and the character's lamp are
+// What `changes` leaves out, such as the fog, stays as in `usual`. The shadows of clouds and the character's lamp are
 // left out in any case.
-LightingData CreateMergedLightingData(const LightingData& first, const LightingData& second);
+LightingData CreateMergedLightingData(const LightingData& usual, const LightingData& changes);
 // Has only the light from everywhere, the fog and the camera's background.
 LightingData CurrentLighting(const Engine::Camera& camera);
 

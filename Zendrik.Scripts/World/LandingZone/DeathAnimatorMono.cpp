@@ -69,7 +69,8 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
   _fall = StartRoutine(Fall(std::move(lying), std::move(limbPushes)));
 }
 
-// Returns how each body has to be turned when it lies on the ground.
+// The figure that falls consists of several rigid bodies. Throws each of them, and returns how it has to be turned when
+// it lies on the ground.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
   // The bodies are pushed in directions that are relative to this object, and fall down to its height.
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();

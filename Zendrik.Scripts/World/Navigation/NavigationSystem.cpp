@@ -86,10 +86,11 @@ std::optional<std::vector<Vector3>> NavigationSystem::TryCalculatePath(const Vec
   return points;
 }
 
-// A way needs these points, because the ground may rise or sink between its corners.
+// Adds a point for each unit of the way between two corners, because the ground may rise or sink there. The caller adds
+// the corners themselves.
 void NavigationSystem::AddPointsBetween(const Vector3& from, const Vector3& to, std::vector<Vector3>& points) const {
   const float length = Length(to - from);
-  if (length <= PathSegmentLength) return;
+  if (length <= PathSegmentLength) return;  // at exactly this length, the loop would only add `to`
   for (float walked = PathSegmentLength; walked <= length; walked += PathSegmentLength) {
     points.push_back(GetNavMeshPoint(from + (to - from) * (walked / length)));
   }

@@ -82,7 +82,8 @@ struct RotateScenarioWrapper : TargetedScenarioWrapper {
 struct LookAtScenarioWrapper : TargetedScenarioWrapper {
   Vector3 LookAt;
 
-  // The caller can pass the object that is turned (`injected`). Otherwise, it is the one that the JSON file names.
+  // The caller can pass the object that is turned (`injected`). Otherwise, ChangerOf takes the one that the JSON file
+  // names.
   ScenarioPtr Create(const ChangerProviders& injected) const override {
     // Through these two, the object's rotation and position can be read and changed.
     const auto rotation = ChangerOf(injected.Rotation, &IRotationChangerProvider::RotationChanger);

@@ -43,8 +43,8 @@ void ScenariosService::Dispose() {
   _sequenceScenario.ForceDestroy();
 }
 
-// Puts the scenario into a sequence of its own, which ForceDestroy can empty. If only the scenario itself were ended,
-// the ScenariosService would go on playing it.
+// Puts the scenario into a sequence of its own, which ForceDestroy can empty. An empty sequence counts as finished, and
+// so the ScenariosService removes it. Most scenarios can't be ended early by themselves.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));

@@ -19,7 +19,8 @@ void CharacterCustomization::Tell(Operation operation, const Arguments&... argum
   }
 }
 
-// The body parts follow when the character's clothes are updated.
+// Tells the new observer at once how the character looks. Only the clothes and other parts of the body are missing: the
+// observer is told about them when they are next updated.
 void CharacterCustomization::AddObserver(ICharacterCustomizationObserver& observer) {
   std::erase_if(_observers, [](const auto& one) { return !one; });  // those that have been destroyed
   _observers.push_back(&observer);

@@ -23,7 +23,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
                                  const CharacterCustomizeCheatsModel& cheats)
       : _user(user), _clientData(clientData), _cheats(cheats) {}
 
-  // Called when the player is loaded. The characters in the scenes find the builders in ClientData.
+  // Called when the player is loaded. Creates a builder for each of the four characters, which dresses it and gives it
+  // its face, hair and weapon. The characters in the scenes find the builders in ClientData.
   Awaiter<> Load(CancellationToken token) override {
     _description = co_await ViewDescriptionManager::GetViewDescription<CharacterStyleViewDescription>(
         CharacterStyleViewDescription::ViewDescriptionId);
@@ -37,7 +38,10 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
     _clientData.EnemyCustomizationBuilder = make("Enemy", nullptr);  // it gets a style when the player meets somebody
     _clientData.InventoryCustomizationBuilder = make("Inventory", &_user.Customization());
     _clientData.TrophyCustomizationBuilder = make("Trophy", &_user.Customization());
-    CreateObservers(*_clientData.SelfCustomizationBuilder);  // the other characters are updated when they are shown
+
+    // From now on, the player's own character changes as soon as the player chooses another hair colour, for example.
+    // The other characters are updated when they are shown.
+    CreateObservers(*_clientData.SelfCustomizationBuilder);
   }
 
   void Dispose() override {

@@ -109,6 +109,7 @@ void WeaponMonoContainer::LaunchProjectile() {
   projectile.StartLifetime = lifetime;
   projectile.RemainingLifetime = lifetime;
 
+  // MoveProjectile finds the flight by the number of the shot, which the projectile keeps as its Seed.
   ++_shots;
   projectile.Seed = _shots;
   _flights[_shots] = flight;
@@ -133,6 +134,8 @@ WeaponMonoContainer::ParticleData WeaponMonoContainer::PlanFlight() const {
           .PvpProjectileTargetReachedT = shareSeen};
 }
 
+// The projectiles are particles, which the particle system removes when they have arrived. _flights says from where
+// each of them has started, and how long it flies.
 void WeaponMonoContainer::Update() {
   if (_flights.empty()) return;  // no projectile is on its way to the target
   if (!_target) {                // it has been destroyed
