@@ -31,10 +31,12 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;  // a picture is already shown
 
-  const bool canBeShown = drawer && !_isDisposed;       // `drawer` is null if the capture was cancelled
-  if (!canBeShown) return SetState(BlurState::Hidden);  // also forgets the picture
-
   SetState(BlurState::Showing);  // from now on, no widgets come up over the HUD
+
+  // If the capture was cancelled, `drawer` is null. Then widgets may come up again.
+  const bool canBeShown = drawer && !_isDisposed;
+  if (!canBeShown) return SetState(BlurState::Hidden);
+
   _drawer = std::move(drawer);
   _drawer->SetTint(TintAt(tween, /*seconds=*/0));
   _drawer->Init();
