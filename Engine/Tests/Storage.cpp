@@ -12,7 +12,6 @@
 
 #include "Engine/Application/Application.h"
 #include "Engine/Tests/TemporaryFolder.h"
-#include "Orvane.Framework/Tests/NoFreeFiles.h"
 
 namespace Engine {
 namespace {
@@ -136,13 +135,10 @@ TEST_F(Storage, DamagedPreferencesArePutAside) {
 }
 
 TEST_F(Storage, PreferencesThatCannotBeReadNowAreKept) {
-  Data.Write("Preferences.json", "{\"count\": 2}");
-  EXPECT_EQ(Preferences(Data).GetInt("count"), 2);
-  {
-    const Framework::NoFreeFiles noFreeFiles;
-    EXPECT_THROW(Preferences preferences(Data), std::system_error);
-  }
-  EXPECT_EQ(Preferences(Data).GetInt("count"), 2);
+  const std::filesystem::path file = Data.Path("Preferences.json");
+  std::filesystem::create_symlink("/sys/kernel/uevent_seqnum", file);  // shorter than the system says
+  EXPECT_THROW(Preferences preferences(Data), std::system_error);
+  EXPECT_TRUE(std::filesystem::is_symlink(file));
 }
 
 TEST_F(Storage, TheEndIsToldOnceAndSavesWhatItsListenersStore) {

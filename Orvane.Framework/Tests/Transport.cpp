@@ -2,6 +2,7 @@
 
 #include <chrono>
 #include <functional>
+#include <optional>
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Network.Client/EnetHost.h"
@@ -151,8 +152,9 @@ TEST_P(Transport, ConnectingAgainReplacesTheConnection) {
 
 TEST_P(Transport, DoesNotStartWhereNothingCouldWakeItsThread) {
   const INow& now = _now;
-  const NoFreeFiles noFreeFiles;
+  std::optional<NoFreeFiles> noFreeFiles(std::in_place);
   EnetHost host{{}, now};
+  noFreeFiles.reset();
   EXPECT_THROW(host.Start(GetParam()), InvalidOperationError);
 }
 
