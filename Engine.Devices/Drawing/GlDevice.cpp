@@ -11,7 +11,7 @@
 namespace Engine {
 namespace {
 
-constexpr Color WithoutCamera{0, 0, 0, 1};  // the screen is black if no camera draws onto it
+constexpr Color ColorWithoutCamera{0, 0, 0, 1};  // the screen is black if no camera draws onto it
 
 // The depth buffer is cleared too, so that nothing that was drawn before can hide what is drawn next.
 void ClearTarget(const Color& color) {
@@ -87,7 +87,7 @@ std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
 
 void GlDevice::EndFrame() {
   _screen->BeginDrawing();
-  if (_isScreenBlank) ClearTarget(WithoutCamera);
+  if (_isScreenBlank) ClearTarget(ColorWithoutCamera);
   _screen->Resolve();  // finishes the picture of the world; the rest is drawn over it
   if (_smallScene && !_isScreenBlank) EnlargeSmallScene();
   _interface.PaintOnScreen(_screen->Size());

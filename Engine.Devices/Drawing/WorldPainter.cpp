@@ -130,7 +130,7 @@ Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
   // At a distance of 0, the side of the hole is 1 long. The distance is taken away at both ends.
-  const float halfOfSide = std::abs(0.5f - global.GetFloat(distanceName));
+  const float halfOfSide = 0.5f - global.GetFloat(distanceName);
   const bool isHole = halfOfSide != 0 && global.Has(axisName);
   constexpr Vector4 nowhere{0, 0, 0, 2};  // each point gets a 2, and so is outside
   if (!isHole) return nowhere;

@@ -107,15 +107,15 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
     return std::nullopt;
   }
 
-  // These are the present values. If this is a rotation, Write will need all of its angles.
-  channel.Angles = Read(channel);
   // `Rest` is the value from before any clip was played. A position in the interface is stored relative to the object's
   // anchor, so that it stays right when the anchor moves.
-  channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
+  const Vector4 present = Read(channel);
+  channel.Rest = present - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
   // A track such as "rotation.x" changes only one angle, but an object can only be turned by all three together. So the
   // first channel that turns an object keeps all three in its `Angles`, and AnglesAt is its index. If there is none
   // yet, this is the new channel, which Bind will add at the end of the list.
+  if (channel.Kind == Kind::Rotation) channel.Angles = present;
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
   });

@@ -73,11 +73,15 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       const auto& map = static_cast<const Framework::MapType&>(type);
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
+    case Object: {
+      // An object that belongs to this field alone, such as a std::unique_ptr<Condition>, may contain references. An
+      // object that several fields share never changes, so nobody needs to look for references in it. Only fields of
+      // shared objects have an Assign, which copies the pointer.
+      const bool isShared = type.Assign != nullptr;
+      return !isShared;
+    }
     default:
-      // Numbers and texts hold no references. An object that belongs to this field alone, such as a
-      // std::unique_ptr<Condition>, may hold some. An object that several fields share never changes, so nobody needs
-      // to look for references in it. Only fields of such shared objects have an Assign, which copies the pointer.
-      return type.Kind == Object && !type.Assign;
+      return false;  // numbers and texts
   }
 }
 

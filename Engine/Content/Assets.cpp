@@ -294,9 +294,9 @@ void Assets::CheckAll() {
       const Class* const wanted = Class::Find(type->TargetName());
       std::vector<File*> uses;
       const Entity* const found = LoadNow(key, wanted, uses);
-      // LoadNow returns null for a scene, because a scene isn't a single object. But it has added the file of the scene
-      // to `uses`.
-      const bool isScene = !found && !uses.empty() && key == uses.back()->Address;
+      // LoadNow returns null for a scene, because a scene isn't a single object. But it has added the scene's file, and
+      // no other, to `uses`.
+      const bool isScene = !found && !uses.empty() && key == uses.front()->Address;
       if (!found && !isScene) {
         Log::Error(fmt::format("{}: there is no \"{}\"", place, key));
       } else if (found && wanted && !IsOrCarries(*found, *wanted)) {
@@ -376,7 +376,7 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);
-    operation->Succeed({scene.Opened.operator->(), *scene.Opened}, /*hold=*/nullptr);  // _scenes keeps it in memory
+    operation->Succeed(scene.Opened, /*hold=*/nullptr);  // _scenes keeps it in memory
   } catch (...) {
     error = std::current_exception();
   }

@@ -68,7 +68,7 @@ class Reader : public Framework::JsonFieldReader {
     if (_json.is_array()) {  // a scene
       ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
     } else if (const Class* assetClass = ClassUnder<DataAsset>(_json)) {  // a data asset: { "Biome": { ... } }
-      At(_json.begin().key(), [&] { MakeAsset(assetClass, *_json.begin(), std::move(name)); });
+      WithErrorPlace(_json.begin().key(), [&] { MakeAsset(assetClass, *_json.begin(), std::move(name)); });
     } else {  // a template
       _content.Objects.push_back(MakeObject(_json, std::move(name)));
     }
@@ -81,7 +81,8 @@ class Reader : public Framework::JsonFieldReader {
     for (const Body& body : _bodies) {
       if (!body.Of) continue;       // another part of the text has removed the component again
       _holder = &body.Of->Owner();  // the search for objects that the fields name begins here
-      At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), dynamic_cast<void*>(body.Of.Get())); });
+      void* const wholeComponent = dynamic_cast<void*>(body.Of.Get());
+      WithErrorPlace(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), wholeComponent); });
     }
 
     // A reference that the file leaves out, such as the field Title, now refers to the nearest object that is called
@@ -108,7 +109,7 @@ class Reader : public Framework::JsonFieldReader {
   template <class Call>
   void ForList(const Json& json, const Call& call) {
     if (!json.is_array()) return Report("expected a list");
-    for (std::size_t i = 0; i < json.size(); ++i) At(std::to_string(i), [&] { call(json[i]); });
+    for (std::size_t i = 0; i < json.size(); ++i) WithErrorPlace(std::to_string(i), [&] { call(json[i]); });
   }
 
   std::unique_ptr<Object> MakeObject(const Json& json, std::string name = {}) {
@@ -134,7 +135,7 @@ class Reader : public Framework::JsonFieldReader {
   void AddChildren(const Json& json, Object& parent) {
     if (!json.is_object()) return ForList(json, [&](const Json& child) { parent.AddChild(MakeObject(child)); });
     for (const auto& [name, child] : json.items()) {
-      At(name, [&] {
+      WithErrorPlace(name, [&] {
         // "Coin": "Icon" is short for "Coin": { "template": "Icon" }.
         parent.AddChild(child.is_string() ? MakeObject(Json{{"template", child}}, name) : MakeObject(child, name));
       });
@@ -165,7 +166,7 @@ class Reader : public Framework::JsonFieldReader {
       if (property != std::end(properties)) {
         ReadAt(key, value, property->Type, property->Value);
       } else if (key != "template") {
-        At(key, [&] { ShapePart(key, value, object); });
+        WithErrorPlace(key, [&] { ShapePart(key, value, object); });
       }
     }
     object.SetName(std::move(name));
@@ -197,7 +198,7 @@ class Reader : public Framework::JsonFieldReader {
   // Changes objects that came with this object from a template.
   void ShapeParts(const Json& json, Object& object) {
     for (const auto& [path, part] : json.items()) {
-      At(path, [&] {
+      WithErrorPlace(path, [&] {
         Object* const named = TheOne(FindNearest(Pointers(object.Children()), path), path);
         if (!named) return;  // TheOne has reported that there is no such object, or that there are several
         if (part.is_null()) {
@@ -296,10 +297,11 @@ class Reader : public Framework::JsonFieldReader {
   // only refer to an object that this file has added.
   void FillReferencesByName(Component& component) {
     const bool isNew = _madeHere.contains(component.InstanceId());
+    void* const wholeComponent = dynamic_cast<void*>(&component);  // `component` itself may only be a part of it
     for (const Framework::Field& field : component.RuntimeClass().ReferringFields()) {
       const ReferenceType* const reference = AsReference(*field.Type);
       if (!reference) continue;  // such as a list of references
-      void* const value = field.In(dynamic_cast<void*>(&component));
+      void* const value = field.In(wholeComponent);
       const bool isSet =
           reference->Get(value) || _referencesInText.contains(value);  // the text may have set it to null
       if (isSet) continue;
@@ -386,7 +388,7 @@ class Reader : public Framework::JsonFieldReader {
     const bool isClass = named && (!wanted || named->IsDerivedFrom(wanted->Type()));
     if (!isClass) return MakeAsset(wanted, json, {});
     DataAsset* made = nullptr;
-    At(json.begin().key(), [&] { made = MakeAsset(named, *json.begin(), {}); });
+    WithErrorPlace(json.begin().key(), [&] { made = MakeAsset(named, *json.begin(), {}); });
     return made;
   }
 

@@ -87,7 +87,7 @@ void Layout::Arrange(Rectangle& rectangle, int axis) {
   const bool isInGrid = IsInGroup(rectangle) && !rectangle.Parent()->Components.Layout->AsksChildren();
   if (fitter && fitter->Fits(axis) && !isInGrid) {
     rectangle._givenSize[axis] = WishOf(rectangle, axis).Preferred;
-    rectangle.Apply();
+    rectangle.UpdateArea();
   }
 
   if (rectangle.Components.Layout) rectangle.Components.Layout->Arrange(axis);
@@ -303,7 +303,8 @@ void LinearLayout::ArrangeAlong(int axis) {
   // of the first child.
   const float unused = room - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
   const float alignment = Along(AlignmentPoint(_align), axis);
-  float edge = axis == 0 ? inner.Min.X + unused * alignment : inner.Max.Y - unused * (1 - alignment);
+  const float shareInFront = axis == 0 ? alignment : 1 - alignment;
+  float edge = axis == 0 ? inner.Min.X + unused * shareInFront : inner.Max.Y - unused * shareInFront;
   ForChildren([&](Engine::Rectangle& child) {
     const SizeWish wish = Layout::WishOf(child, axis);
     const float size = Lerp(wish.Min, wish.Preferred, granted) + extra * wish.Flexible;

@@ -205,7 +205,7 @@ void Rectangle::OnRearranged() {
     // From now on, the layout of the old parent no longer decides the size of this rectangle.
     if (!_coversScreen) _givenSize[0] = _givenSize[1] = std::nullopt;
   }
-  Apply();
+  UpdateArea();
   Layout::MarkDirty(*this);
   MarkChanged();
 }
@@ -216,7 +216,7 @@ void Rectangle::MarkChanged() {
 }
 
 void Rectangle::OnAnimated() {
-  Apply();
+  UpdateArea();
   if (_knownParent && _knownParent->Components.Layout) Layout::MarkDirty(*this);
 }
 
@@ -255,7 +255,7 @@ void Rectangle::SetPlace(const Anchoring& place) {
   if (place.Pivot != _place.Pivot) isResized = true;
 
   _place = place;
-  Apply();
+  UpdateArea();
   if (isResized) Layout::MarkDirty(*this);
 }
 
@@ -291,7 +291,7 @@ Vector2 Rectangle::AnchorPoint() const {
 }
 
 // Works out how large the rectangle is now, and moves its object to the right place.
-void Rectangle::Apply() {
+void Rectangle::UpdateArea() {
   // The size depends on the parent, unless a layout or the screen has decided it.
   const Vector2 ownSize = ParentArea().Size() * (_place.AnchorMax - _place.AnchorMin) + _place.Size;
   const Vector2 size{_givenSize[0].value_or(ownSize.X), _givenSize[1].value_or(ownSize.Y)};
@@ -313,7 +313,7 @@ void Rectangle::Apply() {
   if (Components.Graphic) Components.Graphic->SetVerticesDirty();
   if (Components.Layout || Components.Fitter) Layout::MarkDirty(*this);
   for (const auto& child : Owner().Children()) {
-    if (child->_rectangle) child->_rectangle->Apply();
+    if (child->_rectangle) child->_rectangle->UpdateArea();
   }
 }
 

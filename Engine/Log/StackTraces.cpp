@@ -149,7 +149,8 @@ const std::vector<Frame>& FramesAt(void* address) {
   const bool isOfLibrary = !file.empty() && !IsProgram(file);
   if (isOfLibrary) {
     const std::string& function = resolved.object_function;
-    frames.push_back({fmt::format("at {} ({})\n", function.empty() ? "?" : function, file), false});
+    frames.push_back(
+        {.Line = fmt::format("at {} ({})\n", function.empty() ? "?" : function, file), .PassesCallOn = false});
   }
   return known.emplace(address, std::move(frames)).first->second;
 }
@@ -192,15 +193,16 @@ std::string DescribeStack(std::span<void* const> addresses, pid_t process) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);
   DescribedProcess = process;  // FramesAt looks up the functions there
-  // dladdr says whether an address belongs to the game's program or to a library. `game` stands for the program,
-  // because this function belongs to it.
+  // For this process, dladdr says whether an address belongs to the game's program or to a library. `game` stands for
+  // the program, because this function belongs to it.
+  const bool isThisProcess = process == 0;
   Dl_info game{}, object{};
   dladdr(reinterpret_cast<const void*>(&DescribeStack), &game);
 
   std::string text;
   for (void* const address : addresses) {
     const bool isOfGame = dladdr(address, &object) != 0 && object.dli_fbase == game.dli_fbase;
-    if (process == 0 && !isOfGame) continue;  // lists functions of libraries only for another process that has crashed
+    if (isThisProcess && !isOfGame) continue;  // functions of libraries are only listed for a process that has crashed
 
     // A function that only passes calls on, such as an Event, is left out unless it has thrown the exception itself.
     for (const Frame& frame : FramesAt(address)) {

@@ -45,7 +45,7 @@ std::unique_ptr<RenderTexture> Graphics::Capture(float blurIntensity) {
 }
 
 void Graphics::Render(const Camera& camera) {
-  if (Device && _isSeen) Draw(camera, camera.Target.Get());
+  if (Device && _isFrameSeen) Draw(camera, camera.Target.Get());
   if (camera.Target) camera.Target->IsReady = true;  // also without a device, because the game may wait for it
 }
 
@@ -69,9 +69,9 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
 
 // The device adds the interface in EndFrame.
 void Graphics::RenderFrame() {
-  _isSeen = Device && Device->BeginFrame();
+  _isFrameSeen = Device && Device->BeginFrame();  // false if the window is minimised, for example
   _picturesLeft = MostPicturesInAFrame;
-  if (_isSeen) {
+  if (_isFrameSeen) {
     Draws = 0;
     ModelPicture::DrawWaiting(*this, _picturesLeft);  // those that the interface shows
   }
@@ -85,7 +85,7 @@ void Graphics::RenderFrame() {
   }
 
   DrawCaptures();
-  if (_isSeen) Device->EndFrame();
+  if (_isFrameSeen) Device->EndFrame();
   _meshes.clear();
 }
 

@@ -20,7 +20,7 @@ void VideoPlayer::Play() {
   _isPlaying = true;
   const bool canShow = _isPrepared && !_shown && Film && TargetCamera;
   if (!canShow) return;
-  _ownPlace = {TargetCamera->Owner().Position(), TargetCamera->Owner().Rotation()};
+  _placeBeforeFilm = {TargetCamera->Owner().Position(), TargetCamera->Owner().Rotation()};  // Stop brings it back there
   _shown = TargetCamera->Owner().Scene()->Add(Film->Clone());
   PlaceCamera();
 }
@@ -41,8 +41,8 @@ void VideoPlayer::Stop() {
   if (!shown) return;
   Destroy(*shown);
   if (!TargetCamera) return;
-  TargetCamera->Owner().SetPosition(_ownPlace.Position);
-  TargetCamera->Owner().SetRotation(_ownPlace.Rotation);
+  TargetCamera->Owner().SetPosition(_placeBeforeFilm.Position);
+  TargetCamera->Owner().SetRotation(_placeBeforeFilm.Rotation);
 }
 
 bool VideoPlayer::IsFilmRunning() const {

@@ -185,7 +185,7 @@ struct Scope::Container {
     HasStarted = true;
     Call(Startables, &IStartable::Start);
     Call(AsyncStartables,
-         [this](IAsyncStartable& hook) { Starts.Start(Watch(hook.StartAsync(Cancellation.Token()))); });
+         [this](IAsyncStartable& hook) { RunningStarts.Start(Watch(hook.StartAsync(Cancellation.Token()))); });
   }
   void Tick() {
     StartOnce();
@@ -212,7 +212,7 @@ struct Scope::Container {
   void Free() {
     FreeDisposedChildren();
     IsFreeing = true;
-    Starts.Stop();
+    RunningStarts.Stop();
 
     // Stops all coroutines before the first service is destroyed, because the destructors of their local variables may
     // use any service.
@@ -249,7 +249,7 @@ struct Scope::Container {
 
   Framework::CancellationSource Cancellation;
   Framework::Subscription FrameHooks[4];
-  Framework::Tasks Starts;  // the running StartAsync
+  Framework::Tasks RunningStarts;  // each StartAsync that has not ended
   bool HasStarted = false;
   bool IsClosing = false;  // Dispose was called
   bool IsFreeing = false;  // the services are being destroyed

@@ -353,7 +353,7 @@ TextureRegion Font::EmojiRegion(std::uint32_t glyph, float pixels) {
   int height = 32;
   if (pixels > 32) height = 64;
   if (pixels > 64) height = 128;
-  Picture& picture = PictureIn(PicturesOfSize(height, 0), glyph);
+  Picture& picture = PictureIn(PicturesOfSize(height, /*outline=*/0), glyph);
   if (picture.IsDrawn) return picture.Region;
 
   picture.IsDrawn = true;  // even if it can't be drawn, so that it isn't tried again
