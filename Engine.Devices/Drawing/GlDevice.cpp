@@ -85,6 +85,7 @@ std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
   return pixels;
 }
 
+// Completes the frame: draws the interface over the world, and shows both.
 void GlDevice::EndFrame() {
   _screen->BeginDrawing();
   if (_isScreenBlank) ClearTarget(ColorWithoutCamera);
@@ -102,7 +103,7 @@ void GlDevice::EnlargeSmallScene() const {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);  // again draws into the screen's picture
   glBlitFramebuffer(0, 0, _smallScene->Size().X, _smallScene->Size().Y, 0, 0, _screen->Size().X, _screen->Size().Y,
                     GL_COLOR_BUFFER_BIT, GL_LINEAR);
-  _screen->BindResolved();
+  _screen->BindResolved();  // until now, things would be drawn in the smaller size of _smallScene
 }
 
 Picture GlDevice::ReadFrame() const {

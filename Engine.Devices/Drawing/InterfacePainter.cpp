@@ -101,7 +101,8 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
     } else {
       glEnable(GL_DEPTH_TEST);
     }
-    // Upside down, because textures have the top row first, unlike OpenGL's pictures.
+    // This draws into a texture, and upside down: the first row of a texture has to be the top one, but OpenGL begins
+    // with the lowest.
     _program.Set("toClip", UpsideDown(worldToClip * Matrix4(batch.WorldCanvas->Owner().ToWorld())));
     Paint(batch);
   }
@@ -110,8 +111,11 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
   const InterfaceBatches& list = PrepareBatches();
 
-  // Converts pixels into the units of OpenGL, for which the screen goes from -1 to 1 in both directions. Everything is
-  // drawn upside down, because textures have the top row first, unlike OpenGL's pictures.
+  // Converts pixels into the units of OpenGL, for which the screen goes from -1 to 1 in both directions.
+  //
+  // The frame is a texture until it is finished, and everything is drawn into it upside down: the first row of a
+  // texture has to be the top one, but OpenGL begins with the lowest. CopyFrameToWindow turns the finished frame
+  // upright.
   const Vector2 extent{static_cast<float>(size.X), static_cast<float>(size.Y)};
   const Matrix toClip({2 / extent.X, 0, 0}, {0, 2 / extent.Y, 0}, {0, 0, 1}, {-1, -1, 0});
   _program.Set("toClip", UpsideDown(Matrix4(toClip)));
@@ -147,7 +151,7 @@ void InterfacePainter::Paint(const Batch& batch) {
 
   // A transparent pixel must not change what is behind it. With SourceAlpha, it never does. With the other modes, the
   // shader gives it the colour `neutral`: white if it is multiplied with the colour behind it, and black if it is added
-  // to that colour.
+  // to that colour. The fourth number tells the shader whether to do this.
   const float brightness = own == DestinationColor ? 1 : 0;
   const float needsNeutral = own == SourceAlpha ? 0 : 1;
   _program.Set("neutral", Vector4{brightness, brightness, brightness, needsNeutral});

@@ -181,13 +181,16 @@ WorldPainter::WorldPainter(Textures& textures)
 
 // What is transparent is drawn last, so that the solid things are seen through it.
 void WorldPainter::Paint(const RenderQueue& queue) {
+  // There is a shader program for things without a picture, one for things with a picture, one for mirrors, and one for
+  // things with a hole, such as a wall that would hide a room. The game says where the hole is, by properties such as
+  // "_VectorX".
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);
   SetScene(_sliced, queue);
   _sliced.Set("sliceX", SlicePlane("_VectorX", "_DistanceX"));
   _sliced.Set("sliceZ", SlicePlane("_VectorZ", "_DistanceZ"));
-  _isSeenInMirror = Mirrors(queue.WorldToCamera());
+  _isSeenInMirror = Mirrors(queue.WorldToCamera());  // MakeCalls then leaves out the mirror itself
 
   glDisable(GL_BLEND);
   glDepthMask(GL_TRUE);
@@ -231,7 +234,9 @@ void WorldPainter::SetSun(const Program& program) const {
   const Light* const sun = Light::Sun();
   Vector3 toSun;
   if (Quality::Keywords.contains(Quality::UnlitKeyword)) {
-    toSun = {0, 0.8f, 0};  // straight above, so that all that faces upwards is equally bright
+    // The sun stands straight above, so that all that faces upwards is equally bright. With the length 0.8, a floor is
+    // about as bright as under the usual sun, which stands lower.
+    toSun = {0, 0.8f, 0};
   } else {
     const Rotation rotation = sun ? sun->Owner().Rotation() : Rotation::FromEuler({52, 35, 0});
     toSun = rotation * Vector3{0, 0, -1};

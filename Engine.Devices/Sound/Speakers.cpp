@@ -155,7 +155,8 @@ void Speakers::ForgetEnded() {
   });
 }
 
-// Starts the sound of a source if it isn't playing yet, and then adjusts it to what the source says now.
+// Starts the sound of a source if it isn't playing yet, and then adjusts it to what the source says now. If the source
+// has played something else before, ForgetEnded has already removed that voice.
 void Speakers::Play(AudioSource& source) {
   // Where in the clip the sound begins. A source that has just started may already count some milliseconds as played.
   // So the time of one frame is subtracted, and the sound begins at 0. If the samples are still being computed, the

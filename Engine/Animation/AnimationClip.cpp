@@ -148,8 +148,8 @@ void AnimationClip::Sample(Object& animated, float time) const {
   pose.WriteAverage();
 }
 
-// In a loop, `from` and `to` go on beyond the clip's length: 2.5 is the middle of the third round of a clip that is 1
-// second long.
+// Adds the events that a clip passes when it plays from one time to another. In a loop, these times go on beyond the
+// clip's length: 2.5 is the middle of the third round of a clip that is 1 second long.
 void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops) {
   const bool playsBackwards = to < from;
   if (playsBackwards || clip.Events.empty()) return;

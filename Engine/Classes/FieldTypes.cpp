@@ -52,6 +52,7 @@ const Framework::FieldList& NumbersOf<Curve::Key>() {
   return list;
 }
 
+// Returns whether a value of this type can contain a Ref<T>, which refers to an object or an asset.
 bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   using enum Framework::FieldKind;
   switch (type.Kind) {
@@ -85,6 +86,7 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   }
 }
 
+// Calls the function for each Ref<T> inside the value, such as those in the fields of a record.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call) {
   if (!MayHoldReferences(type)) return;  // saves time: most values hold none
   const auto forFields = [&](const Framework::FieldList& fields, void* record) {
@@ -96,7 +98,7 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
   using enum Framework::FieldKind;
   switch (type.Kind) {
     case Custom:
-      return call(*static_cast<AnyRef*>(value));
+      return call(*static_cast<AnyRef*>(value));  // a Ref<T>: for other custom types, MayHoldReferences returns false
     case Record:
       return forFields(static_cast<const Framework::RecordType&>(type).Fields(), value);
     case Object: {

@@ -17,7 +17,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
+// If a text in quotes or a comment begins at this position, returns the position of its last character, such as the
+// closing quote. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
   // This check saves time, because the function is called for every character of large files.
   if (text[at] != '"' && text[at] != '/') return at;

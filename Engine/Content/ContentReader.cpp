@@ -112,12 +112,14 @@ class Reader : public Framework::JsonFieldReader {
     for (std::size_t i = 0; i < json.size(); ++i) WithErrorPlace(std::to_string(i), [&] { call(json[i]); });
   }
 
+  // Makes an object with everything inside it. If the text names a template, it begins as a copy of that. The fields of
+  // its components are only set later, by Fill: first to the template's values, and then to those in the text.
   std::unique_ptr<Object> MakeObject(const Json& json, std::string name = {}) {
     std::unique_ptr<Object> object;
     if (const auto key = json.find("template"); key != json.end()) {
       const Object* const source = key->is_string() ? FindTemplate(*key) : nullptr;
       if (source) {
-        object = _cloners.emplace_back().Clone(*source);  // Fill copies the fields of its components later
+        object = _cloners.emplace_back().Clone(*source);
       } else {
         Report("there is no template " + key->dump());
       }
@@ -125,7 +127,7 @@ class Reader : public Framework::JsonFieldReader {
     if (!object) object = std::make_unique<Object>();
     if (!name.empty()) object->SetName(std::move(name));
     _madeHere.insert(object->InstanceId());
-    Shape(json, *object);  // changes it as the text says
+    Shape(json, *object);  // changes everything but the fields, as the text says
     return object;
   }
 
@@ -224,9 +226,9 @@ class Reader : public Framework::JsonFieldReader {
       return;
     }
     Component& component = exists ? *ofClass[index] : object.Add(itsClass);
-    if (!exists) _madeHere.insert(component.InstanceId());  // FillReferencesByName treats new components differently
+    if (!exists) _madeHere.insert(component.InstanceId());  // no template has set its references yet
     // Fill reads the component's fields later, when all objects exist.
-    const std::string place = Place().substr(1);  // without the "/", which At adds again
+    const std::string place = Place().substr(1);  // without the "/", which WithErrorPlace adds again
     _bodies.push_back({.Json = &json, .Of = component, .Place = place});
   }
 
@@ -257,7 +259,8 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // The new asset, as an object of the template's class. Null if the text names a template of the wrong kind.
+      // The new asset has the template's class, or one that is derived from it: a TimeCondition can begin as a copy of
+      // a plain Condition. Otherwise, the text names a template of the wrong kind, and this is null.
       void* const copy = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
       if (copy) {
         sourceClass->CopyFields(copy, dynamic_cast<const void*>(source));
@@ -290,8 +293,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Sets the references that the text leaves out: a field called Title then refers to the nearest object that is called
-  // "Title".
+  // Sets the references that the text leaves out: a field called Title then refers to the nearest object "Title" inside
+  // the object that has the component.
   //
   // If the component came with a template, this was already done for the objects of the template. So now, the field can
   // only refer to an object that this file has added.
@@ -311,7 +314,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // JsonFieldReader does most of the work, but content knows some shorter forms.
+  // Reads any value. JsonFieldReader does most of the work, but in content, a record with several fields can be written
+  // as a single value: a colour as "Gold", and a vector as 1 if all of its parts are 1.
   void Read(const Json& json, const Framework::FieldType& type, void* value) override {
     const bool isBareValue = json.is_primitive() && !json.is_null();
     if (type.Kind == Framework::FieldKind::Record && isBareValue) {
@@ -368,7 +372,8 @@ class Reader : public Framework::JsonFieldReader {
   // Returns what a reference in the text refers to. "#Title" is an object that exists already, any other text is the
   // key of an asset or a template, and braces describe a new asset.
   Entity* FindTarget(const Json& json, const ReferenceType& reference) {
-    // Only a data asset can be made here, so `wanted` is null if an object or a component is expected.
+    // Only data assets can be made here. So `wanted` is null if an object, a component or an interface is expected. For
+    // an interface, braces have to name the class of the new asset.
     const Class* wanted = Class::Find(*reference.Target);
     const bool isAsset = wanted && wanted->CanBeMade() && wanted->IsDerivedFrom(typeid(DataAsset));
     if (!isAsset) wanted = nullptr;
@@ -377,7 +382,7 @@ class Reader : public Framework::JsonFieldReader {
       // Where an asset is expected, "#" begins a short text, such as the colour "#FFFFFF".
       const auto key = json.get<std::string>();
       if (key.starts_with('#') && !isAsset) return FindObject(std::string_view(key).substr(1));
-      Entity* const found = _find(key, wanted);
+      Entity* const found = _find(key, wanted);  // lets the wanted class make an asset of a short text
       if (!found) Report(fmt::format("there is no \"{}\"", key));
       return found;
     }
@@ -448,7 +453,9 @@ void ReadContent(Json json, std::string place, std::string name, Content& conten
   const bool isFirst = !isReading;
   isReading = true;
   auto reader = std::make_unique<Reader>(std::move(json), std::move(place), content, std::move(find));
-  Guard([&] { reader->Describe(std::move(name)); });  // first calls ReadContent for its templates
+  // Guard logs an error, and then this function goes on. Describe first calls ReadContent for the templates in the
+  // file.
+  Guard([&] { reader->Describe(std::move(name)); });
   described.push_back(std::move(reader));
   if (!isFirst) return;  // the first call fills this file too
 

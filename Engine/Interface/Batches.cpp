@@ -105,6 +105,7 @@ class Batcher {
     });
   }
 
+  // Adds a canvas and the objects below it to the list of what is drawn.
   void AddCanvas(Canvas& canvas) {
     constexpr Rect everywhere{{-1e6f, -1e6f}, {1e6f, 1e6f}};
     Canvas& root = canvas.Root();
@@ -127,8 +128,8 @@ class Batcher {
   }
 
   // A canvas with `OverrideSorting` isn't drawn together with the objects above it, but it still moves and fades with
-  // them. So this function adds the place and the opacity of `rectangle` and of all objects above it to `state`. Masks
-  // are left out, because they don't hide such a canvas.
+  // them. So this function adds the place and the opacity of these objects to `state`, down from the root canvas to
+  // `rectangle`. Masks are left out, because they don't hide such a canvas.
   //
   // Returns false if the canvas isn't shown at all, because one above it is disabled.
   bool UpdateStateDownTo(const Rectangle* rectangle, State& state) const {
@@ -273,6 +274,7 @@ class Batcher {
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
       const bool isLast = &run == &mesh.Runs.back();
+      // An effect may have removed vertices after the runs were noted, so a run may claim more than there are.
       const std::uint32_t to = isLast ? graphic._room : std::min(run.End, count);
       if (run.Texture && from < to) AddBatch(*run.Texture.Get(), material, clip, _vertexCount + from, to - from);
       from = to;
@@ -280,7 +282,8 @@ class Batcher {
     _vertexCount += graphic._room;
   }
 
-  // The vertices take up `room` in the list, which may be more than they need.
+  // Writes the vertices of a graphic to the end of the list. They take up `room` there, which may be more than they
+  // need: a text that gets shorter keeps its room. The caller then adds it to _vertexCount.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _vertexCount + room) _list.Vertices.resize(_vertexCount + room);

@@ -202,7 +202,8 @@ void Rectangle::OnRearranged() {
       _knownParent->MarkChanged();
     }
     _knownParent = Parent();
-    // From now on, the layout of the old parent no longer decides the size of this rectangle.
+    // From now on, the layout of the old parent no longer decides the size of this rectangle. But a canvas that covers
+    // the screen always has the size of the screen.
     if (!_coversScreen) _givenSize[0] = _givenSize[1] = std::nullopt;
   }
   UpdateArea();
@@ -234,8 +235,8 @@ Anchoring Rectangle::Place() const {
 }
 
 void Rectangle::SetPlace(const Anchoring& place) {
-  // Other code may have moved the object before. This doesn't count any more, because `place` says where the object has
-  // to be now.
+  // Other code may have moved the object. Position() notices this, because the object isn't at _placedAt any more. But
+  // now `place` says where the object has to be, so the earlier move no longer counts.
   const Vector3& objectPosition = Owner().Local().Position;
   _placedAt = {objectPosition.X, objectPosition.Y};
 

@@ -143,6 +143,7 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
+// Takes a coroutine that has just been started, and keeps it until it ends or is stopped.
 Routine Component::StartRoutine(Framework::Awaiter<> started) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   const Framework::Awaiter<> routine = _routines->Own(std::move(started));

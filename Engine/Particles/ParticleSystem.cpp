@@ -144,6 +144,7 @@ Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const Rende
 
 void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (Particles.empty()) return;
+  // If the particles have a material with a shader, this decides. Otherwise, Look takes what it is given here.
   Surface look = Sprite ? Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true}) : Look();
   if (Sprite) look.Show(*Sprite);
   const Engine::Mesh& mesh = ShownMesh();

@@ -110,7 +110,8 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
     return isInWorld ? "" : "takes no presses";
   }
 
-  // The player presses the object if the finger hits a part of it, or the button on which it lies, as a label does.
+  // The player presses the object if the finger hits a part of it, or the button on which it lies, as a label does. In
+  // the world, whatever a finger can hit counts as a button.
   const bool isPartHit = hit->IsInside(object);
   const bool isButtonHit = !hit->Rectangle() || hit->Rectangle()->Components.Selectable;
   const bool liesOnButton = object.IsInside(*hit) && isButtonHit;

@@ -49,7 +49,7 @@ void Graphics::Render(const Camera& camera) {
   if (camera.Target) camera.Target->IsReady = true;  // also without a device, because the game may wait for it
 }
 
-// If `target` is null, the device draws onto the screen.
+// Draws what the camera sees: into the target, or onto the screen if that is null.
 void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   _queue->Begin(camera);
   Renderer::DrawAll(*_queue, camera.CullingMask);
@@ -62,7 +62,7 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   _queue->End();
 
   // The things in the queue may show pictures of models that aren't drawn yet. These pictures must be drawn first, but
-  // only a few in each frame.
+  // only a few in each frame. Each has a queue of its own.
   ModelPicture::DrawWaiting(*this, _picturesLeft);
   Device->Draw(camera, *_queue, target);
 }
@@ -76,6 +76,9 @@ void Graphics::RenderFrame() {
     ModelPicture::DrawWaiting(*this, _picturesLeft);  // those that the interface shows
   }
 
+  // If nobody sees the frame, Render draws nothing. But the game may wait until a camera's picture is ready, so Render
+  // still has to say that it is.
+  //
   // Somebody who listens to BeforeCamera may destroy cameras. A Ref to a destroyed camera is null, so this is checked
   // before each use.
   const std::vector<Camera*> all = Camera::All();

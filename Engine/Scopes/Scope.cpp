@@ -129,13 +129,15 @@ struct Scope::Container {
     }
   }
 
-  // Lets the installer register its services, and builds those that must exist from the beginning.
+  // Lets the installer register its services, and builds those that must exist from the beginning: each EntryPoint, and
+  // those with a hook, such as Tick, which is called in each frame.
   void Install(const Installer& installer) {
     ScopeBuilder builder(Self);
     installer(builder);
-    CallBuiltCallbacks();
+    CallBuiltCallbacks();  // first, because they may give a service the data that the others need
     for (Registration& registration : Registrations) {
       if (registration.Kind == As::EntryPoint && !registration.Object) Build(registration, *this);
+      // If the service has such a hook, but isn't built yet, AddHook builds it.
       AddHook(Startables, registration);
       AddHook(AsyncStartables, registration);
       AddHook(Tickables, registration);
@@ -209,8 +211,9 @@ struct Scope::Container {
     }
   }
 
+  // Destroys all that belongs to the scope, after Dispose.
   void Free() {
-    FreeDisposedChildren();
+    FreeDisposedChildren();  // these are all, because Dispose has disposed them too
     IsFreeing = true;
     RunningStarts.Stop();
 
@@ -335,11 +338,11 @@ void* Injection::TryResolve(Scope& scope, ServiceKey key) {
     if (roles.empty()) continue;
 
     // Takes the last service of exactly the wanted class. If there are only services of derived classes, takes the last
-    // of these.
+    // of these. role.Type is the wanted class, and role.Of->Type that of the service.
     const auto isExact = [](const Role& role) { return role.Type == role.Of->Type; };
     const auto exact = std::find_if(roles.rbegin(), roles.rend(), isExact);
     const Role& role = exact == roles.rend() ? roles.back() : *exact;
-    return at->_container->Get(role, *scope._container);
+    return at->_container->Get(role, *scope._container);  // if it is built for this call alone, `scope` will own it
   }
   return nullptr;
 }

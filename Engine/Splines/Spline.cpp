@@ -120,8 +120,8 @@ float Spline::NearestShare(const Vector3& point) const {
   return nearestLength / Length();
 }
 
-// The path is split into short straight steps. Finds the step in which the place lies, and then how far it is within
-// this step.
+// Between two knots, the path is a curve, which is split into short straight steps. Finds the step in which the place
+// lies, and then how far it is within this step. The result names the curve, and the place on it from 0 to 1.
 Spline::Place Spline::PlaceAt(float share) const {
   if (_knots.size() < 2) return {};
   const std::vector<float>& lengths = Lengths();

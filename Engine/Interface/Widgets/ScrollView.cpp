@@ -74,6 +74,7 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
   MoveBy(viewport.Min - hidden * position - content.Min);
 }
 
+// Moves the content, but not beyond its ends.
 void ScrollView::MoveBy(Vector2 distance) {
   Engine::Rectangle* const content = Content();
   if (!content) return;
