@@ -11,7 +11,7 @@
 namespace Engine {
 namespace {
 
-constexpr Color WithoutCamera{0, 0, 0, 1};  // the screen is black if no camera draws onto it
+constexpr Color ColorWithoutCamera{0, 0, 0, 1};  // the screen is black if no camera draws onto it
 
 // The depth buffer is cleared too, so that nothing that was drawn before can hide what is drawn next.
 void ClearTarget(const Color& color) {
@@ -85,9 +85,10 @@ std::vector<std::uint8_t> GlDevice::Read(const RenderTexture& texture) {
   return pixels;
 }
 
+// Completes the frame: draws the interface over the world, and shows both.
 void GlDevice::EndFrame() {
   _screen->BeginDrawing();
-  if (_isScreenBlank) ClearTarget(WithoutCamera);
+  if (_isScreenBlank) ClearTarget(ColorWithoutCamera);
   _screen->Resolve();  // finishes the picture of the world; the rest is drawn over it
   if (_smallScene && !_isScreenBlank) EnlargeSmallScene();
   _interface.PaintOnScreen(_screen->Size());
@@ -102,7 +103,7 @@ void GlDevice::EnlargeSmallScene() const {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);  // again draws into the screen's picture
   glBlitFramebuffer(0, 0, _smallScene->Size().X, _smallScene->Size().Y, 0, 0, _screen->Size().X, _screen->Size().Y,
                     GL_COLOR_BUFFER_BIT, GL_LINEAR);
-  _screen->BindResolved();
+  _screen->BindResolved();  // until now, things would be drawn in the smaller size of _smallScene
 }
 
 Picture GlDevice::ReadFrame() const {

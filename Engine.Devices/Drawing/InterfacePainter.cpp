@@ -28,7 +28,7 @@ void main() {
 // Runs for each pixel.
 constexpr std::string_view InterfaceFragmentShader = R"(
 uniform sampler2D picture;
-uniform vec4 greyness;
+uniform vec4 greyness;  // only x is used, but Program::Set always passes four numbers
 uniform vec4 neutral;
 in vec2 place;
 in vec4 tint;
@@ -69,8 +69,8 @@ InterfacePainter::InterfacePainter(Textures& textures)
   SetAttribute(2, 4, GL_UNSIGNED_BYTE, sizeof(InterfaceVertex), offsetof(InterfaceVertex, Color));
 }
 
-// Prepares for drawing the interface.
-const InterfaceBatches& InterfacePainter::Begin() {
+// Prepares for drawing the interface, and returns the triangles that it consists of.
+const InterfaceBatches& InterfacePainter::PrepareBatches() {
   const InterfaceBatches& list = BuildInterfaceBatches();
   _program.Use();
   glBindVertexArray(_layout);
@@ -91,7 +91,7 @@ const InterfaceBatches& InterfacePainter::Begin() {
 }
 
 void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers) {
-  for (const Batch& batch : Begin().Batches) {
+  for (const Batch& batch : PrepareBatches().Batches) {
     if (!batch.WorldCanvas || !layers.Has(batch.WorldCanvas->Owner().Layer())) continue;
 
     Surface surface;
@@ -101,17 +101,21 @@ void InterfacePainter::PaintInWorld(const Matrix4& worldToClip, LayerMask layers
     } else {
       glEnable(GL_DEPTH_TEST);
     }
-    // Upside down, because textures have the top row first, unlike OpenGL's pictures.
+    // This draws into a texture, and upside down: the first row of a texture has to be the top one, but OpenGL begins
+    // with the lowest.
     _program.Set("toClip", UpsideDown(worldToClip * Matrix4(batch.WorldCanvas->Owner().ToWorld())));
     Paint(batch);
   }
 }
 
 void InterfacePainter::PaintOnScreen(IntVector2 size) {
-  const InterfaceBatches& list = Begin();
+  const InterfaceBatches& list = PrepareBatches();
 
-  // Converts pixels into the units of OpenGL, for which the screen goes from -1 to 1 in both directions. Everything is
-  // drawn upside down, because textures have the top row first, unlike OpenGL's pictures.
+  // Converts pixels into the units of OpenGL, for which the screen goes from -1 to 1 in both directions.
+  //
+  // The frame is a texture until it is finished, and everything is drawn into it upside down: the first row of a
+  // texture has to be the top one, but OpenGL begins with the lowest. CopyFrameToWindow turns the finished frame
+  // upright.
   const Vector2 extent{static_cast<float>(size.X), static_cast<float>(size.Y)};
   const Matrix toClip({2 / extent.X, 0, 0}, {0, 2 / extent.Y, 0}, {0, 0, 1}, {-1, -1, 0});
   _program.Set("toClip", UpsideDown(Matrix4(toClip)));
@@ -147,10 +151,10 @@ void InterfacePainter::Paint(const Batch& batch) {
 
   // A transparent pixel must not change what is behind it. With SourceAlpha, it never does. With the other modes, the
   // shader gives it the colour `neutral`: white if it is multiplied with the colour behind it, and black if it is added
-  // to that colour.
+  // to that colour. The fourth number tells the shader whether to do this.
   const float brightness = own == DestinationColor ? 1 : 0;
-  const float isNeeded = own == SourceAlpha ? 0 : 1;
-  _program.Set("neutral", Vector4{brightness, brightness, brightness, isNeeded});
+  const float needsNeutral = own == SourceAlpha ? 0 : 1;
+  _program.Set("neutral", Vector4{brightness, brightness, brightness, needsNeutral});
   _program.Set("materialColor", surface.Color);
   _program.Set("greyness", batch.Material ? batch.Material->GetVector(greyness) : Vector4{});
   glBlendFuncSeparate(FactorOf(own), FactorOf(behind), GL_ONE, GL_ONE_MINUS_SRC_ALPHA);

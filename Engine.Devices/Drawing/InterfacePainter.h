@@ -19,7 +19,7 @@ class InterfacePainter {
   void PaintOnScreen(IntVector2 size);
 
  private:
-  const InterfaceBatches& Begin();
+  const InterfaceBatches& PrepareBatches();
   void Paint(const Batch& batch);
 
   Textures& _textures;

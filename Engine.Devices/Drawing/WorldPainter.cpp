@@ -130,7 +130,7 @@ Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
   // At a distance of 0, the side of the hole is 1 long. The distance is taken away at both ends.
-  const float halfOfSide = std::abs(0.5f - global.GetFloat(distanceName));
+  const float halfOfSide = 0.5f - global.GetFloat(distanceName);
   const bool isHole = halfOfSide != 0 && global.Has(axisName);
   constexpr Vector4 nowhere{0, 0, 0, 2};  // each point gets a 2, and so is outside
   if (!isHole) return nowhere;
@@ -181,13 +181,16 @@ WorldPainter::WorldPainter(Textures& textures)
 
 // What is transparent is drawn last, so that the solid things are seen through it.
 void WorldPainter::Paint(const RenderQueue& queue) {
+  // There is a shader program for things without a picture, one for things with a picture, one for mirrors, and one for
+  // things with a hole, such as a wall that would hide a room. The game says where the hole is, by properties such as
+  // "_VectorX".
   SetScene(_plain, queue);
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);
   SetScene(_sliced, queue);
   _sliced.Set("sliceX", SlicePlane("_VectorX", "_DistanceX"));
   _sliced.Set("sliceZ", SlicePlane("_VectorZ", "_DistanceZ"));
-  _isSeenInMirror = Mirrors(queue.WorldToCamera());
+  _isSeenInMirror = Mirrors(queue.WorldToCamera());  // MakeCalls then leaves out the mirror itself
 
   glDisable(GL_BLEND);
   glDepthMask(GL_TRUE);
@@ -231,7 +234,9 @@ void WorldPainter::SetSun(const Program& program) const {
   const Light* const sun = Light::Sun();
   Vector3 toSun;
   if (Quality::Keywords.contains(Quality::UnlitKeyword)) {
-    toSun = {0, 0.8f, 0};  // straight above, so that all that faces upwards is equally bright
+    // The sun stands straight above, so that all that faces upwards is equally bright. With the length 0.8, a floor is
+    // about as bright as under the usual sun, which stands lower.
+    toSun = {0, 0.8f, 0};
   } else {
     const Rotation rotation = sun ? sun->Owner().Rotation() : Rotation::FromEuler({52, 35, 0});
     toSun = rotation * Vector3{0, 0, -1};

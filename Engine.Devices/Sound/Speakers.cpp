@@ -61,7 +61,7 @@ Speakers::Speakers(Kind kind) {
   } else {
     _opening = RunAside(&OpenDevice);
   }
-  _frames = FrameLoop::Current().At(FramePoint::EndOfFrame).Listen(Framework::On<&Speakers::Follow>(this));
+  _frames = FrameLoop::Current().At(FramePoint::EndOfFrame).Listen(Framework::On<&Speakers::FollowSources>(this));
 }
 
 // If the system's sound server hangs, gives up after some seconds, so that the game can end.
@@ -70,7 +70,7 @@ Speakers::~Speakers() {
   if (_opening.valid()) {
     const bool hangs = _opening.wait_for(patience) == std::future_status::timeout;
     if (hangs) return;
-    Use(_opening.get());
+    _context = _opening.get();  // is closed below
   }
   if (!_context) return;
   DeleteSounds();
@@ -82,7 +82,7 @@ Speakers::~Speakers() {
 void Speakers::Use(void* context) {
   _context = context;
   if (!context) return;
-  _canComeBack = true;
+  _isWorthRetrying = true;  // if this device is lost, it may come back
   alcMakeContextCurrent(static_cast<ALCcontext*>(context));
   alDistanceModel(AL_NONE);  // an AudioSource works out itself how loud it is at its distance
 }
@@ -105,14 +105,15 @@ bool Speakers::HasDevice() {
     const bool isOver = _opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     if (!isOver) return false;  // every call of OpenAL might have to wait for the other thread
     Use(_opening.get());
-    _canComeBack |= now >= _nextTry;  // if opening has taken so long, the system's sound server must have hung
+    // If opening has taken so long, the system's sound server must have hung. So there may be a device after all.
+    _isWorthRetrying |= now >= _nextTry;
   }
 
   ALCint isConnected = ALC_FALSE;
   if (_context) alcGetIntegerv(DeviceOf(_context), ALC_CONNECTED, 1, &isConnected);
   if (isConnected) return true;
 
-  const bool triesAgain = _canComeBack && now >= _nextTry;
+  const bool triesAgain = _isWorthRetrying && now >= _nextTry;
   if (triesAgain) {
     _nextTry = now + 10;
     if (_context) DeleteSounds();
@@ -125,7 +126,7 @@ bool Speakers::HasDevice() {
 }
 
 // Called in each frame. Makes OpenAL play what the AudioSources of the application play.
-void Speakers::Follow() {
+void Speakers::FollowSources() {
   if (!HasDevice()) return;
 
   // In a paused application, sounds go on and new ones begin, but nobody hears them.
@@ -154,7 +155,8 @@ void Speakers::ForgetEnded() {
   });
 }
 
-// Starts the sound of a source if it isn't playing yet, and then adjusts it to what the source says now.
+// Starts the sound of a source if it isn't playing yet, and then adjusts it to what the source says now. If the source
+// has played something else before, ForgetEnded has already removed that voice.
 void Speakers::Play(AudioSource& source) {
   // Where in the clip the sound begins. A source that has just started may already count some milliseconds as played.
   // So the time of one frame is subtracted, and the sound begins at 0. If the samples are still being computed, the

@@ -45,7 +45,7 @@ class Speakers {
     unsigned Name = 0;  // OpenAL's number for them; 0 as long as they are still computed
   };
 
-  void Follow();
+  void FollowSources();
   bool HasDevice();
   void Use(void* context);
   void DeleteSounds();
@@ -55,10 +55,10 @@ class Speakers {
   Framework::Awaiter<> FillSoon(Ref<AudioClip> clip);
   void Fill(const AudioClip& clip, const std::vector<float>& samples);
 
-  void* _context = nullptr;     // what OpenAL plays with; null if no device is open
-  std::future<void*> _opening;  // the context of a device that another thread opens
-  bool _canComeBack = false;    // if false, the system seems to have no sound device
-  double _nextTry = 10;         // when a device that was lost may be opened anew
+  void* _context = nullptr;       // what OpenAL plays with; null if no device is open
+  std::future<void*> _opening;    // the context of a device that another thread opens
+  bool _isWorthRetrying = false;  // if false, the system seems to have no sound device
+  double _nextTry = 10;           // when a device that was lost may be opened anew
   std::map<std::uint64_t, Voice> _voices;
   std::map<std::uint64_t, Buffer> _buffers;
   Framework::Subscription _frames;

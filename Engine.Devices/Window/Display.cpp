@@ -61,8 +61,9 @@ Display::Video::Video(Kind kind) {
   SDL_SetHint(SDL_HINT_MOUSE_FOCUS_CLICKTHROUGH, "1");  // a click that activates the window also counts in the game
 
   // SDL sometimes misses that the mouse button was released, and then doesn't report the next press. But it misses none
-  // of them if it reports the mouse as a finger. So the first setting makes it report each press in both ways. The
-  // second setting keeps it from reporting real fingers as a mouse.
+  // of them if it reports the mouse as a finger. So the first setting makes it report each press in both ways. If both
+  // reports come, the second one changes nothing, because the button is down already. The second setting keeps SDL from
+  // reporting real fingers as a mouse.
   SDL_SetHint(SDL_HINT_MOUSE_TOUCH_EVENTS, "1");
   SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
 

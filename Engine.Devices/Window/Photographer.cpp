@@ -31,12 +31,13 @@ Picture Photographer::Take() {
   return device.ReadFrame();
 }
 
+// Films the game: `call` gets a picture of every tenth frame if `every` is 10.
 void Photographer::Film(int every, std::function<void(const Picture&)> call) {
   _every = every;
 
-  // Some screens show small pictures of 3D models, and the game draws only a few of these pictures in each frame. In
-  // the film, they must not appear later than in the game. If `every` is 10, only one of ten frames is drawn, so this
-  // frame may draw ten times as many of these pictures. Without a film, a photograph shows all of them at once.
+  // Some screens show small 3D models, of which the game draws only a few new ones in each frame. In the film, they
+  // must not appear later than in the game. If `every` is 10, only one of ten frames is drawn, so this frame may draw
+  // ten times as many models. Without a film, a photograph shows all of them at once.
   Graphics::Current().MostPicturesInAFrame = every > 0 ? every * _picturesInAFrame : AllPictures;
   _frames = 0;
   _film = std::move(call);

@@ -71,8 +71,9 @@ ClipState& Animation::State(AnimationClip& clip) {
 
 ClipState& Animation::AddClip(AnimationClip& clip, std::string name) {
   if (name.empty()) name = std::to_string(clip.InstanceId());  // an empty name would mean the default clip
-  const auto found = std::ranges::find(States(), name, &ClipState::Name);
-  ClipState& state = found == _states.end() ? _states.emplace_back() : *found;
+  std::list<ClipState>& states = States();                     // these include the clips that the content names
+  const auto found = std::ranges::find(states, name, &ClipState::Name);
+  ClipState& state = found == states.end() ? states.emplace_back() : *found;
   state = {.Name = std::move(name), .Clip = clip, .Loops = clip.Loops};
   return state;
 }

@@ -148,8 +148,8 @@ void AnimationClip::Sample(Object& animated, float time) const {
   pose.WriteAverage();
 }
 
-// In a loop, `from` and `to` go on beyond the clip's length: 2.5 is the middle of the third round of a clip that is 1
-// second long.
+// Adds the events that a clip passes when it plays from one time to another. In a loop, these times go on beyond the
+// clip's length: 2.5 is the middle of the third round of a clip that is 1 second long.
 void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops) {
   const bool playsBackwards = to < from;
   if (playsBackwards || clip.Events.empty()) return;
@@ -167,12 +167,12 @@ void DueEvents::Add(const AnimationClip& clip, float from, float to, bool loops)
   };
 
   if (!loops || clip.Length <= 0) {
-    // False if an earlier call has reached the end. In the first call, `from` is 0, and even a clip of length 0 still
-    // has its events left.
-    const bool hasEventsLeft = from < clip.Length || from == 0;
-    // The call that reaches the end is the last one, so it also adds the events at the end.
-    const float end = to < clip.Length ? to : INFINITY;
-    if (hasEventsLeft) addBetween(from, end);
+    const bool hasJustBegun = from == 0;  // then even a clip of length 0 still has its events to call
+    const bool hadEndedBefore = from >= clip.Length && !hasJustBegun;
+    if (hadEndedBefore) return;
+    // No later call adds anything, so the one that reaches the end also adds the events at the very end.
+    const bool reachesEnd = to >= clip.Length;
+    addBetween(from, reachesEnd ? INFINITY : to);
     return;
   }
 

@@ -188,6 +188,7 @@ void Animator::BeginTransition(int index, std::string_view state, float fadeSeco
   if (layer.Next.State) EndTransition(index);
 
   const auto& states = _controller->Layers[index].States;
+  // There is always such a state: Play checks this, and AnimatorController::OnLoaded for transitions.
   const auto next = std::ranges::find_if(states, [&](const auto& nameAndState) { return nameAndState.first == state; });
   layer.Next = {.State = &*next, .NormalizedTime = normalizedTime};
   layer.FadeSeconds = fadeSeconds;
@@ -263,6 +264,7 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
   // heard twice.
   const AnimationClip* const heavier = mix.Heavier();
   if (heavier && now > from && _layers[layer].Weight > 0) {
+    // With a length of 0, `from * length` would be 0 in every frame, and the events would be called again and again.
     const float length = heavier->Length > 0 ? heavier->Length : 1;
     events.Add(*heavier, from * length, now * length, heavier->Loops);
   }
@@ -307,7 +309,8 @@ void Animator::Advance(float seconds) {
 void Animator::CallBehaviours(const BehaviourCall& call, const Ref<AnimatorController>& controller) {
   for (std::size_t i = 0; controller && !IsDestroyed() && i < call.State->Behaviours.size(); ++i) {
     // The behaviour before this one may have restarted the animator, which empties _layers: for example, a dead zombie
-    // was put away, to be used again later. After that, behaviours are only told that their state has ended.
+    // was put away, to be used again later. The old states are over then. Only their OnStateExit is still called,
+    // because it may have to end what the state has begun, such as an alarm.
     const bool hasBegunAnew = _layers.empty();
     if (hasBegunAnew && call.Hook != &StateBehaviour::OnStateExit) return;
 
@@ -318,7 +321,9 @@ void Animator::CallBehaviours(const BehaviourCall& call, const Ref<AnimatorContr
 
 void Animator::Rebind() {
   if (_pose) {
-    _pose->WriteLayers();  // no clip has added anything, so all bones go back to where they were before
+    // This moves the bones as the clips have said since the last frame. They have said nothing, so all bones go back to
+    // where they were before any animation.
+    _pose->WriteLayers();
     _pose->Forget();
   }
   _parameters.clear();

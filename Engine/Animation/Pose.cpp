@@ -22,7 +22,8 @@ Vector4 Widened(const Vector3& vector) {
 }
 
 // Returns the point from which the position of an object in the interface is counted: its anchor, such as the right
-// edge of the window. A position that is stored relative to this point stays right when the window is resized.
+// edge of the window. A position that is stored relative to this point stays right when the window is resized. Returns
+// zero for everything else.
 Vector4 OriginOf(const Ref<Object>& target, bool isPosition) {
   const Rectangle* const rectangle = isPosition && target ? target->Rectangle() : nullptr;
   if (!rectangle) return {};
@@ -41,6 +42,7 @@ Object* FindAnimated(Object& root, std::string_view path) {
   return found.empty() ? nullptr : found.front();
 }
 
+// Says how clips read and write a component's field of this type. Returns nothing if they can't change it.
 std::optional<Pose::Kind> Pose::KindOf(const Framework::FieldType& type) {
   using Framework::FieldKind;
   if (type.Kind == FieldKind::Bool) return Kind::Flag;
@@ -94,7 +96,7 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
   channel.Target = FindAnimated(_root, path);
   if (!channel.Target) return std::nullopt;
 
-  // The last letter may stand for a single part, as in "rotation.x".
+  // The last letter may stand for a single part, as in "rotation.x". A colour's opacity is "a", its fourth number.
   constexpr std::string_view parts = "xyza";
   std::string_view what = std::string_view(name).substr(whatBegins);
   const bool isPart = what.size() > 2 && what[what.size() - 2] == '.' && parts.find(what.back()) != parts.npos;
@@ -107,15 +109,15 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
     return std::nullopt;
   }
 
-  // These are the present values. If this is a rotation, Write will need all of its angles.
-  channel.Angles = Read(channel);
   // `Rest` is the value from before any clip was played. A position in the interface is stored relative to the object's
   // anchor, so that it stays right when the anchor moves.
-  channel.Rest = channel.Angles - OriginOf(channel.Target, channel.Kind == Kind::Position);
+  const Vector4 present = Read(channel);
+  channel.Rest = present - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
   // A track such as "rotation.x" changes only one angle, but an object can only be turned by all three together. So the
   // first channel that turns an object keeps all three in its `Angles`, and AnglesAt is its index. If there is none
   // yet, this is the new channel, which Bind will add at the end of the list.
+  if (channel.Kind == Kind::Rotation) channel.Angles = present;
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
   });
@@ -233,7 +235,7 @@ void Pose::Write(const Channel& channel, Vector4 value) {
   channel.Holder->OnAnimated();
 }
 
-// The objects themselves are only moved later, by WriteAverage or WriteLayers.
+// Adds the values that a clip has at this time. The objects are only moved later, by WriteAverage or WriteLayers.
 void Pose::Add(const AnimationClip& clip, float time, float weight) {
   if (weight <= 0) return;
   auto binding = BindingsOf(clip).begin();  // there is one for each track, in the same order
@@ -255,7 +257,7 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
       value = track.At(time);
     }
     // The numbers of a track such as "Body:+position" are added to the value from before any clip was played. `Rest` is
-    // relative to the object's anchor, which may have moved since.
+    // relative to the object's anchor, which may have moved since. OriginOf returns 0 for what has no anchor.
     if (isFromRest) value = value + channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
     channel.Sum = channel.Sum + value * weight;
     channel.Weight += weight;
@@ -307,6 +309,7 @@ void Pose::EndLayer(float weight) {
   }
 }
 
+// Moves the objects to where all layers of an animator have them together: one may walk while another flinches.
 void Pose::WriteLayers() {
   for (std::size_t i = 0; i < _channels.size(); ++i) {
     Channel& channel = _channels[i];
@@ -316,7 +319,7 @@ void Pose::WriteLayers() {
 
     // What clips have changed in the last frame, but not in this one, goes back to its value from before any clip.
     if (isMoved) {
-      Write(channel, channel.Layered);
+      Write(channel, channel.Layered);  // the mix of all layers
     } else if (wasMoved) {
       Write(channel, RestOf(channel));
     }

@@ -43,7 +43,7 @@ void AudioClip::DeclareFields(Framework::Fields<AudioClip> fields) {
   Framework::Members<&AudioClip::Tones, &AudioClip::LoopLength, &AudioClip::Room>()(fields);
 }
 
-// Without notes, all samples of the clip are 0.
+// Makes a clip in which nothing is heard. It has neither a recording nor notes to play, so all samples are 0.
 std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, int channels, int frequency) {
   auto clip = std::make_unique<AudioClip>();
   clip->SetName(std::move(name));
@@ -53,7 +53,8 @@ std::unique_ptr<AudioClip> AudioClip::Silent(std::string name, int sampleCount, 
   return clip;
 }
 
-// If the clip consists of notes (see Recipe.h), its samples are calculated only when somebody needs them.
+// Instead of a recording, the clip may consist of notes, which it has from its base class Recipe. They tell how long it
+// sounds. Its samples are calculated only when somebody needs them.
 void AudioClip::OnLoaded() {
   const bool isRecipe = !Tones.empty();
   if (!isRecipe) return;
@@ -69,7 +70,8 @@ std::vector<float> AudioClip::Samples() const {
 
 Framework::Awaiter<std::vector<float>> AudioClip::SamplesSoon() const {
   if (!_samples.empty()) co_return _samples;
-  // The other thread gets a copy of the notes, because this clip may be destroyed meanwhile.
+  // The clip isn't a recording, so its samples are calculated from notes. The other thread gets a copy of these,
+  // because this clip may be destroyed meanwhile.
   co_return co_await OnWorker([recipe = Recipe(*this), count = _sampleCount * _channels, frequency = _frequency] {
     return recipe.Play(count, frequency);
   });

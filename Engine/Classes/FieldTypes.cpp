@@ -52,6 +52,7 @@ const Framework::FieldList& NumbersOf<Curve::Key>() {
   return list;
 }
 
+// Returns whether a value of this type can contain a Ref<T>, which refers to an object or an asset.
 bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   using enum Framework::FieldKind;
   switch (type.Kind) {
@@ -73,14 +74,19 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       const auto& map = static_cast<const Framework::MapType&>(type);
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
+    case Object: {
+      // An object that belongs to this field alone, such as a std::unique_ptr<Condition>, may contain references. An
+      // object that several fields share never changes, so nobody needs to look for references in it. Only fields of
+      // shared objects have an Assign, which copies the pointer.
+      const bool isShared = type.Assign != nullptr;
+      return !isShared;
+    }
     default:
-      // Numbers and texts hold no references. An object that belongs to this field alone, such as a
-      // std::unique_ptr<Condition>, may hold some. An object that several fields share never changes, so nobody needs
-      // to look for references in it. Only fields of such shared objects have an Assign, which copies the pointer.
-      return type.Kind == Object && !type.Assign;
+      return false;  // numbers and texts
   }
 }
 
+// Calls the function for each Ref<T> inside the value, such as those in the fields of a record.
 void ForEachReference(const Framework::FieldType& type, void* value, Framework::FunctionRef<void(AnyRef&)> call) {
   if (!MayHoldReferences(type)) return;  // saves time: most values hold none
   const auto forFields = [&](const Framework::FieldList& fields, void* record) {
@@ -92,7 +98,7 @@ void ForEachReference(const Framework::FieldType& type, void* value, Framework::
   using enum Framework::FieldKind;
   switch (type.Kind) {
     case Custom:
-      return call(*static_cast<AnyRef*>(value));
+      return call(*static_cast<AnyRef*>(value));  // a Ref<T>: for other custom types, MayHoldReferences returns false
     case Record:
       return forFields(static_cast<const Framework::RecordType&>(type).Fields(), value);
     case Object: {

@@ -56,6 +56,7 @@ Parsed Parse(const ContentIndex::Entry& entry) {
   return parsed;
 }
 
+// Makes the objects and assets that a file describes. `find` loads whatever else the file refers to.
 void Fill(Content& content, Parsed parsed, std::string name, ContentSource find) {
   if (parsed.Json.is_null()) {  // the file isn't JSON, so its bytes are kept as they are
     auto asset = std::make_unique<TextAsset>();
@@ -161,14 +162,14 @@ Assets& Assets::Current() {
   return *CurrentAssets;
 }
 
-// If the file was read before, the load has already ended when this function returns.
+// Begins to load an asset. If its file was read before, the load has already ended when this function returns.
 std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted) {
   auto operation = std::make_shared<LoadOperation>();
   // If the request is destroyed without an answer, ToEnd ends the waits for this load.
   Request request{.Key = std::string(key), .As = wanted, .Operation = ToEnd(operation)};
 
   const Class* const wantedClass = Class::Find(*wanted.Type);
-  if (IsMadeByClass(key, wantedClass)) {  // a picture, or a short text such as "box"
+  if (IsMadeByClass(key, wantedClass)) {  // the key names a picture, or describes the asset, as "box" does for a shape
     if (const File* const made = MakeByClass(key, *wantedClass)) {
       request.Key = made->Address;
       made->GiveAssetTo(request);
@@ -205,7 +206,7 @@ Awaiter<> Assets::ReadLater(File& file) {
     // Meanwhile, LoadNow may have read the file, because another file needed it at once.
     if (!file.IsRead) {
       // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be
-      // read again.
+      // read again. From here on, no error gets out: Fill logs mistakes, and uses the rest of the file.
       file.IsRead = true;
       Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
     }
@@ -237,7 +238,8 @@ bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   const bool isShortText = !entry;
   if (isShortText) return true;
   const bool isJson = entry->Path.extension() == ".json";
-  // A file can also be loaded as it is, as a TextAsset. Whoever asks for any DataAsset gets this too.
+  // A class such as Texture can read its own kind of file. Without such a class, any file becomes a TextAsset, which
+  // just holds its bytes.
   const bool isTextAsset = wanted->Type() == typeid(TextAsset) || wanted->Type() == typeid(DataAsset);
   return !isJson && !isTextAsset;
 }
@@ -294,9 +296,9 @@ void Assets::CheckAll() {
       const Class* const wanted = Class::Find(type->TargetName());
       std::vector<File*> uses;
       const Entity* const found = LoadNow(key, wanted, uses);
-      // LoadNow returns null for a scene, because a scene isn't a single object. But it has added the file of the scene
-      // to `uses`.
-      const bool isScene = !found && !uses.empty() && key == uses.back()->Address;
+      // LoadNow returns null for a scene, because a scene isn't a single object. But it has added the scene's file, and
+      // no other, to `uses`.
+      const bool isScene = !found && !uses.empty() && key == uses.front()->Address;
       if (!found && !isScene) {
         Log::Error(fmt::format("{}: there is no \"{}\"", place, key));
       } else if (found && wanted && !IsOrCarries(*found, *wanted)) {
@@ -307,7 +309,8 @@ void Assets::CheckAll() {
   ++LoadOperation::Releases;  // makes FreeUnused look for unused assets, because nobody holds what was read here
 }
 
-// `uses` is the list of all files that the caller needs.
+// Returns the content with this key, or null if there is none. Reads its file now if nobody has done so yet, and adds
+// it to `uses`, the list of all files that the caller needs.
 Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses) {
   if (IsMadeByClass(key, wanted)) {  // such as a shape from the key "box"
     File* const made = MakeByClass(key, *wanted);
@@ -316,7 +319,7 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
     return made->Loaded.Main();
   }
 
-  const std::string address(AddressOf(key));
+  const std::string address(AddressOf(key));  // the file: "Supply" for "Supply/Title"
   const ContentIndex::Entry* const entry = _index.Find(address);
   if (!entry) return nullptr;
   File& file = _files[address];
@@ -328,7 +331,7 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
     } catch (const std::exception& error) {
       Log::Error(error.what());
       file.IsRead = false;
-      if (file.Waiting.empty()) _files.erase(address);  // otherwise, ReadLater still needs it
+      if (file.Waiting.empty()) _files.erase(address);  // otherwise, ReadLater still needs it to answer who has asked
       return nullptr;
     }
   }
@@ -362,6 +365,7 @@ LoadHandle<Scene> Assets::OpenScene(std::string_view key, Activation activation)
   return LoadHandle<Scene>(std::move(operation));
 }
 
+// Reads a scene in the background, and then opens it.
 Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::shared_ptr<LoadOperation> operation) {
   std::exception_ptr error;
   try {
@@ -376,10 +380,12 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);
-    operation->Succeed({scene.Opened.operator->(), *scene.Opened}, /*hold=*/nullptr);  // _scenes keeps it in memory
+    operation->Succeed(scene.Opened, /*hold=*/nullptr);  // _scenes keeps it in memory
   } catch (...) {
     error = std::current_exception();
   }
+  // Not within `catch`, because Fail wakes those who wait for the scene. What they log would get the stack of this
+  // error.
   if (error) Fail(*operation, error);
 }
 

@@ -17,7 +17,8 @@ namespace fs = std::filesystem;
 
 namespace {
 
-// If a text in quotes or a comment begins at this position, returns where it ends. Otherwise returns the same position.
+// If a text in quotes or a comment begins at this position, returns the position of its last character, such as the
+// closing quote. Otherwise returns the same position.
 std::size_t EndOfToken(std::string_view text, std::size_t at) {
   // This check saves time, because the function is called for every character of large files.
   if (text[at] != '"' && text[at] != '/') return at;
@@ -43,21 +44,21 @@ std::size_t EndOfToken(std::string_view text, std::size_t at) {
 std::vector<ContentIndex::Entry> MembersOfSet(const fs::path& path) {
   const std::string text = ReadWholeFile(path);
   std::vector<ContentIndex::Entry> members;
-  bool isInMember = false;  // true from the name of an asset to the comma or brace after it
-  int depth = 0;            // how many braces and brackets are open; the names are within one
+  bool isInMember = false;     // true from the name of an asset to the comma or brace after it
+  bool isBeforeColon = false;  // true from this name to the colon after it
+  int depth = 0;               // how many braces and brackets are open; the names are within one
   for (std::size_t at = 0; at < text.size(); ++at) {
     const char character = text[at];
     const std::size_t begin = at;
     at = EndOfToken(text, at);  // commas and braces inside a text or a comment don't count
 
-    if (depth == 1 && !isInMember && character == '"') {
-      // This is the name of an asset. Its content begins after the colon that follows. Until then, Begin is the place
-      // of the quote behind the name, by which the next branch knows that the colon is still to come.
+    if (depth == 1 && !isInMember && character == '"') {  // the name of an asset begins
       members.push_back(
           {.Path = path, .Member = text.substr(begin + 1, at - begin - 1), .Begin = at, .End = text.size()});
-      isInMember = true;
-    } else if (depth == 1 && isInMember && character == ':' && text[members.back().Begin] == '"') {
-      members.back().Begin = at + 1;
+      isInMember = isBeforeColon = true;
+    } else if (depth == 1 && isInMember && isBeforeColon && character == ':') {
+      members.back().Begin = at + 1;  // the content of the asset begins after the colon
+      isBeforeColon = false;
     } else if (depth == 1 && isInMember && (character == ',' || character == '}')) {
       members.back().End = at;
       isInMember = false;

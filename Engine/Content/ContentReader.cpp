@@ -68,7 +68,7 @@ class Reader : public Framework::JsonFieldReader {
     if (_json.is_array()) {  // a scene
       ForList(_json, [&](const Json& root) { _content.Objects.push_back(MakeObject(root)); });
     } else if (const Class* assetClass = ClassUnder<DataAsset>(_json)) {  // a data asset: { "Biome": { ... } }
-      At(_json.begin().key(), [&] { MakeAsset(assetClass, *_json.begin(), std::move(name)); });
+      WithErrorPlace(_json.begin().key(), [&] { MakeAsset(assetClass, *_json.begin(), std::move(name)); });
     } else {  // a template
       _content.Objects.push_back(MakeObject(_json, std::move(name)));
     }
@@ -81,7 +81,8 @@ class Reader : public Framework::JsonFieldReader {
     for (const Body& body : _bodies) {
       if (!body.Of) continue;       // another part of the text has removed the component again
       _holder = &body.Of->Owner();  // the search for objects that the fields name begins here
-      At(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), dynamic_cast<void*>(body.Of.Get())); });
+      void* const wholeComponent = dynamic_cast<void*>(body.Of.Get());
+      WithErrorPlace(body.Place, [&] { FillFields(*body.Json, body.Of->RuntimeClass(), wholeComponent); });
     }
 
     // A reference that the file leaves out, such as the field Title, now refers to the nearest object that is called
@@ -108,15 +109,17 @@ class Reader : public Framework::JsonFieldReader {
   template <class Call>
   void ForList(const Json& json, const Call& call) {
     if (!json.is_array()) return Report("expected a list");
-    for (std::size_t i = 0; i < json.size(); ++i) At(std::to_string(i), [&] { call(json[i]); });
+    for (std::size_t i = 0; i < json.size(); ++i) WithErrorPlace(std::to_string(i), [&] { call(json[i]); });
   }
 
+  // Makes an object with everything inside it. If the text names a template, it begins as a copy of that. The fields of
+  // its components are only set later, by Fill: first to the template's values, and then to those in the text.
   std::unique_ptr<Object> MakeObject(const Json& json, std::string name = {}) {
     std::unique_ptr<Object> object;
     if (const auto key = json.find("template"); key != json.end()) {
       const Object* const source = key->is_string() ? FindTemplate(*key) : nullptr;
       if (source) {
-        object = _cloners.emplace_back().Clone(*source);  // Fill copies the fields of its components later
+        object = _cloners.emplace_back().Clone(*source);
       } else {
         Report("there is no template " + key->dump());
       }
@@ -124,7 +127,7 @@ class Reader : public Framework::JsonFieldReader {
     if (!object) object = std::make_unique<Object>();
     if (!name.empty()) object->SetName(std::move(name));
     _madeHere.insert(object->InstanceId());
-    Shape(json, *object);  // changes it as the text says
+    Shape(json, *object);  // changes everything but the fields, as the text says
     return object;
   }
 
@@ -134,7 +137,7 @@ class Reader : public Framework::JsonFieldReader {
   void AddChildren(const Json& json, Object& parent) {
     if (!json.is_object()) return ForList(json, [&](const Json& child) { parent.AddChild(MakeObject(child)); });
     for (const auto& [name, child] : json.items()) {
-      At(name, [&] {
+      WithErrorPlace(name, [&] {
         // "Coin": "Icon" is short for "Coin": { "template": "Icon" }.
         parent.AddChild(child.is_string() ? MakeObject(Json{{"template", child}}, name) : MakeObject(child, name));
       });
@@ -165,7 +168,7 @@ class Reader : public Framework::JsonFieldReader {
       if (property != std::end(properties)) {
         ReadAt(key, value, property->Type, property->Value);
       } else if (key != "template") {
-        At(key, [&] { ShapePart(key, value, object); });
+        WithErrorPlace(key, [&] { ShapePart(key, value, object); });
       }
     }
     object.SetName(std::move(name));
@@ -197,7 +200,7 @@ class Reader : public Framework::JsonFieldReader {
   // Changes objects that came with this object from a template.
   void ShapeParts(const Json& json, Object& object) {
     for (const auto& [path, part] : json.items()) {
-      At(path, [&] {
+      WithErrorPlace(path, [&] {
         Object* const named = TheOne(FindNearest(Pointers(object.Children()), path), path);
         if (!named) return;  // TheOne has reported that there is no such object, or that there are several
         if (part.is_null()) {
@@ -223,9 +226,9 @@ class Reader : public Framework::JsonFieldReader {
       return;
     }
     Component& component = exists ? *ofClass[index] : object.Add(itsClass);
-    if (!exists) _madeHere.insert(component.InstanceId());  // FillReferencesByName treats new components differently
+    if (!exists) _madeHere.insert(component.InstanceId());  // no template has set its references yet
     // Fill reads the component's fields later, when all objects exist.
-    const std::string place = Place().substr(1);  // without the "/", which At adds again
+    const std::string place = Place().substr(1);  // without the "/", which WithErrorPlace adds again
     _bodies.push_back({.Json = &json, .Of = component, .Place = place});
   }
 
@@ -256,7 +259,8 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // The new asset, as an object of the template's class. Null if the text names a template of the wrong kind.
+      // The new asset has the template's class, or one that is derived from it: a TimeCondition can begin as a copy of
+      // a plain Condition. Otherwise, the text names a template of the wrong kind, and this is null.
       void* const copy = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
       if (copy) {
         sourceClass->CopyFields(copy, dynamic_cast<const void*>(source));
@@ -289,17 +293,18 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // Sets the references that the text leaves out: a field called Title then refers to the nearest object that is called
-  // "Title".
+  // Sets the references that the text leaves out: a field called Title then refers to the nearest object "Title" inside
+  // the object that has the component.
   //
   // If the component came with a template, this was already done for the objects of the template. So now, the field can
   // only refer to an object that this file has added.
   void FillReferencesByName(Component& component) {
     const bool isNew = _madeHere.contains(component.InstanceId());
+    void* const wholeComponent = dynamic_cast<void*>(&component);  // `component` itself may only be a part of it
     for (const Framework::Field& field : component.RuntimeClass().ReferringFields()) {
       const ReferenceType* const reference = AsReference(*field.Type);
       if (!reference) continue;  // such as a list of references
-      void* const value = field.In(dynamic_cast<void*>(&component));
+      void* const value = field.In(wholeComponent);
       const bool isSet =
           reference->Get(value) || _referencesInText.contains(value);  // the text may have set it to null
       if (isSet) continue;
@@ -309,7 +314,8 @@ class Reader : public Framework::JsonFieldReader {
     }
   }
 
-  // JsonFieldReader does most of the work, but content knows some shorter forms.
+  // Reads any value. JsonFieldReader does most of the work, but in content, a record with several fields can be written
+  // as a single value: a colour as "Gold", and a vector as 1 if all of its parts are 1.
   void Read(const Json& json, const Framework::FieldType& type, void* value) override {
     const bool isBareValue = json.is_primitive() && !json.is_null();
     if (type.Kind == Framework::FieldKind::Record && isBareValue) {
@@ -366,7 +372,8 @@ class Reader : public Framework::JsonFieldReader {
   // Returns what a reference in the text refers to. "#Title" is an object that exists already, any other text is the
   // key of an asset or a template, and braces describe a new asset.
   Entity* FindTarget(const Json& json, const ReferenceType& reference) {
-    // Only a data asset can be made here, so `wanted` is null if an object or a component is expected.
+    // Only data assets can be made here. So `wanted` is null if an object, a component or an interface is expected. For
+    // an interface, braces have to name the class of the new asset.
     const Class* wanted = Class::Find(*reference.Target);
     const bool isAsset = wanted && wanted->CanBeMade() && wanted->IsDerivedFrom(typeid(DataAsset));
     if (!isAsset) wanted = nullptr;
@@ -375,7 +382,7 @@ class Reader : public Framework::JsonFieldReader {
       // Where an asset is expected, "#" begins a short text, such as the colour "#FFFFFF".
       const auto key = json.get<std::string>();
       if (key.starts_with('#') && !isAsset) return FindObject(std::string_view(key).substr(1));
-      Entity* const found = _find(key, wanted);
+      Entity* const found = _find(key, wanted);  // lets the wanted class make an asset of a short text
       if (!found) Report(fmt::format("there is no \"{}\"", key));
       return found;
     }
@@ -386,7 +393,7 @@ class Reader : public Framework::JsonFieldReader {
     const bool isClass = named && (!wanted || named->IsDerivedFrom(wanted->Type()));
     if (!isClass) return MakeAsset(wanted, json, {});
     DataAsset* made = nullptr;
-    At(json.begin().key(), [&] { made = MakeAsset(named, *json.begin(), {}); });
+    WithErrorPlace(json.begin().key(), [&] { made = MakeAsset(named, *json.begin(), {}); });
     return made;
   }
 
@@ -446,7 +453,9 @@ void ReadContent(Json json, std::string place, std::string name, Content& conten
   const bool isFirst = !isReading;
   isReading = true;
   auto reader = std::make_unique<Reader>(std::move(json), std::move(place), content, std::move(find));
-  Guard([&] { reader->Describe(std::move(name)); });  // first calls ReadContent for its templates
+  // Guard logs an error, and then this function goes on. Describe first calls ReadContent for the templates in the
+  // file.
+  Guard([&] { reader->Describe(std::move(name)); });
   described.push_back(std::move(reader));
   if (!isFirst) return;  // the first call fills this file too
 

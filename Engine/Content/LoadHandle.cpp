@@ -44,7 +44,7 @@ void AnyLoadHandle::Release() const {
   LoadOperation& operation = Read();  // throws if the handle was released before
   operation.IsReleased = true;
   operation.Hold.reset();
-  ++LoadOperation::Releases;
+  ++LoadOperation::Releases;  // makes Assets look for what nobody uses any more
 
   // Coroutines that still wait for the load get an error. Their code may destroy this handle, so the operation is kept
   // in memory until this function ends.

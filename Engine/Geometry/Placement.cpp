@@ -81,6 +81,7 @@ Rotation Rotation::Looking(const Vector3& forward, const Vector3& up) {
   const bool looksAlongUp = Dot(x, x) < 1e-12f;
   if (looksAlongUp) {
     Vector3 otherUp{0, 1, 0};
+    // When a head looks straight up, its upper side points back. When it looks down, this side points forward.
     if (std::abs(z.Y) >= 0.9f) otherUp = {0, 0, z.Y > 0 ? -1.0f : 1.0f};
     x = Cross(otherUp, z);
   }

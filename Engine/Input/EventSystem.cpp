@@ -169,15 +169,17 @@ void EventSystem::Move(int number, Vector2 position) {
   if (!wasDragging && event.UseDragThreshold && !IsBeyondTap(finger)) return;
   event.IsDragging = true;
 
-  // If there is nothing to drag, looks once more at the place where the finger went down. Something may have covered a
-  // list there, such as the speech of a tutorial, and this touch may have closed it. The finger then drags the list.
+  // As long as there is nothing to drag, each move looks again at the place where the finger went down. Something may
+  // have covered a list there, such as the speech of a tutorial, and this touch may have closed it. The finger then
+  // drags the list.
   const bool hasTarget = event.Dragged.Get() != nullptr;
   if (!hasTarget) event.Dragged = NearestWith<IDragHandler>(HitAt(event.PressPosition));
   if (!wasDragging || !hasTarget) Send(event.Dragged, &IDragHandler::OnBeginDrag, event);
   Send(event.Dragged, &IDragHandler::OnDrag, event);
 }
 
-// Notes which objects will get the events of this touch, even if the finger moves away from them.
+// Called when a finger goes down. Notes which objects will get the events of this touch, even if the finger moves away
+// from them.
 void EventSystem::Press(int number) {
   if (AreTouchesOff()) return;
   FingerState& finger = fingers[number];
@@ -189,6 +191,8 @@ void EventSystem::Press(int number) {
   finger.PressTime = Time::UnscaledNow();
 
   Object* const hit = UpdateHit(finger);
+  // `Pressed` gets OnPress only when the finger has rested for a moment, because it may be going to swipe. Until then,
+  // IsPressDue is true.
   finger.Pressed = NearestWith<IPressHandler>(hit);
   finger.Released = NearestWith<IPointerUpHandler>(hit);
   finger.Clicked = NearestWith<IPointerClickHandler>(hit);
@@ -203,8 +207,8 @@ void EventSystem::Press(int number) {
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
 
-// A finger is lost if the window can't follow it any more. If it was lost, or if touches have been switched off
-// meanwhile, the touch has no effect: nothing is pressed, clicked or dropped.
+// Called when a finger is lifted, or lost, which means that the window can't follow it any more. If it was lost, or if
+// touches have been switched off meanwhile, the touch has no effect: nothing is pressed, clicked or dropped.
 void EventSystem::Release(int number, bool isLost) {
   FingerState& finger = fingers[number];
   PointerEvent& event = finger.Event;
@@ -217,7 +221,9 @@ void EventSystem::Release(int number, bool isLost) {
   const Ref<Object> hit = hasEffect ? UpdateHit(finger) : nullptr;
   // `Released` and `Clicked` are the objects on which the finger has gone down. It clicks only if it is still there.
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
-  if (hasEffect) TellPress(finger, hit.Get());  // sends OnPress, unless Rest has done so
+  // A button gets OnPress when the finger has rested on it for a moment. A quick tap ends before that, so it is sent
+  // now.
+  if (hasEffect) TellPress(finger, hit.Get());
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);
   if (isClick) {
     const auto callback = event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick;

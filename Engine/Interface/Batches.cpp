@@ -105,6 +105,7 @@ class Batcher {
     });
   }
 
+  // Adds a canvas and the objects below it to the list of what is drawn.
   void AddCanvas(Canvas& canvas) {
     constexpr Rect everywhere{{-1e6f, -1e6f}, {1e6f, 1e6f}};
     Canvas& root = canvas.Root();
@@ -122,29 +123,29 @@ class Batcher {
     const Object* const aboveRoot = root.Owner().Parent();
     if (!_worldCanvas && aboveRoot) state.Follow(aboveRoot->ToWorld());
 
-    const bool isShown = InheritDownTo(_top->Parent(), state);
-    if (isShown) AddTree(*_top, state);
+    const bool isShown = canvas.IsRoot() || UpdateStateDownTo(_top->Parent(), state);
+    if (isShown) AddOrReuse(*_top, state);
   }
 
   // A canvas with `OverrideSorting` isn't drawn together with the objects above it, but it still moves and fades with
-  // them. So this function adds the place and the opacity of `rectangle` and of all objects above it to `state`. Masks
-  // are left out, because they don't hide such a canvas.
+  // them. So this function adds the place and the opacity of these objects to `state`, down from the root canvas to
+  // `rectangle`. Masks are left out, because they don't hide such a canvas.
   //
   // Returns false if the canvas isn't shown at all, because one above it is disabled.
-  bool InheritDownTo(const Rectangle* rectangle, State& state) const {
-    if (!rectangle || _top->Components.Canvas->IsRoot()) return true;  // _top is being drawn; a root inherits nothing
+  bool UpdateStateDownTo(const Rectangle* rectangle, State& state) const {
+    if (!rectangle) return true;
 
     const Canvas* const canvas = rectangle->Components.Canvas;
     const bool isRoot = canvas && canvas->IsRoot();
-    // The objects above it are added first, down from the root canvas, because each is placed relative to its parent.
-    if (!isRoot && !InheritDownTo(rectangle->Parent(), state)) return false;
-    InheritFrom(*rectangle, state);
+    // The objects above it are added first, because each is placed relative to its parent.
+    if (!isRoot && !UpdateStateDownTo(rectangle->Parent(), state)) return false;
+    UpdateState(*rectangle, state);
     return !canvas || canvas->IsEnabled();
   }
 
   // Adds to `state` what a rectangle passes on to its graphic and to all objects below it: its place, the opacity of
   // its CanvasGroup, and the look of a button that is grey or pressed.
-  void InheritFrom(const Rectangle& rectangle, State& state) const {
+  void UpdateState(const Rectangle& rectangle, State& state) const {
     constexpr float pressedBrightness = 0.88f;
     const Rectangle::KnownComponents& components = rectangle.Components;
 
@@ -170,7 +171,7 @@ class Batcher {
   //
   // Returns false if one of the objects is a canvas, a CanvasGroup, a mask or a button. These may change without a call
   // of Rectangle::MarkChanged, so the next frame has to look at each object again.
-  bool AddTree(Rectangle& rectangle, const State& above) {
+  bool AddOrReuse(Rectangle& rectangle, const State& above) {
     if (TryReuse(rectangle, above)) return true;
     const std::uint32_t first = _vertexCount;
     rectangle._drawn.IsChanged = false;
@@ -226,7 +227,7 @@ class Batcher {
       if (!isDrawnHere) return false;
     }
 
-    InheritFrom(rectangle, state);
+    UpdateState(rectangle, state);
     if (components.Graphic && state.Alpha > 0) AddGraphic(*components.Graphic, rectangle.Area(), state);
     // A mask hides parts of the objects below it, but not of its own graphic, which was added before.
     if (components.Mask) {
@@ -237,7 +238,7 @@ class Batcher {
     bool reportsChanges = !components.Canvas && !components.Group && !components.Mask && !components.Selectable;
     for (const auto& child : rectangle.Owner().Children()) {
       if (!child->Rectangle() || !child->IsActiveInScene()) continue;
-      const bool childReportsChanges = AddTree(*child->Rectangle(), state);
+      const bool childReportsChanges = AddOrReuse(*child->Rectangle(), state);
       reportsChanges = reportsChanges && childReportsChanges;
     }
     return reportsChanges;
@@ -256,16 +257,15 @@ class Batcher {
     // if the graphic has changed. If nothing is different from the last frame, the vertices are still there.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
-    const Graphic::Written asInLastBuild{_build - 1, _vertexCount, state};
-    if (graphic._written != asInLastBuild) {
+    const Graphic::Written now{_build, _vertexCount, state}, sameInLastBuild{_build - 1, _vertexCount, state};
+    if (graphic._written != sameInLastBuild) {
       // When a text gets a little shorter, as in a countdown, it keeps its room in the list. Otherwise, all vertices
       // behind it would move, and would have to be written again.
       const bool needsOtherRoom = count > graphic._room || count < graphic._room / 2;
       if (needsOtherRoom) graphic._room = count;
       Write(mesh, graphic._room, state);
-      graphic._written = asInLastBuild;
     }
-    graphic._written.Build = _build;
+    graphic._written = now;
 
     // A graphic can have several textures. Each run is the part of its vertices that has one of them. A graphic may
     // have more room in the list than it needs now. The last run also draws this empty room, because a batch can't have
@@ -274,6 +274,7 @@ class Batcher {
     std::uint32_t from = 0;
     for (const Quads::Run& run : mesh.Runs) {
       const bool isLast = &run == &mesh.Runs.back();
+      // An effect may have removed vertices after the runs were noted, so a run may claim more than there are.
       const std::uint32_t to = isLast ? graphic._room : std::min(run.End, count);
       if (run.Texture && from < to) AddBatch(*run.Texture.Get(), material, clip, _vertexCount + from, to - from);
       from = to;
@@ -281,7 +282,8 @@ class Batcher {
     _vertexCount += graphic._room;
   }
 
-  // The vertices take up `room` in the list, which may be more than they need.
+  // Writes the vertices of a graphic to the end of the list. They take up `room` there, which may be more than they
+  // need: a text that gets shorter keeps its room. The caller then adds it to _vertexCount.
   void Write(const Quads& mesh, std::uint32_t room, const State state) {
     _hasWritten = true;
     if (_list.Vertices.size() < _vertexCount + room) _list.Vertices.resize(_vertexCount + room);

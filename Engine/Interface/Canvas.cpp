@@ -89,7 +89,7 @@ void Canvas::Fit() {
     _scaleFactor = 1;
     Owner().SetLocalScale(_ownScale);
     givenSize[0] = givenSize[1] = std::nullopt;
-    return rectangle.Apply();
+    return rectangle.UpdateArea();
   }
 
   // The reference size must fit into the screen in width and in height. If the screen has other proportions, the canvas
@@ -108,7 +108,7 @@ void Canvas::Fit() {
   Owner().SetLocalScale({scale, scale, scale});
   givenSize[0] = size.X;
   givenSize[1] = size.Y;
-  rectangle.Apply();
+  rectangle.UpdateArea();
 }
 
 void Canvas::UpdateAll() {

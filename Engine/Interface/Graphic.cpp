@@ -112,6 +112,7 @@ const Quads& Graphic::Mesh(float magnification) {
   const auto makeQuads = [&] {
     PopulateMesh(_mesh);
     for (const auto& component : Owner().Components()) {
+      // These two are no effects. To know this without a cast saves time.
       if (component.get() == this || component.get() == Owner().Rectangle()) continue;
       auto* const effect = dynamic_cast<MeshEffect*>(component.get());
       if (effect && effect->IsEnabled()) effect->ModifyMesh(_mesh);

@@ -67,6 +67,7 @@ void GraphicRaycaster::OnDestroyed() {
   if (rectangle && rectangle->Components.Raycaster == this) rectangle->Components.Raycaster = nullptr;
 }
 
+// Adds all objects of this canvas that are under the finger to `hits`.
 void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) {
   const Rectangle* const rectangle = Owner().Rectangle();
   if (!rectangle || !rectangle->Components.Canvas) return;
@@ -76,7 +77,7 @@ void GraphicRaycaster::Raycast(Vector2 screenPosition, std::vector<PointerHit>& 
 
   const std::size_t first = hits.size();
   Probe probe{screenPosition};
-  probe.InheritDownTo(rectangle->Parent());
+  probe.InheritDownTo(rectangle->Parent());  // a mask or a CanvasGroup above this canvas may keep the finger out
   Search(*rectangle, probe, hits);
   if (!camera) return;
 

@@ -49,7 +49,7 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
   constexpr float eighth = 0.125f;
   for (float from = 0; from < amount; from += eighth) {
     const float to = std::min(from + eighth, amount);
-    // This quad covers the whole image at first.
+    // Add also notes the texture of the new quad. Its corners, which are those of the whole image, are then replaced.
     quads.Add(area, region, color);
     InterfaceVertex* vertex = &quads.Vertices.back() - 3;
     // PartOf also gives the point of the texture that belongs to a corner.
@@ -64,7 +64,8 @@ void AddRadial(Quads& quads, const Rect& area, const TextureRegion& region, Colo
 // between them are stretched in one direction, and the middle in both.
 void AddSliced(Quads& quads, const Rect& area, const TextureRegion& region, Color32 color, const Sprite& sprite,
                bool fillCenter) {
-  // Where the area is too small for the border, the border shrinks.
+  // With the usual 100 pixels per unit, a border of 20 pixels is 20 wide in the interface. Where the area is too small
+  // for the border, the border shrinks.
   const Sides& border = sprite.Border;
   float scale = 100 / sprite.PixelsPerUnit;
   if (border.Left + border.Right > 0) scale = std::min(scale, area.Width() / (border.Left + border.Right));

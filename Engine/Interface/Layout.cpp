@@ -87,7 +87,7 @@ void Layout::Arrange(Rectangle& rectangle, int axis) {
   const bool isInGrid = IsInGroup(rectangle) && !rectangle.Parent()->Components.Layout->AsksChildren();
   if (fitter && fitter->Fits(axis) && !isInGrid) {
     rectangle._givenSize[axis] = WishOf(rectangle, axis).Preferred;
-    rectangle.Apply();
+    rectangle.UpdateArea();
   }
 
   if (rectangle.Components.Layout) rectangle.Components.Layout->Arrange(axis);
@@ -105,7 +105,8 @@ SizeWish Layout::ContentOf(Rectangle& rectangle, int axis) {
   return takesAnySize ? SizeWish{.Flexible = 1} : SizeWish{.Preferred = preferred};
 }
 
-// Returns how wide (axis 0) or how high (axis 1) a child wants to be.
+// Returns how wide (axis 0) or how high (axis 1) a child wants to be. In a row, `Flexible` is its share of the width
+// that the others leave, and FillsAcross makes it as high as the row. In a column, it is the other way round.
 SizeWish Layout::WishOf(Rectangle& child, int axis) {
   const bool isFitted = child.Components.Fitter && child.Components.Fitter->Fits(axis);
   const bool isStretched = Along(child.AnchorMin(), axis) != Along(child.AnchorMax(), axis);
@@ -116,7 +117,7 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
     wish.Min = wish.Preferred = ContentOf(child, axis).Preferred;
   } else if (isStretched) {
     wish = ContentOf(child, axis);
-    wish.FillsAcross = true;  // in a row, it gets as high as the row; in a column, as wide
+    wish.FillsAcross = true;
   } else {
     wish.Min = wish.Preferred = Along(child.Size(), axis);
   }
@@ -150,7 +151,7 @@ void Layout::Place(Rectangle& child, int axis, float start, float size) {
   // `pivot` is a place in the parent, but the position of a rectangle is relative to its anchors.
   Anchoring place = child.Place();
   Along(place.Position, axis) = pivot - Along(child.AnchorPoint(), axis);
-  child.SetPlace(place);
+  child.SetPlace(place);  // also makes the child as large as _givenSize says
 }
 
 void SizeWishes::DeclareFields(Framework::Fields<SizeWishes> fields) {
@@ -256,7 +257,9 @@ SizeWish LinearLayout::Measure(int axis) {
       all.Preferred = std::max(all.Preferred, wish.Preferred);
     }
   });
-  if (!isAlong && count > 0 && all.Preferred == 0) all.Flexible = 1;  // the children take whatever there is
+  // Children without a size of their own, such as images, get as high as their row. If there are no others, the row
+  // doesn't need any height either, and takes whatever there is. The same is true for the width of a column.
+  if (!isAlong && count > 0 && all.Preferred == 0) all.Flexible = 1;
 
   const float gaps = isAlong && count > 0 ? _spacing * static_cast<float>(count - 1) : 0;
   const float around = PaddingAlong(axis) + gaps;
@@ -300,10 +303,11 @@ void LinearLayout::ArrangeAlong(int axis) {
   const float extra = all.Flexible > 0 ? std::max(room - all.Preferred, 0.f) / all.Flexible : 0;
 
   // If there is no flexible child, some room may remain unused. The alignment says how much of this room lies in front
-  // of the first child.
+  // of the first child. It is 0 at the left and at the bottom, but a column begins at the top.
   const float unused = room - (Lerp(all.Min, all.Preferred, granted) + extra * all.Flexible);
   const float alignment = Along(AlignmentPoint(_align), axis);
-  float edge = axis == 0 ? inner.Min.X + unused * alignment : inner.Max.Y - unused * (1 - alignment);
+  const float shareInFront = axis == 0 ? alignment : 1 - alignment;
+  float edge = axis == 0 ? inner.Min.X + unused * shareInFront : inner.Max.Y - unused * shareInFront;
   ForChildren([&](Engine::Rectangle& child) {
     const SizeWish wish = Layout::WishOf(child, axis);
     const float size = Lerp(wish.Min, wish.Preferred, granted) + extra * wish.Flexible;

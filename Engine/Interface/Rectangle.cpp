@@ -202,10 +202,11 @@ void Rectangle::OnRearranged() {
       _knownParent->MarkChanged();
     }
     _knownParent = Parent();
-    // From now on, the layout of the old parent no longer decides the size of this rectangle.
+    // From now on, the layout of the old parent no longer decides the size of this rectangle. But a canvas that covers
+    // the screen always has the size of the screen.
     if (!_coversScreen) _givenSize[0] = _givenSize[1] = std::nullopt;
   }
-  Apply();
+  UpdateArea();
   Layout::MarkDirty(*this);
   MarkChanged();
 }
@@ -216,7 +217,7 @@ void Rectangle::MarkChanged() {
 }
 
 void Rectangle::OnAnimated() {
-  Apply();
+  UpdateArea();
   if (_knownParent && _knownParent->Components.Layout) Layout::MarkDirty(*this);
 }
 
@@ -234,8 +235,8 @@ Anchoring Rectangle::Place() const {
 }
 
 void Rectangle::SetPlace(const Anchoring& place) {
-  // Other code may have moved the object before. This doesn't count any more, because `place` says where the object has
-  // to be now.
+  // Other code may have moved the object. Position() notices this, because the object isn't at _placedAt any more. But
+  // now `place` says where the object has to be, so the earlier move no longer counts.
   const Vector3& objectPosition = Owner().Local().Position;
   _placedAt = {objectPosition.X, objectPosition.Y};
 
@@ -255,7 +256,7 @@ void Rectangle::SetPlace(const Anchoring& place) {
   if (place.Pivot != _place.Pivot) isResized = true;
 
   _place = place;
-  Apply();
+  UpdateArea();
   if (isResized) Layout::MarkDirty(*this);
 }
 
@@ -291,7 +292,7 @@ Vector2 Rectangle::AnchorPoint() const {
 }
 
 // Works out how large the rectangle is now, and moves its object to the right place.
-void Rectangle::Apply() {
+void Rectangle::UpdateArea() {
   // The size depends on the parent, unless a layout or the screen has decided it.
   const Vector2 ownSize = ParentArea().Size() * (_place.AnchorMax - _place.AnchorMin) + _place.Size;
   const Vector2 size{_givenSize[0].value_or(ownSize.X), _givenSize[1].value_or(ownSize.Y)};
@@ -313,7 +314,7 @@ void Rectangle::Apply() {
   if (Components.Graphic) Components.Graphic->SetVerticesDirty();
   if (Components.Layout || Components.Fitter) Layout::MarkDirty(*this);
   for (const auto& child : Owner().Children()) {
-    if (child->_rectangle) child->_rectangle->Apply();
+    if (child->_rectangle) child->_rectangle->UpdateArea();
   }
 }
 

@@ -138,7 +138,7 @@ class Rectangle final : public Component {
 
   void Set(Vector2 Anchoring::* member, Vector2 value);
   void Attach();
-  void Apply();
+  void UpdateArea();
   Rect ParentArea() const;
   Vector2 AnchorPoint() const;
 

@@ -37,6 +37,8 @@ void PrintText(std::string_view text) {
   if (write(STDERR_FILENO, text.data(), text.size()) < 0) return;  // there is nobody else to tell
 }
 
+// Starts the same program once more, to print the functions at these addresses. It finds them by asking the system what
+// lies where in the memory of this process.
 void PrintInSecondProcess(std::span<void* const> addresses) {
   static char texts[MaxFrames][20];                        // the addresses as texts, such as "0x55d56893e3da"
   const char* arguments[MaxFrames + 2] = {DescriberName};  // tells the new process what it is for
@@ -102,6 +104,7 @@ void OnCrash(int signal, siginfo_t* info, void* context) {
     // Another thread has crashed before. The program ends as soon as that crash is printed.
     while (true) pause();
   }
+  // Otherwise, printing the crash has led to another one in this thread. The program then ends at once.
 
   // Sends the signal again, with the same information, which a core dump shows. This time it ends the program, as soon
   // as this function returns.

@@ -38,8 +38,8 @@ struct LivingExceptions {
   }
 };
 
-// The C++ library calls this when an exception is destroyed. Another exception may get the same address later, so the
-// stack is forgotten.
+// The C++ library calls this when an exception is destroyed whose call stack TryNoteStack has noted. Forgets this
+// stack, because another exception may get the same address later, and then calls the exception's own destructor.
 void DestroyException(void* exception) {
   LivingExceptions& living = LivingExceptions::Instance();
   std::unique_lock lock(living.Mutex);
@@ -52,7 +52,8 @@ void DestroyException(void* exception) {
 // this second one.
 thread_local bool isNoting = false;
 
-// The stack begins with the function that contains the address `caller`. Returns false if no memory is left for it.
+// Notes the call stack of an exception, beginning with the function that contains the address `caller`. `destroy` is
+// the exception's destructor, which DestroyException will call. Returns false if no memory is left for the stack.
 bool TryNoteStack(const void* exception, void* caller, void (*destroy)(void*)) {
   try {
     LivingException noted{{}, destroy};
@@ -119,6 +120,7 @@ void AddFrame(std::vector<Frame>& frames, const std::string& function,
   // The name of a lambda contains the path of its file. The project's folder is removed from this path too.
   for (std::size_t at = 0; (at = line.find(ProjectFolder, at)) != line.npos;) line.erase(at, ProjectFolder.size());
 
+  // DescribeStack leaves out functions that only pass calls on.
   const bool passesCallOn =
       std::ranges::any_of(FilesThatPassCallsOn, [&](std::string_view start) { return file.starts_with(start); });
   frames.push_back({std::move(line), passesCallOn});
@@ -149,7 +151,8 @@ const std::vector<Frame>& FramesAt(void* address) {
   const bool isOfLibrary = !file.empty() && !IsProgram(file);
   if (isOfLibrary) {
     const std::string& function = resolved.object_function;
-    frames.push_back({fmt::format("at {} ({})\n", function.empty() ? "?" : function, file), false});
+    frames.push_back(
+        {.Line = fmt::format("at {} ({})\n", function.empty() ? "?" : function, file), .PassesCallOn = false});
   }
   return known.emplace(address, std::move(frames)).first->second;
 }
@@ -182,8 +185,9 @@ std::string StackOf(const std::exception_ptr& exception) {
     }
     return stack ? DescribeStack({stack->begin(), stack->size()}) : "";
   } catch (const std::bad_alloc&) {
-    // No memory is left to describe the stack. The error must not leave this function while a mutex is locked:
-    // OnTerminate would call the function again, and wait for the mutex forever.
+    // No memory is left to describe the stack. If nobody caught this error, the system would call OnTerminate where it
+    // was thrown, while DescribeStack still has its mutex locked. OnTerminate would call this function again, and wait
+    // for the mutex forever.
     return {};
   }
 }
@@ -192,15 +196,16 @@ std::string DescribeStack(std::span<void* const> addresses, pid_t process) {
   static std::mutex mutex;
   const std::lock_guard lock(mutex);
   DescribedProcess = process;  // FramesAt looks up the functions there
-  // dladdr says whether an address belongs to the game's program or to a library. `game` stands for the program,
-  // because this function belongs to it.
+  // For this process, dladdr says whether an address belongs to the game's program or to a library. `game` stands for
+  // the program, because this function belongs to it.
+  const bool isThisProcess = process == 0;
   Dl_info game{}, object{};
   dladdr(reinterpret_cast<const void*>(&DescribeStack), &game);
 
   std::string text;
   for (void* const address : addresses) {
     const bool isOfGame = dladdr(address, &object) != 0 && object.dli_fbase == game.dli_fbase;
-    if (process == 0 && !isOfGame) continue;  // lists functions of libraries only for another process that has crashed
+    if (isThisProcess && !isOfGame) continue;  // functions of libraries are only listed for a process that has crashed
 
     // A function that only passes calls on, such as an Event, is left out unless it has thrown the exception itself.
     for (const Frame& frame : FramesAt(address)) {

@@ -39,7 +39,8 @@ void Cloner::CopyFields() {
     itsClass.CopyFields(copy, dynamic_cast<const void*>(from));
 
     // References still point to the original's parts. Let them point to the copies of these parts, or to nothing if the
-    // copy was removed.
+    // copy was removed. A reference may point into the middle of a part, to an interface that it implements. MovedTo
+    // finds the same place in the copy.
     for (const Framework::Field& field : itsClass.ReferringFields()) {
       ForEachReference(*field.Type, field.In(copy), [&](AnyRef& reference) {
         const auto part = std::ranges::lower_bound(_parts, reference.InstanceId(), {}, &Part::Source);

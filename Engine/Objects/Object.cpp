@@ -143,6 +143,7 @@ void Component::SetEnabled(bool isEnabled) {
   if (_owner->_scene) _owner->_scene->InWorld().Refresh(*this);
 }
 
+// Takes a coroutine that has just been started, and keeps it until it ends or is stopped.
 Routine Component::StartRoutine(Framework::Awaiter<> started) {
   if (!_routines) _routines = std::make_unique<Framework::Tasks>();
   const Framework::Awaiter<> routine = _routines->Own(std::move(started));
@@ -155,11 +156,11 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
     routine.OnCompleted(logError);
   }
 
-  // The routine has already run until its first co_await. If the object is inactive, or OnDestroyed was already called
-  // (_isCreated is false again since then), it is stopped there. Between Destroy and OnDestroyed, it may go on:
-  // World::End will stop it.
-  const bool hasBeenDestroyed = IsDestroyed() && !_isCreated;
-  if (!_owner->_isActiveInScene || hasBeenDestroyed) StopAllRoutines();
+  // The routine has already run until its first co_await. It is stopped there if the object is inactive, or if this
+  // component has come to its end. After Destroy, a component still works until OnDestroyed is called at the end of the
+  // frame. Only then is _isCreated false again.
+  const bool hasEnded = IsDestroyed() && !_isCreated;
+  if (!_owner->_isActiveInScene || hasEnded) StopAllRoutines();
   return Routine(routine);
 }
 

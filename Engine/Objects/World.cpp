@@ -223,7 +223,8 @@ void World::Quit() {
   CallAll([](Component& component) { component.OnQuit(); });
 }
 
-// If an object comes from another place in a scene, its components work already, and are only told what has changed.
+// Called for objects that have got into a scene. If an object comes from another place in a scene, its components work
+// already, and are only told if they have become active or inactive.
 void World::BeginWork(std::span<Object* const> trees, Scene& scene) {
   bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {

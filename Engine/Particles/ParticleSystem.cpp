@@ -30,8 +30,9 @@ Vector3 DirectionWithin(float degrees) {
   return {distanceFromAxis * std::cos(angle), height, distanceFromAxis * std::sin(angle)};
 }
 
-// The numbers, from -1 to 1, come from the particle's seed, so it always spins in the same way.
-Vector3 SpinOf(const Particle& particle) {
+// `Spin` is how fast particles turn at most. Returns how much of it applies to this one, from -1 to 1 for each axis.
+// The numbers come from the particle's seed, so it always spins in the same way.
+Vector3 SharesOfSpin(const Particle& particle) {
   const auto fromBits = [&](int shift) { return static_cast<float>(particle.Seed >> shift & 255) / 127.5f - 1; };
   return {fromBits(4), fromBits(12), fromBits(20)};
 }
@@ -108,7 +109,7 @@ void ParticleSystem::Advance() {
     particle.RemainingLifetime -= seconds;
     particle.Velocity.Y -= Gravity * seconds;
     particle.Position += particle.Velocity * seconds;
-    particle.Turn += SpinOf(particle) * (Spin * seconds);
+    particle.Turn += SharesOfSpin(particle) * (Spin * seconds);  // Spin is the greatest speed
   }
   if (!Particles.empty()) std::erase_if(Particles, [](const Particle& one) { return one.RemainingLifetime <= 0; });
   if (!_isEmitting) return;
@@ -143,6 +144,7 @@ Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const Rende
 
 void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (Particles.empty()) return;
+  // If the particles have a material with a shader, this decides. Otherwise, Look takes what it is given here.
   Surface look = Sprite ? Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true}) : Look();
   if (Sprite) look.Show(*Sprite);
   const Engine::Mesh& mesh = ShownMesh();

@@ -110,9 +110,11 @@ std::string WhatIsInTheWay(const Object& object, std::optional<Vector2> place) {
     return isInWorld ? "" : "takes no presses";
   }
 
-  // The player presses the object if the finger hits a part of it, or the button on which it lies, as a label does.
+  // The player presses the object if the finger hits a part of it, or the button on which it lies, as a label does. In
+  // the world, whatever a finger can hit counts as a button.
   const bool isPartHit = hit->IsInside(object);
-  const bool liesOnButton = object.IsInside(*hit) && (!hit->Rectangle() || hit->Rectangle()->Components.Selectable);
+  const bool isButtonHit = !hit->Rectangle() || hit->Rectangle()->Components.Selectable;
+  const bool liesOnButton = object.IsInside(*hit) && isButtonHit;
   return isPartHit || liesOnButton ? "" : fmt::format("is covered by \"{}\"", PathTo(*hit));
 }
 
@@ -407,8 +409,9 @@ bool Player::CanBePressed(const Object& object) {
 }
 
 std::string Player::TextOf(std::string_view name) {
+  Object& named = Wait(name);  // until it is shown
   std::vector<std::string_view> texts;
-  ForShown(Wait(name), /*depth=*/0, [&](const Object& object, int) {
+  ForShown(named, /*depth=*/0, [&](const Object& object, int) {
     if (!WordsOn(object).empty()) texts.push_back(WordsOn(object));
   });
   return fmt::format("{}", fmt::join(texts, " "));

@@ -45,11 +45,11 @@ std::unique_ptr<RenderTexture> Graphics::Capture(float blurIntensity) {
 }
 
 void Graphics::Render(const Camera& camera) {
-  if (Device && _isSeen) Draw(camera, camera.Target.Get());
+  if (Device && _isFrameSeen) Draw(camera, camera.Target.Get());
   if (camera.Target) camera.Target->IsReady = true;  // also without a device, because the game may wait for it
 }
 
-// If `target` is null, the device draws onto the screen.
+// Draws what the camera sees: into the target, or onto the screen if that is null.
 void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   _queue->Begin(camera);
   Renderer::DrawAll(*_queue, camera.CullingMask);
@@ -62,20 +62,23 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
   _queue->End();
 
   // The things in the queue may show pictures of models that aren't drawn yet. These pictures must be drawn first, but
-  // only a few in each frame.
+  // only a few in each frame. Each has a queue of its own.
   ModelPicture::DrawWaiting(*this, _picturesLeft);
   Device->Draw(camera, *_queue, target);
 }
 
 // The device adds the interface in EndFrame.
 void Graphics::RenderFrame() {
-  _isSeen = Device && Device->BeginFrame();
+  _isFrameSeen = Device && Device->BeginFrame();  // false if the window is minimised, for example
   _picturesLeft = MostPicturesInAFrame;
-  if (_isSeen) {
+  if (_isFrameSeen) {
     Draws = 0;
     ModelPicture::DrawWaiting(*this, _picturesLeft);  // those that the interface shows
   }
 
+  // If nobody sees the frame, Render draws nothing. But the game may wait until a camera's picture is ready, so Render
+  // still has to say that it is.
+  //
   // Somebody who listens to BeforeCamera may destroy cameras. A Ref to a destroyed camera is null, so this is checked
   // before each use.
   const std::vector<Camera*> all = Camera::All();
@@ -85,7 +88,7 @@ void Graphics::RenderFrame() {
   }
 
   DrawCaptures();
-  if (_isSeen) Device->EndFrame();
+  if (_isFrameSeen) Device->EndFrame();
   _meshes.clear();
 }
 

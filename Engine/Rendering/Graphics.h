@@ -85,8 +85,8 @@ class Graphics {
   std::unique_ptr<RenderQueue> _queue;
   std::vector<SingleMesh> _meshes;
   std::vector<WantedCapture> _captures;
-  int _picturesLeft = 0;  // how many pictures of models may still be drawn in this frame
-  bool _isSeen = true;    // false if the device draws nothing in this frame
+  int _picturesLeft = 0;     // how many pictures of models may still be drawn in this frame
+  bool _isFrameSeen = true;  // false if the device draws nothing in this frame
 };
 
 }  // namespace Engine

@@ -31,7 +31,7 @@ float OutsideBox(Vector2 point, Vector2 size, float radius) {
 }  // namespace
 
 void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
-  fields("Of", &Sprite::_of);  // another sprite, whose picture this one shows
+  fields("Of", &Sprite::_original);  // another sprite, whose picture this one shows
   fields("Size", &Sprite::Size);
   fields("PixelsPerUnit", &Sprite::PixelsPerUnit);
   fields("Border", &Sprite::Border);
@@ -42,15 +42,15 @@ void Sprite::DeclareFields(Framework::Fields<Sprite> fields) {
 void Sprite::OnLoaded() {
   // A sprite can show the picture of another one, which may again show that of a third one. If this leads back to the
   // first sprite, the search for the picture would never end.
-  for (const Sprite* each = _of.Get(); each; each = each->_of.Get()) {
+  for (const Sprite* each = _original.Get(); each; each = each->_original.Get()) {
     if (each != this) continue;
-    _of = nullptr;
+    _original = nullptr;
     return Log::Error(fmt::format("The sprite \"{}\" is made of itself.", Name()));
   }
 
-  if (_texture && Size == Vector2{}) Size = Of(*_texture)->Size;
-  if (_of && Size == Vector2{}) Size = _of->Size;
-  if (_of && Border == Sides{}) Border = _of->Border;
+  if (_texture && Size == Vector2{}) Size = Of(*_texture)->Size;  // that of a sprite that shows the whole texture
+  if (_original && Size == Vector2{}) Size = _original->Size;
+  if (_original && Border == Sides{}) Border = _original->Border;
 }
 
 Sprite* Sprite::Named(std::string_view name) {
@@ -89,11 +89,12 @@ bool Sprite::Read(std::string_view file, int largestSide) {
 }
 
 TextureRegion Sprite::Region(float magnification) const {
-  if (_of) {
+  if (_original) {
     // This sprite shows the picture of another sprite. If the other one is only half as high, it has to be drawn with
     // twice the magnification to be as sharp.
-    const float magnificationOfOther = _of->Size.Y > 0 ? magnification * Size.Y / _of->Size.Y : magnification;
-    return _of->Region(magnificationOfOther);
+    const float magnificationOfOther =
+        _original->Size.Y > 0 ? magnification * Size.Y / _original->Size.Y : magnification;
+    return _original->Region(magnificationOfOther);
   }
   if (_kind == Kind::Emoji) return Font::Emoji().EmojiRegion(_glyph, Size.Y * magnification);
   if (_kind == Kind::Box) return BoxRegion(magnification);
@@ -147,9 +148,10 @@ bool Sprite::ReadShape(std::string_view name) {
   }
 
   // The picture consists of the corners, the darker edge and a small piece between them. An image stretches this piece
-  // to the size that it needs, but never the Border around it.
-  constexpr float stretchedPiece = 8;
-  const float corner = numbers[0] + numbers[1] > 0 ? std::max({_radius, _ring, 2.f}) : 0;
+  // to the size that it needs, but never the Border around it. A plain "box" is white all over, so it needs no Border.
+  constexpr float stretchedPiece = 8, smallestCorner = 2;
+  const bool isPlain = numbers[0] + numbers[1] == 0;
+  const float corner = isPlain ? 0 : std::max({_radius, _ring, smallestCorner});
   Border = {corner, corner, corner, corner + _edge};
   Size = {2 * corner + stretchedPiece, 2 * corner + _edge + stretchedPiece};
   return true;
@@ -191,7 +193,7 @@ Sprite::ShapePixel Sprite::ShapePixelAt(Vector2 point, float scale) const {
   const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - middle;
 
   // A thick button has a bright front, and below it a darker edge. The front has the same shape as the whole button,
-  // but is less high. The upper corners belong to it alone.
+  // but is less high. The upper corners, which are as high as Border.Top, belong to it alone.
   const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
   const float front = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
   return {.Brightness = front, .Alpha = alpha};
@@ -202,8 +204,9 @@ TextureRegion Sprite::BoxRegion(float magnification) const {
   const bool isPlain = _radius + _edge + _ring == 0;
   if (isPlain) return Atlas::White();
 
-  // `drawn` says where in the atlas the pictures are. Its key needs no height, which follows from the width and _edge.
-  // When the atlas was emptied, the pictures have to be drawn again.
+  // `drawn` says where in the atlas the pictures are. Its key needs no height, because this is always the width plus
+  // _edge: ReadShape makes the picture only as large as its corners need, and an Image stretches it. When the atlas was
+  // emptied, the pictures have to be drawn again.
   static std::map<std::tuple<float, float, float, float, bool, float>, TextureRegion> drawn;
   static std::uint32_t generation = 0;
   if (generation != Atlas::Generation()) drawn.clear();

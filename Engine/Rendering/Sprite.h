@@ -72,7 +72,7 @@ class Sprite : public DataAsset {
   // pixels for a higher magnification. They may get to another place later, so call this again in each frame.
   TextureRegion Region(float magnification = 1) const;
   // An Image never stretches an emoji.
-  bool IsEmoji() const { return _of ? _of->IsEmoji() : _kind == Kind::Emoji; }
+  bool IsEmoji() const { return _original ? _original->IsEmoji() : _kind == Kind::Emoji; }
 
   // Shows the whole picture of a PNG or JPEG file. Returns false where Texture::Read does.
   bool Read(std::string_view file, int largestSide);
@@ -95,7 +95,7 @@ class Sprite : public DataAsset {
   ShapePixel ShapePixelAt(Vector2 point, float scale) const;
 
   Kind _kind = Kind::Picture;
-  Ref<Sprite> _of;  // another sprite, whose picture this one shows
+  Ref<Sprite> _original;  // another sprite, whose picture this one shows
   Ref<Texture> _texture;
   std::unique_ptr<Texture> _ownTexture;
   std::uint32_t _glyph = 0;  // the emoji's number in the font

@@ -12,9 +12,12 @@ namespace {
 
 const Register<SpriteRenderer, Billboard> classes;
 
-// Cuts off what is below heights.X or above heights.Y in the world. `quad` is the surface that shows the sprite, and
-// `window` the part of the picture that is seen on it: its left and upper edge, its width and its height. If the sprite
-// is tilted, the cut is tilted too, so that a rectangle is left.
+// Cuts off what is below heights.X or above heights.Y in the world, for example from a prize that rolls past a window.
+// Materials store all vectors with four numbers, so the other two aren't used. If the sprite is tilted, the cut is
+// tilted too, so that a rectangle is left.
+//
+// `quad` is the surface that shows the sprite: its Origin is the middle, and its X and Y are as long as its sides.
+// `window` is the part of the picture that is seen on it: its left and upper edge, its width and its height.
 bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   const float middle = quad.Origin.Y;
   const float rise = quad.Y.Y;  // how much higher the quad's upper edge is than its lower one
@@ -33,9 +36,11 @@ bool TryClip(const Vector4& heights, Matrix& quad, Vector4& window) {
   return true;
 }
 
-// Cuts off everything except an upright stripe. `quad` is the surface that shows the sprite, and `window` the part of
-// the picture that is seen on it: its left and upper edge, its width and its height. `place` is the middle of the
-// stripe: 0 is the left edge, and 1 the right one.
+// Cuts off everything except an upright stripe. `place` is the middle of the stripe: 0 is the left edge, and 1 the
+// right one.
+//
+// `quad` is the surface that shows the sprite: its Origin is the middle, and its X and Y are as long as its sides.
+// `window` is the part of the picture that is seen on it: its left and upper edge, its width and its height.
 bool TryCutStripe(float place, Matrix& quad, Vector4& window) {
   constexpr float halfWidth = 0.18f;
   const float left = std::max(place - halfWidth, 0.0f), right = std::min(place + halfWidth, 1.0f);
@@ -70,7 +75,8 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   surface.Show(*Sprite);
 
   // Two properties can hide a part of the sprite: what is too high or too low in the world, or everything except a
-  // stripe, as if a gleam ran over the sprite.
+  // stripe, as if a gleam ran over the sprite. The heights can also stand in a material, for all sprites that have it.
+  // surface.Window is the part of the picture that is shown.
   static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
   const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   const bool isClipped = properties && properties->Has(clipping);

@@ -38,8 +38,9 @@ bool ReadJpeg(std::string_view file, Texture& texture, int largestSide) {
   // A small file can draw the whole picture 100,000 times, which would take seconds. LIMITSCANS refuses such files.
   const int result = tjDecompress2(reader.get(), bytes, file.size(), texture.Pixels.data(), size.X, /*pitch=*/0, size.Y,
                                    hasInks ? TJPF_CMYK : TJPF_RGBA, TJFLAG_LIMITSCANS);
-  // Many files have a few needless bytes, for which there is only a warning. An error that follows is also reported as
-  // a warning, but leaves the last pixel transparent.
+  // Many files have a few needless bytes, for which there is only a warning. If an error comes after a warning, the
+  // result is still called a warning, but the last pixel was not drawn, and is transparent. With inks, this can't be
+  // seen: instead of the alpha, the last byte is the black ink, which may well be 0.
   const bool isDrawn = hasInks || texture.Pixels.back() != 0;
   if (result != 0 && (tjGetErrorCode(reader.get()) != TJERR_WARNING || !isDrawn)) return false;
   if (hasInks) ConvertInks(texture.Pixels);
@@ -66,7 +67,7 @@ std::string WithoutExtras(std::string_view file) {
 }
 
 bool ReadPng(std::string_view file, Texture& texture, int largestSide) {
-  const std::string needed = WithoutExtras(file);
+  const std::string needed = WithoutExtras(file);  // such as packed texts, which could fill the memory
   png_image png{};
   png.version = PNG_IMAGE_VERSION;
   const std::unique_ptr<png_image, void (*)(png_image*)> end(&png, &png_image_free);

@@ -20,9 +20,9 @@ void VideoPlayer::Play() {
   _isPlaying = true;
   const bool canShow = _isPrepared && !_shown && Film && TargetCamera;
   if (!canShow) return;
-  _ownPlace = {TargetCamera->Owner().Position(), TargetCamera->Owner().Rotation()};
+  _placeBeforeFilm = {TargetCamera->Owner().Position(), TargetCamera->Owner().Rotation()};  // Stop brings it back there
   _shown = TargetCamera->Owner().Scene()->Add(Film->Clone());
-  PlaceCamera();
+  PlaceCamera();  // to where the film has to be seen from
 }
 
 // The film itself may move its "Viewpoint".
@@ -41,8 +41,8 @@ void VideoPlayer::Stop() {
   if (!shown) return;
   Destroy(*shown);
   if (!TargetCamera) return;
-  TargetCamera->Owner().SetPosition(_ownPlace.Position);
-  TargetCamera->Owner().SetRotation(_ownPlace.Rotation);
+  TargetCamera->Owner().SetPosition(_placeBeforeFilm.Position);
+  TargetCamera->Owner().SetRotation(_placeBeforeFilm.Rotation);
 }
 
 bool VideoPlayer::IsFilmRunning() const {
@@ -52,12 +52,13 @@ bool VideoPlayer::IsFilmRunning() const {
 
 void VideoPlayer::Update() {
   PlaceCamera();  // the film is an object in the scene, and may move its viewpoint
-  // There is nothing to prepare. But callers of Prepare wait for the event Prepared, which is raised in the next frame.
+  // Preparing a film takes no work. But callers of Prepare wait for the event Prepared, so this is raised in the next
+  // frame. Until then, the film doesn't count as prepared, and Play only notes that it is wanted.
   const bool wantsToBePrepared = _isPreparing || (_isPlaying && !_isPrepared);
   _isPreparing = false;
   if (wantsToBePrepared) {
     _isPrepared = true;
-    if (_isPlaying) Play();  // shows the film, which the first call couldn't do yet
+    if (_isPlaying) Play();  // this time, it shows the film
     Prepared.Raise(*this);
   } else if (_isPlaying && !IsFilmRunning()) {
     _isPlaying = false;  // before the listeners are told, because they may play the next film

@@ -36,7 +36,7 @@ class VideoPlayer : public Component {
   void PlaceCamera() const;
 
   Ref<Object> _shown;
-  Placement _ownPlace;  // where the camera was before the film
+  Placement _placeBeforeFilm;  // where the camera was before the film
   bool _isPreparing = false, _isPrepared = false, _isPlaying = false;
 };
 

@@ -129,13 +129,15 @@ struct Scope::Container {
     }
   }
 
-  // Lets the installer register its services, and builds those that must exist from the beginning.
+  // Lets the installer register its services, and builds those that must exist from the beginning: each EntryPoint, and
+  // those with a hook, such as Tick, which is called in each frame.
   void Install(const Installer& installer) {
     ScopeBuilder builder(Self);
     installer(builder);
-    CallBuiltCallbacks();
+    CallBuiltCallbacks();  // first, because they may give a service the data that the others need
     for (Registration& registration : Registrations) {
       if (registration.Kind == As::EntryPoint && !registration.Object) Build(registration, *this);
+      // If the service has such a hook, but isn't built yet, AddHook builds it.
       AddHook(Startables, registration);
       AddHook(AsyncStartables, registration);
       AddHook(Tickables, registration);
@@ -185,7 +187,7 @@ struct Scope::Container {
     HasStarted = true;
     Call(Startables, &IStartable::Start);
     Call(AsyncStartables,
-         [this](IAsyncStartable& hook) { Starts.Start(Watch(hook.StartAsync(Cancellation.Token()))); });
+         [this](IAsyncStartable& hook) { RunningStarts.Start(Watch(hook.StartAsync(Cancellation.Token()))); });
   }
   void Tick() {
     StartOnce();
@@ -209,10 +211,11 @@ struct Scope::Container {
     }
   }
 
+  // Destroys all that belongs to the scope, after Dispose.
   void Free() {
-    FreeDisposedChildren();
+    FreeDisposedChildren();  // these are all, because Dispose has disposed them too
     IsFreeing = true;
-    Starts.Stop();
+    RunningStarts.Stop();
 
     // Stops all coroutines before the first service is destroyed, because the destructors of their local variables may
     // use any service.
@@ -249,7 +252,7 @@ struct Scope::Container {
 
   Framework::CancellationSource Cancellation;
   Framework::Subscription FrameHooks[4];
-  Framework::Tasks Starts;  // the running StartAsync
+  Framework::Tasks RunningStarts;  // each StartAsync that has not ended
   bool HasStarted = false;
   bool IsClosing = false;  // Dispose was called
   bool IsFreeing = false;  // the services are being destroyed
@@ -335,11 +338,11 @@ void* Injection::TryResolve(Scope& scope, ServiceKey key) {
     if (roles.empty()) continue;
 
     // Takes the last service of exactly the wanted class. If there are only services of derived classes, takes the last
-    // of these.
+    // of these. role.Type is the wanted class, and role.Of->Type that of the service.
     const auto isExact = [](const Role& role) { return role.Type == role.Of->Type; };
     const auto exact = std::find_if(roles.rbegin(), roles.rend(), isExact);
     const Role& role = exact == roles.rend() ? roles.back() : *exact;
-    return at->_container->Get(role, *scope._container);
+    return at->_container->Get(role, *scope._container);  // if it is built for this call alone, `scope` will own it
   }
   return nullptr;
 }

@@ -9,12 +9,12 @@ namespace Engine {
 namespace {
 
 // To measure the length of a path, the curve between two knots is split into this many straight steps.
-constexpr int Steps = 32;
+constexpr int StepsPerCurve = 32;
 
 // Returns where a step begins on the curve between two knots. 0 is the first knot, and 1 the second, so step 16 begins
 // at 0.5.
 constexpr float TimeOf(int step) {
-  return static_cast<float>(step) / Steps;
+  return static_cast<float>(step) / StepsPerCurve;
 }
 
 const Register<SplineContainer> classes;
@@ -48,7 +48,7 @@ Vector3 Spline::Point(Place place) const {
 
 // Steps are the short straight pieces into which the path is split, counted from its beginning.
 Vector3 Spline::PointOfStep(std::size_t step) const {
-  return Point({step / Steps, TimeOf(static_cast<int>(step % Steps))});
+  return Point({step / StepsPerCurve, TimeOf(static_cast<int>(step % StepsPerCurve))});
 }
 
 void Spline::Add(const Vector3& position) {
@@ -80,7 +80,7 @@ const std::vector<float>& Spline::Lengths() const {
   if (!_lengths.empty()) return _lengths;  // they were calculated before
 
   _lengths.push_back(0);
-  const std::size_t stepCount = _knots.empty() ? 0 : (_knots.size() - 1) * Steps;
+  const std::size_t stepCount = _knots.empty() ? 0 : (_knots.size() - 1) * StepsPerCurve;
   for (std::size_t step = 0; step < stepCount; ++step) {
     _lengths.push_back(_lengths.back() + Distance(PointOfStep(step), PointOfStep(step + 1)));
   }
@@ -93,7 +93,7 @@ float Spline::Length() const {
 
 float Spline::ShareOfKnot(std::size_t knot) const {
   const std::vector<float>& lengths = Lengths();
-  const std::size_t step = std::min(knot * Steps, lengths.size() - 1);
+  const std::size_t step = std::min(knot * StepsPerCurve, lengths.size() - 1);
   return Length() > 0 ? lengths[step] / Length() : 0;
 }
 
@@ -120,19 +120,20 @@ float Spline::NearestShare(const Vector3& point) const {
   return nearestLength / Length();
 }
 
-// The path is split into short straight steps. Finds the step in which the place lies, and then how far it is within
-// this step.
+// Between two knots, the path is a curve, which is split into short straight steps. Finds the step in which the place
+// lies, and then how far it is within this step. The result names the curve, and the place on it from 0 to 1.
 Spline::Place Spline::PlaceAt(float share) const {
   if (_knots.size() < 2) return {};
   const std::vector<float>& lengths = Lengths();
   const float length = std::clamp(share, 0.0f, 1.0f) * Length();
-  const auto end = std::ranges::upper_bound(lengths, length);  // where the step ends
-  if (end == lengths.end()) return {_knots.size() - 2, 1};     // the end of the path
+  const auto end = std::ranges::upper_bound(lengths, length);                // where the step ends
+  if (end == lengths.end()) return {.Curve = _knots.size() - 2, .Time = 1};  // the end of the path
 
   const auto begin = std::prev(end);
   const auto step = static_cast<std::size_t>(begin - lengths.begin());
   const float shareOfStep = (length - *begin) / (*end - *begin);
-  return {step / Steps, TimeOf(static_cast<int>(step % Steps)) + shareOfStep / Steps};
+  return {.Curve = step / StepsPerCurve,
+          .Time = TimeOf(static_cast<int>(step % StepsPerCurve)) + shareOfStep / StepsPerCurve};
 }
 
 Vector3 Spline::Position(float share) const {

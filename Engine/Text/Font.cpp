@@ -60,6 +60,7 @@ void WriteAverage(const FT_Bitmap& emoji, const PixelArea& part, std::uint8_t* p
   }
 
   const int pixelCount = (part.Bottom - part.Top) * (part.Right - part.Left);
+  // These are sums of all pixels, but only their ratio to the alpha counts.
   pixel[0] = ToPlainColor(red, alpha);
   pixel[1] = ToPlainColor(green, alpha);
   pixel[2] = ToPlainColor(blue, alpha);
@@ -348,12 +349,13 @@ const Font::Picture& Font::Draw(std::uint32_t id, PictureSet& set) {
   return picture;
 }
 
-// There are only three sizes, so that an emoji that grows or shrinks on the screen isn't drawn again for each frame.
+// Returns the picture of an emoji that is shown `pixels` high. There are only three sizes, so that an emoji that grows
+// or shrinks on the screen isn't drawn again for each frame.
 TextureRegion Font::EmojiRegion(std::uint32_t glyph, float pixels) {
   int height = 32;
   if (pixels > 32) height = 64;
   if (pixels > 64) height = 128;
-  Picture& picture = PictureIn(PicturesOfSize(height, 0), glyph);
+  Picture& picture = PictureIn(PicturesOfSize(height, /*outline=*/0), glyph);
   if (picture.IsDrawn) return picture.Region;
 
   picture.IsDrawn = true;  // even if it can't be drawn, so that it isn't tried again

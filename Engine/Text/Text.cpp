@@ -224,20 +224,21 @@ struct Typesetter {
   // moved to the right, which is a negative number if it is moved to the left. `lastShift` is what the last call has
   // returned.
   float ScrollToCaret(std::size_t caret, float lastShift) {
+    const Rect field = Area;  // when the line is scrolled, Area moves with it, but the input field stays
     const float caretWidth = CaretWidth * TextSize;
     const float lineStart = FootOfCaret(0).X, lineEnd = FootOfCaret(ByteCount).X + caretWidth;
-    const float excess = (lineEnd - lineStart) - Area.Width();
-    if (excess <= 0 || Area.Width() <= 0) return 0;  // there is no need to scroll, or no room to show anything
+    const float excess = (lineEnd - lineStart) - field.Width();
+    if (excess <= 0 || field.Width() <= 0) return 0;  // there is no need to scroll, or no room to show anything
 
     const float caretLeft = FootOfCaret(caret).X;
-    const bool isInSight = caretLeft + lastShift >= Area.Min.X && caretLeft + lastShift + caretWidth <= Area.Max.X;
-    const float wantedShift = isInSight ? lastShift : Area.Center().X - caretLeft;
+    const bool isInSight = caretLeft + lastShift >= field.Min.X && caretLeft + lastShift + caretWidth <= field.Max.X;
+    const float wantedShift = isInSight ? lastShift : field.Center().X - caretLeft;
 
     // The line must not be moved so far that there is a gap before its start or behind its end.
-    const float shiftToShowStart = Area.Min.X - lineStart;
+    const float shiftToShowStart = field.Min.X - lineStart;
     const float shiftToShowEnd = shiftToShowStart - excess;
     const float shift = std::clamp(wantedShift, shiftToShowEnd, shiftToShowStart);
-    Area = {Area.Min + Vector2{shift, 0}, Area.Max + Vector2{shift, 0}};  // the line moves with its area
+    Area = {field.Min + Vector2{shift, 0}, field.Max + Vector2{shift, 0}};  // the letters are placed in this
     return shift;
   }
 };

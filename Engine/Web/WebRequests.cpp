@@ -180,8 +180,9 @@ void WebRequests::Work() {
     curl_multi_poll(_curl, nullptr, 0, longestSleep, nullptr);
   }
 
-  // Gives the requests that still run back to the main thread, which destroys them. This also ends the coroutines that
-  // wait for them, and these may only end on the main thread.
+  // Gives the requests that still run back to the main thread, where they are destroyed together with _started. This
+  // also ends the coroutines that wait for them, and these may only end on the main thread. The newest requests were
+  // never added to curl, which then ignores that they are removed.
   for (const auto& transfer : running) curl_multi_remove_handle(_curl, transfer->Handle);
   const std::lock_guard lock(_mutex);
   _started = std::move(running);

@@ -60,7 +60,7 @@ void JsonFieldReader::ReadCustom(const Json&, const FieldType&, void*) {
   throw NotSupportedError();
 }
 
-void JsonFieldReader::At(std::string_view step, FunctionRef<void()> call) {
+void JsonFieldReader::WithErrorPlace(std::string_view step, FunctionRef<void()> call) {
   const std::size_t length = _place.size();
   _place.append("/").append(step);
   call();
@@ -68,7 +68,7 @@ void JsonFieldReader::At(std::string_view step, FunctionRef<void()> call) {
 }
 
 void JsonFieldReader::ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value) {
-  At(step, [&] { Read(json, type, value); });
+  WithErrorPlace(step, [&] { Read(json, type, value); });
 }
 
 void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value) {
@@ -198,7 +198,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
 
   static const Json noFields = Json::object();
   const Json& body = isOnlyTag ? noFields : *json.begin();
-  At(tag, [&] { ReadVariant(body, *variant, value); });
+  WithErrorPlace(tag, [&] { ReadVariant(body, *variant, value); });
 }
 
 // If the object has only one field, JSON may give the value of this field in place of the object.

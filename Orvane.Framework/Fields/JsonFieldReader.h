@@ -72,7 +72,7 @@ class JsonFieldReader {
   void Report(std::string_view problem);
   const std::string& Place() const { return _place; }  // in the JSON, such as "/counters/energy"
   // While `call` runs, `step` is added to the current place: "/counters" becomes "/counters/energy".
-  void At(std::string_view step, FunctionRef<void()> call);
+  void WithErrorPlace(std::string_view step, FunctionRef<void()> call);
   void ReadAt(std::string_view step, const Json& json, const FieldType& type, void* value);
 
  private:

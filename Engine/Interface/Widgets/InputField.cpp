@@ -14,7 +14,7 @@ const Register<InputField> classes;
 // caret: in "año", the places are 0, 1, 3 and 4, because "ñ" has two bytes. The caret can't stand inside an emoji, even
 // if this is made of several characters, as that of a family is.
 std::vector<std::size_t> PlacesIn(std::string_view text) {
-  std::vector<std::size_t> places{0, text.size()};
+  std::vector<std::size_t> places{0, text.size()};  // 0 may get into the list twice, which does no harm
   // The caret can stand in front of each glyph. The glyphs are taken from the emoji font, even for letters. In other
   // fonts, "fi" may be a single glyph, and the caret couldn't get between the two letters.
   for (const Font::Glyph& glyph : Font::Emoji().Shape(text)) places.push_back(glyph.ByteInWord);
@@ -64,8 +64,8 @@ void InputField::SetText(std::string_view text) {
     --end;
   }
 
-  // The part that is replaced must not end in the middle of a character. This happens if "é" is replaced by "©": both
-  // end with the same byte. In this case, the whole character is replaced.
+  // The caret will stand at the end of the replaced part, so this must not be in the middle of a character. It would be
+  // if "é" is replaced by "©", because both end with the same byte. In this case, the part ends after the character.
   const auto isInsideCharacter = [&] { return end < valid.size() && (valid[end] & 0xC0) == 0x80; };
   while (isInsideCharacter()) {
     ++to;
@@ -142,7 +142,7 @@ void InputField::OnTyped(char32_t character) {
   const bool isControlCharacter = character < U' ' || character == 0x7F;
   if (isControlCharacter || !CanBeUsed()) return;
 
-  // The character replaces the whole text if all of it is selected.
+  // If all of the text is selected, the caret is at its end, and the character replaces the whole text.
   const std::string_view keptText = _isAllSelected ? std::string_view() : _text;
   const std::size_t from = _isAllSelected ? 0 : _caret;
 

@@ -74,20 +74,23 @@ void ScrollView::SetNormalizedPosition(Vector2 position) {
   MoveBy(viewport.Min - hidden * position - content.Min);
 }
 
+// Moves the content, but not beyond its ends.
 void ScrollView::MoveBy(Vector2 distance) {
   Engine::Rectangle* const content = Content();
   if (!content) return;
 
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
-    // `max` brings the lower or left edges of the content and the viewport together, and `min` the upper or right ones.
-    // In between, there is no gap at either side. A positive distance is to the right or upwards.
-    const float max = Along(viewport.Min - area.Min, axis), min = Along(viewport.Max - area.Max, axis);
+    // These distances bring the left edges of the content and the viewport together, and the right ones. For axis 1,
+    // these are the lower and the upper edges. A positive distance is to the right or upwards.
+    const float toLeftEdge = Along(viewport.Min - area.Min, axis), toRightEdge = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
-    // Content that is smaller than the viewport doesn't follow the finger. Its pivot says where it lies instead: with
-    // the pivot at its top, at the top of the viewport.
-    const bool isLarger = min <= max;  // than the viewport
-    float allowed = isLarger ? std::clamp(wanted, min, max) : Lerp(max, min, Along(content->Pivot(), axis));
+    // Content that is larger than the viewport can be moved between the two, so that there is no gap at either side.
+    // Smaller content doesn't follow the finger. Its pivot says where it lies instead: at 0, it lies at the left edge
+    // of the viewport, and at 1, at the right one.
+    const bool isLarger = toRightEdge <= toLeftEdge;
+    float allowed = isLarger ? std::clamp(wanted, toRightEdge, toLeftEdge)
+                             : Lerp(toLeftEdge, toRightEdge, Along(content->Pivot(), axis));
     const bool scrolls = axis == 0 ? Horizontal : Vertical;
     if (!scrolls) allowed = 0;
 

@@ -62,7 +62,8 @@ void Slider::OnPointerDown(PointerEvent& event) {
 void Slider::OnDrag(PointerEvent& event) {
   if (!CanBeUsed()) return;
 
-  // The handle moves inside its parent, which may be shorter than the slider itself.
+  // The handle moves inside its parent, which may be shorter than the slider itself. Without a handle, the whole slider
+  // is the bar.
   Object* const holder = _handle ? _handle->Parent() : nullptr;
   const Engine::Rectangle& bar = holder ? Engine::Rectangle::Of(*holder) : Rectangle();
   const Rect& area = bar.Area();
