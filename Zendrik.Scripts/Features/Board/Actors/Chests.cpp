@@ -82,7 +82,7 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
 
 // Each of the opening clips will call OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
-  LetScenariosWait();  // until the clip ends (OnClipOver)
+  LetGameWait();  // until the clip ends (OnClipOver)
 
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
@@ -94,7 +94,7 @@ void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camer
   clip.Time = 0;
   ChestStateAnimation->Target()->Sample();
 
-  _target = target ? &target->LandingObjectTransform() : nullptr;
+  _prizeReceiver = target ? &target->LandingObjectTransform() : nullptr;
   RewardAnim->Play(camera);  // shows the prizes above the chest
   PlayTileSound(_audioManager, DropSounds, RarityType);
 }
@@ -121,7 +121,7 @@ void ChestCommonMono::ApplyRewards() {
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);
-  Emitter->Play(_target.Get());  // particles fly to the character who has opened the chest
+  Emitter->Play(_prizeReceiver.Get());  // particles fly to the character who has opened the chest
   if (Vibration) Vibration->IsActive = true;
 }
 
@@ -144,7 +144,7 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
 // has this name because chests and enemies have one like it.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
-  LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)
+  LetGameWait();  // until the particles that fly to the target have all disappeared (OnEmitted)
 
   // Stopping on a tile already has a sound of its own (TilePassSound).
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;

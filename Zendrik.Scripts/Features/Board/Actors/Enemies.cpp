@@ -206,7 +206,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // Only shows the attack. If it hits, the target's own function GetHit shows that.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // until this enemy dies, because it attacks again and again
+  BeginFighting();  // until this enemy dies, because it attacks again and again
 
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));  // if this kills it
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);  // the enemy stands still
@@ -264,7 +264,7 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _walk.Stop();  // otherwise the body would slide on
   EnemyAnimator->SetEnabled(false);
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
-  LetScenariosGoOn();                 // the fight may end while the body still falls
+  EndFighting();                      // the fight may end while the body still falls
   _ragdollTimer = RagdollFreezeTime;  // when it has run out, LateUpdate lets the body lie still
 }
 

@@ -79,8 +79,8 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   void FadeTilt();
   void TiltSpine();
   // IsCurrentProcess returns true until DisableObject is called.
-  void LetScenariosWait() { _isDisabled = false; }
-  void LetScenariosGoOn() { DisableObject(/*immediately=*/false); }
+  void BeginFighting() { _isDisabled = false; }
+  void EndFighting() { DisableObject(/*immediately=*/false); }
 
   ZombieVariantAudioDescription _sounds;
   AudioManager* _audioManager = nullptr;

@@ -39,7 +39,7 @@ void ChunkView::DisableTiles(std::span<const int> tileIds, bool immediately) con
   for (const int tileId : tileIds) {
     const TileViewPtr tile = TryGetTileView(tileId);
     if (!tile) continue;  // it belongs to another chunk
-    tile->ClearLandingZoneObjects(/*hard=*/false);
+    tile->ClearLandingZoneObjects(/*isTileRemoved=*/false);
     tile->SetPass(immediately);       // the tile counts as passed, and loses its colours
     _selector.ClearSelection(*tile);  // removes the mark that says where the last roll leads
   }

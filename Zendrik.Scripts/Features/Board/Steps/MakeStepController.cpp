@@ -247,10 +247,11 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const Vector3 characterLooksTo =
         Scene().Character->LandingObjectTransform().Rotation() * PathMovementHelper::Forward;
 
+    const float degreesForFullTurn = settings.CameraCompensationDivider;
     CameraLandingMonoSystem& camera = *Scene().CameraSystem;
     camera.SetRootPosition(tile->Position());
-    camera.SetRootRotation(PathMovementHelper::GetCameraTargetRotation(
-        lastVisible->Position(), tile->Position(), characterLooksTo, settings.CameraCompensationDivider));
+    camera.SetRootRotation(PathMovementHelper::GetCameraTargetRotation(lastVisible->Position(), tile->Position(),
+                                                                       characterLooksTo, degreesForFullTurn));
   }
 
   Shared::IUser& _user;

@@ -80,14 +80,22 @@ class CameraTurn : public IEvaluate<Engine::Rotation> {
 template <class T>
 class WalkTrack {
  public:
-  WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
-      : _curve(std::move(curve)), _base(std::move(base)) {}
+  WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> values)
+      : _curve(std::move(curve)), _values(std::move(values)) {}
 
   // Returns a scenario for the next part of the walk: a step that takes `stepSeconds` or, without this number, all that
   // is left. In each frame, it gives the new value, such as a position, to `changer`, which moves the character there.
-  ScenarioPtr NextPart(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
+  ScenarioPtr NextStep(std::shared_ptr<IValueChanger<T>> changer, float seconds) const {
+    return GoOn(std::move(changer), seconds);
+  }
+  ScenarioPtr RestOfWalk(std::shared_ptr<IValueChanger<T>> changer) const {
+    return GoOn(std::move(changer), /*stepSeconds=*/std::nullopt);
+  }
+
+ private:
+  ScenarioPtr GoOn(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds) const {
     // `_lerp` remembers how far the walk has come. With restoreProgress, it goes on from there.
-    _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
+    _lerp->Initialize(_curve.Curve, _values, /*restoreProgress=*/true);
 
     // The scenario needs two durations. It is as fast as if it led to the end of the walk, which takes restSeconds, but
     // it stops after playedSeconds, at the end of this step.
@@ -97,9 +105,8 @@ class WalkTrack {
                                                       playedSeconds);
   }
 
- private:
-  StepAnimationCurve _curve;            // says at each moment which part of the change is done
-  std::shared_ptr<IEvaluate<T>> _base;  // returns the value when this part is done
+  StepAnimationCurve _curve;              // says at each moment which part of the change is done
+  std::shared_ptr<IEvaluate<T>> _values;  // returns the value when this part is done
   std::shared_ptr<CurveLerp<T>> _lerp = std::make_shared<CurveLerp<T>>();  // remembers how far the walk has come
 };
 
@@ -204,8 +211,8 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   // CameraCompensationDivider degrees to the side, the camera only turns a part of the way towards it: the angle,
   // divided by this number.
   const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
-  return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward,
-                                 camera.CameraCompensationDivider);
+  const float degreesForFullTurn = camera.CameraCompensationDivider;
+  return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward, degreesForFullTurn);
 }
 
 // Lets the character walk to the next tile.
@@ -219,8 +226,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   Engine::Object& body = character->LandingObjectTransform();
   step.Add<ActionScenario>([character] { character->TryStartMoving(); }, /*needWait=*/true);
   // `Position` and `Rotation` are planned for the whole walk, and this step plays the next part of them.
-  step.Add(_walk->Position.NextPart(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
-  step.Add(_walk->Rotation.NextPart(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
+  step.Add(_walk->Position.NextStep(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
+  step.Add(_walk->Rotation.NextStep(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
   // In each frame, these scenarios are advanced one after the other. MoveLegs has to be the last one, because it turns
   // the character to the next tile at the end of the walk, and `_walk->Rotation` would turn it back.
@@ -233,7 +240,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue(_walk->Legs.NextPart(
+  sequence->Enqueue(_walk->Legs.NextStep(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
   // If the roll has more steps, the character only passes this tile, so let the tile lose its colours. The last tile of
@@ -259,8 +266,8 @@ void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scen
 
   // The camera only turns if the path bends.
   const auto camera = std::make_shared<ParallelScenario>();
-  if (walk.CameraRotation) camera->Add(walk.CameraRotation->NextPart(scene.CameraSystem->RootRotationChanger()));
-  camera->Add(walk.CameraPosition.NextPart(scene.CameraSystem->RootPositionChanger()));
+  if (walk.CameraRotation) camera->Add(walk.CameraRotation->RestOfWalk(scene.CameraSystem->RootRotationChanger()));
+  camera->Add(walk.CameraPosition.RestOfWalk(scene.CameraSystem->RootPositionChanger()));
   scene.CameraRootScenario = camera;
   camera->Start();
 }

@@ -210,8 +210,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   if (hasPrizes) {
     // IsWin is true if every pick of this card wins a prize, which chance has decided beforehand. But a player who has
     // left before the last pick hasn't won.
-    const bool hasWon = picks->IsWin && !hasLeft;
-    co_await ShowAward(hasWon);  // a player who has won sees them on a special screen
+    const bool hasMadeAllPicks = picks->IsWin && !hasLeft;
+    co_await ShowAward(/*isWin=*/hasMadeAllPicks);  // a player who has won sees them on a special screen
   }
   Exit();
 }

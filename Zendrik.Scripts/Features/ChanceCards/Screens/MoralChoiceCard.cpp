@@ -17,7 +17,7 @@ namespace {
 const Register<MoralChoiceCardViewComponent> classes;
 
 // Some counters only make a raid or a heist begin, so they aren't shown as a prize.
-bool OnlyStartsRaidOrHeist(std::string_view counterId) {
+bool AllowsRaidOrHeist(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }
 
@@ -95,7 +95,7 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
 
   // If the player may only start a raid or a heist now, there is no amount to show.
   const auto* const change = _outcome ? Shared::TryGet<Shared::CounterReward::Result>(*_outcome) : nullptr;
-  if (!change || OnlyStartsRaidOrHeist(change->Counter.Id())) co_return;
+  if (!change || AllowsRaidOrHeist(change->Counter.Id())) co_return;
   if (change->GetLongDiff() > 0) SecondCard.TryShowBet();  // the player's bet has multiplied what they have won
   Prize.SetValue({change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id())});
 }

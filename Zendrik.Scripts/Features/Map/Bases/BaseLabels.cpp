@@ -51,7 +51,8 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
 
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
-  if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
+  const bool isForbiddenByLesson = _locks.IsLockBuilder(label.BuilderId);
+  if (camera.HasMovedDuringTouch() || isForbiddenByLesson) return;
 
   if (!IsReached(label)) {
     label.LockedAnimationTrigger.Call();

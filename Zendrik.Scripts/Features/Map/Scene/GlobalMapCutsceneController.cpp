@@ -15,22 +15,22 @@ GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData,
                                                          FeatureTutorialChecker& tutorial,
                                                          AutoRewardScreenViewModel& screen)
     : _clientData(clientData), _root(scene.Root()), _newLocation(newLocation), _tutorial(tutorial), _screen(screen) {
-  if (MustShowBases()) {
-    ShowBases();
+  if (MustLookAtBases()) {
+    LookAtBases();
   } else {
     _root->SetCameraToCharacter();
     _root->RefreshCurrentBuildersPin();  // lights the markers of the bases that the player has reached
   }
 }
 
-bool GlobalMapCutsceneController::MustShowBases() const {
+bool GlobalMapCutsceneController::MustLookAtBases() const {
   const bool isNeededByLesson = _tutorial.CheckTutorialOnCameraCanMoveStep();
   const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
   return isNeededByLesson || comesFromBase;
 }
 
 // Makes the camera look at the last base that the player has finished.
-void GlobalMapCutsceneController::ShowBases() {
+void GlobalMapCutsceneController::LookAtBases() {
   const bool isFlyingToNextBase = _root->IsAnimationPlaying();
   if (isFlyingToNextBase) return;  // don't disturb the flight
   const int lastFinished = _root->CurrentBuilderIndex();
@@ -49,8 +49,8 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
     // board.
     const auto showMineScreen = [&screen = _screen] { screen.Show(); };
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMineScreen, token);
-  } else if (MustShowBases()) {
-    ShowBases();
+  } else if (MustLookAtBases()) {
+    LookAtBases();
   }
   co_return;
 }
