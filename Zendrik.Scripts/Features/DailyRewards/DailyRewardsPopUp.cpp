@@ -111,6 +111,7 @@ bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
+// The popup shows the seven days of a week, and the four boxes that the player can claim in a month.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));

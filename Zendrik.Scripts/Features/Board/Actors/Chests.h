@@ -57,7 +57,7 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
 
   // The awards that are still in the chest, each with the character who gets it.
   std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;
-  Ref<Engine::Object> _prizeReceiver;  // the character to whom the particles fly when the chest opens
+  Ref<Engine::Object> _prizeReceiver;  // the character to whom the particles fly when the chest is open
   AudioManager* _audioManager = nullptr;
   Framework::Subscription _opened, _over;  // to the two events of the opening clips
 };

@@ -78,7 +78,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   Framework::Awaiter<> MoveToTarget();
   void FadeTilt();
   void TiltSpine();
-  // IsCurrentProcess returns true until DisableObject is called.
+  // Between these two calls, IsCurrentProcess returns true.
   void BeginFighting() { _isDisabled = false; }
   void EndFighting() { DisableObject(/*immediately=*/false); }
 

@@ -24,10 +24,12 @@ class PathScopeLoader final : public IScopeLoader<PathInstaller> {
         _chunks(chunks),
         _enemies(enemies) {}
 
-  // The enemies, the chunks and tiles, and the pools depend on how the tiles and the area look.
+  // First loads how the tiles and the area look, because everything else depends on this.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     co_await Framework::AllOf(std::vector{_tileLooks.Load(), _area.Load()});
     if (token.IsCancelled()) co_return;
+
+    // These two only sort what has been loaded, so they don't have to be awaited.
     _enemies.Load();
     _chunks.Prewarm();
     co_await Framework::AllOf(

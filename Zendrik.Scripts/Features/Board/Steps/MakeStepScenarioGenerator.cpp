@@ -83,8 +83,8 @@ class WalkTrack {
   WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> values)
       : _curve(std::move(curve)), _values(std::move(values)) {}
 
-  // Returns a scenario for the next part of the walk: a step that takes `stepSeconds` or, without this number, all that
-  // is left. In each frame, it gives the new value, such as a position, to `changer`, which moves the character there.
+  // Both return a scenario that gives `changer` the new value in each frame. For a position, `changer` moves the
+  // character there.
   ScenarioPtr NextStep(std::shared_ptr<IValueChanger<T>> changer, float seconds) const {
     return GoOn(std::move(changer), seconds);
   }
@@ -93,12 +93,12 @@ class WalkTrack {
   }
 
  private:
+  // Goes on with the walk where the step before has stopped: for `stepSeconds` or, without this number, to the end.
   ScenarioPtr GoOn(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds) const {
-    // `_lerp` remembers how far the walk has come. With restoreProgress, it goes on from there.
+    // `_lerp` remembers how far the walk has come, and finds in `_values` which value, such as a position, comes next.
     _lerp->Initialize(_curve.Curve, _values, /*restoreProgress=*/true);
 
-    // The scenario needs two durations. It is as fast as if it led to the end of the walk, which takes restSeconds, but
-    // it stops after playedSeconds, at the end of this step.
+    // The scenario moves as if to the end of the walk (restSeconds), but stops at the end of the step (playedSeconds).
     const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
     const float playedSeconds = stepSeconds.value_or(restSeconds);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
@@ -207,9 +207,8 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
 
-  // The camera should look from there towards a tile that lies some steps ahead. If this tile lies less than
-  // CameraCompensationDivider degrees to the side, the camera only turns a part of the way towards it: the angle,
-  // divided by this number.
+  // From there, the camera looks towards a tile some steps ahead. It turns all the way to it if the tile lies far to
+  // the left or right of the character's direction (degreesForFullTurn), and otherwise only a part of the way.
   const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
   const float degreesForFullTurn = camera.CameraCompensationDivider;
   return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward, degreesForFullTurn);
@@ -224,8 +223,8 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   const auto seconds = [this](const AnimationParameters& animation) { return animation.Time * _walk->TimeMultiplier; };
 
   Engine::Object& body = character->LandingObjectTransform();
+  // All of these begin together. With needWait, the game makes no further step until they have ended.
   step.Add<ActionScenario>([character] { character->TryStartMoving(); }, /*needWait=*/true);
-  // `Position` and `Rotation` are planned for the whole walk, and this step plays the next part of them.
   step.Add(_walk->Position.NextStep(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.NextStep(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 

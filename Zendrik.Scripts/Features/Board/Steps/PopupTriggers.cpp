@@ -46,6 +46,7 @@ void PathIdleTriggerController::UnfreezeCounters() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
+// Opens the popups that wait until nothing else happens on the board.
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
   const bool isBoardStill = !_scenarios.NeedWait() && _board.IsStill();
@@ -88,7 +89,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
 
   void StateTick() override {
     if (_pushedScenario) return;                // the scenario below hasn't begun yet; ExecutePopups resets this
-    const bool hasRollEnded = _board.IsFree();  // BoardRest tells whether the player could roll now
+    const bool hasRollEnded = _board.IsFree();  // whether the player could roll now
     if (!hasRollEnded || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 
     // The player can't roll again until a scenario with needWait has ended. So let the popups open in such a scenario.

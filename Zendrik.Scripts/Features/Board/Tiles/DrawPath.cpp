@@ -48,14 +48,13 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
     if (hasChosen) chosenWay = direction;
   }
 
-  // PlaceValues itself changes to way 1 where the right way of a fork begins.
+  // Begin at the player's own tile. PlaceValues itself goes on from tile to tile, on both ways of a fork.
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*isOnRightWay=*/false, chosenWay);
 }
 
 // Shows the numbers of the die on the tiles ahead: `number` on the tile after `tileId`, the next number on the tile
-// after that, and so on up to 6. After a fork, both ways go on with the same number: the right way has the `way` 1,
-// and all other tiles have 0. If the player stands at the fork and has chosen a way (`chosenWay`), the other one
-// gets no numbers. There is never a second fork within 6 tiles.
+// after that, and so on up to 6. After a fork, both ways go on with the same number. But if the player stands at the
+// fork and has chosen a way (`chosenWay`: 0 is left, 1 is right), the other one gets no numbers.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
                            std::size_t number, bool isOnRightWay, std::optional<int> chosenWay) const {
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();
@@ -68,7 +67,7 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     const TileViewPtr tile = views.TryGetTileView(nextTiles[i].Value());
     if (!tile) continue;  // the tile is too far ahead to be shown
 
-    // There are two objects for each number, one for each way of a fork.
+    // There are two labels for each number: one for the right way of a fork (1), and one for all other tiles (0).
     DiceValueMono& value = *ValuesOf(way)[number - 1];
     PlaceOnTile(value, *tile);
     const bool isShown = !chosenWay || chosenWay == way;

@@ -61,11 +61,11 @@ void TileView::PlayHide() {
   for (const auto& [type, effect] : _effects) effect.Object.Component->DisableObject(/*immediately=*/false);
 }
 
-// Called when the player walks over the tile, or when it lies on the way of a fork that the player hasn't chosen.
+// Called when the player walks over the tile, or has chosen the other way at a fork. The tile then loses its colours.
 void TileView::SetPass(bool immediately) {
   ThrowIfDisposed();
 
-  // Don't play the animation for a tile that was passed before: it would bring back the colours for a moment.
+  // If the tile has lost its colours before, the animation would bring them back for a moment.
   const bool wouldShowColours = _isPassed.Value() && !immediately;
   if (wouldShowColours) return;
   _isPassed.SetValue(true);
@@ -99,6 +99,7 @@ const TileVFXData* TileView::GetVFXByType(TileStateType event) const {
   return _currentLook->TileVFXPrefabs.Find(event);
 }
 
+// Shows the effect that the tile has for this event, such as smoke when a fight starts.
 bool TileView::TrySpawnVFX(TileStateType event, PoolManager& pools, bool activate) {
   DisableVFX(event);  // fades out earlier effects that have to end with this event
   const TileVFXData* const data = GetVFXByType(event);
@@ -152,8 +153,7 @@ void TileView::ClearEnemies() {
 void TileView::ClearLandingZoneObjects(bool isTileRemoved) {
   ClearEnemies();
   for (const auto& [event, effect] : std::exchange(_effects, {})) {
-    const bool isKept = effect.IsIndestructible &&
-                        !isTileRemoved;  // for its next use, unless the whole tile is removed (isTileRemoved)
+    const bool isKept = effect.IsIndestructible && !isTileRemoved;  // for its next use
     if (isKept) {
       effect.Object.Component->DisableObject(/*immediately=*/true);
       _effects.emplace(event, effect);

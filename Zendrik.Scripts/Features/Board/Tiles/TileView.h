@@ -67,7 +67,7 @@ class TileView {
   void AddRentEnemy(PooledObject enemy);
   void ClearEnemies();
   // Removes all enemies and effects from the tile. Effects that are marked as indestructible are only switched off,
-  // except if `isTileRemoved` is true.
+  // except if the tile itself is removed from the board.
   void ClearLandingZoneObjects(bool isTileRemoved);
 
   void Dispose();

@@ -10,6 +10,8 @@ namespace {
 const Services<GlobalMapCutsceneController> services;
 }  // namespace
 
+// When the map opens, the camera looks at the bases if the player comes from there or a lesson needs it, and otherwise
+// at the player's location.
 GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData, GlobalMapSceneProvider& scene,
                                                          NewLocationModel& newLocation,
                                                          FeatureTutorialChecker& tutorial,
@@ -45,8 +47,8 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   // RequestLandingCutscene has set this before the map was opened.
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
-    // After the flight, show what lies over the map: the chest of the mine, and the button that leads back to the
-    // board.
+    // After the flight, show the screen of the mine, which has the button that leads back to the board. (If the player
+    // has only opened the map, GlobalMapViewController shows this screen.)
     const auto showMineScreen = [&screen = _screen] { screen.Show(); };
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMineScreen, token);
   } else if (MustLookAtBases()) {
