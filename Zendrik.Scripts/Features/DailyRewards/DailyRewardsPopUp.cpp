@@ -103,19 +103,20 @@ DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRe
       _analyticsModel(analytics),
       _audioManager(audio),
       _claimDailyRewardAction(user.Metadata().Actions.Get("claim_daily_reward")) {
-  for (std::size_t i = 0; i < _boxActions.size(); ++i)
-    _boxActions[i] = &user.Metadata().Actions.Get(fmt::format("claim_weekly_reward{}", i + 1));
+  for (std::size_t i = 0; i < _claimBoxActions.size(); ++i)
+    _claimBoxActions[i] = &user.Metadata().Actions.Get(fmt::format("claim_weekly_reward{}", i + 1));
 }
 
 bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
+// The popup shows the seven days of a week, and the four boxes that the player can claim in a month.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
-  for (std::size_t i = 0; i < _boxActions.size(); ++i)
-    _weekModels.push_back(std::make_unique<WeekBox>(*Model().WeekBoxes.Value().at(i), *_boxActions[i]));
+  for (std::size_t i = 0; i < _claimBoxActions.size(); ++i)
+    _weekModels.push_back(std::make_unique<WeekBox>(*Model().WeekBoxes.Value().at(i), *_claimBoxActions[i]));
   OnCommand(Model().Close, [this] { Hide(); });
   OnCommand(Model().Collect, [this] {
     const bool isCollecting = !_collecting.IsCompleted();
@@ -287,7 +288,7 @@ Awaiter<> DailyPopup::CollectBoxes() {
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
 
   Shared::ListAwardResult boxes;
-  for (const Shared::ActionDescription* action : _boxActions) {
+  for (const Shared::ActionDescription* action : _claimBoxActions) {
     // The action fails if the player has too few days for the box, or has already got it.
     Shared::IMakeResult box = action->Make(_user);
     if (box.IsRight()) boxes.Results.push_back(std::move(box.AsRight().AwardResult));

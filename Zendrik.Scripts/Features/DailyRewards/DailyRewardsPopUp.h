@@ -118,7 +118,7 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   AnalyticsModel& _analyticsModel;
   AudioManager& _audioManager;
   const Shared::ActionDescription& _claimDailyRewardAction;
-  std::array<const Shared::ActionDescription*, 4> _boxActions{};
+  std::array<const Shared::ActionDescription*, 4> _claimBoxActions{};
 
   std::vector<std::unique_ptr<DayPanelViewModel>> _dayPanelViews;
   std::vector<std::unique_ptr<WeekBox>> _weekModels;  // the four boxes

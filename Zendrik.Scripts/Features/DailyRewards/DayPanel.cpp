@@ -34,7 +34,8 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
          counterId != "daily_reward_week_index";
 }
 
-// Leaves out the parts of a daily gift that only store which day it is.
+// Returns the parts of a daily gift that the player should see: counters, such as energy, and packs of cards. All other
+// parts only store which day it is.
 std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
                                                                         Shared::IUser& user) {
   // Take the reward that the player would get now.

@@ -51,8 +51,9 @@ HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std:
   if (!CanBeWon(cells)) _opened.clear();  // what was stored doesn't fit this heist, so begin with all cells closed
 }
 
-// The rules have decided which kind wins (_winner), and after how many clicks. Returns whether the heist can still end
-// like this with the cells that were stored (_opened).
+// `_opened` has the cells that were open when the game was closed in the middle of the heist. An update may have
+// changed the cells or the kinds of cards since then. So this checks whether the player can still win with the kind
+// that the rules have chosen (_winner), within the clicks that are left.
 bool HeistCards::CanBeWon(int cells) const {
   for (const auto& [cell, kind] : _opened) {
     const bool isOnScreen = cell >= 0 && cell < cells;

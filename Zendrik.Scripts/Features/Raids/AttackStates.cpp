@@ -132,8 +132,8 @@ void LightForIntruder(const BuilderSceneRoot& base, Shared::IUser& user) {
   if (lightOfTime) {
     base.LightingDataController->SetLightingData(lightOfTime->GetLightningData());
   } else {
-    // The base has no special light for this time of day. So show it in the light in which its owner always sees it.
-    // (`Min` stands for the lowest height of the camera.)
+    // The base has no special light for this time of day, so show it in the light in which its owner sees it. (`Min` is
+    // only about the fog, which changes with the height of the camera.)
     const LightingData& lightOfOwner = look.BuilderCustomizationData->DefaultData.MinLightingData;
     base.LightingDataController->SetLightingData(lightOfOwner);
   }

@@ -180,11 +180,13 @@ Awaiter<> OutgoingAttackController::ComeBack() {
   _isAway = false;  // from now on, StateTick looks for the next attack
 }
 
+// Asks the server whom the player attacks, or whether there is a trap in the chest that a raider has chosen. `send`
+// sends a new command at each call.
 Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandModel()> send) {
   while (true) {
     const Framework::Reply reply = co_await send();
-    // "Duplicate" means that the server has run the command, but that its answer never arrived. Running it again does
-    // no harm: the server chooses the target again, or keeps its decision about the chest.
+    // "Duplicate" means that the server has run this command before, but that its answer never arrived. So ask again.
+    // This does no harm: the server chooses the target again, or keeps its decision about the chest.
     const bool wasAnswerLost = Replies::IsDuplicate(reply);
     if (!wasAnswerLost) co_return reply.IsRight();
   }

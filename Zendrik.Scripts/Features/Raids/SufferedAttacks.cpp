@@ -168,10 +168,12 @@ class PathRaidHeistWidgetController final : public RaidHeistWidgetController<Pat
                                 WidgetsManager& widgets, IUIFeedbackContext& feedback)
       : RaidHeistWidgetController(notices, widgets, feedback), _facade(factory, notices) {}
 
+  // Prepares the panel that tells the player who has raided or robbed them (raid_heist_widget).
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     Forget(_facade.CreatePopUp());  // loads the view in the background
     const auto look =
         co_await ViewDescriptionManager::RequireViewDescription<WidgetViewDescription>("raid_heist_widget");
+    // From the settings: how many seconds the player can read each of these notices.
     Notices.AutoCloseSeconds = look->AutoCloseSeconds;
     ViewDescriptionManager::Release(look);
   }

@@ -49,8 +49,8 @@ void ChestCommonMono::OnCreated() {
   _over = Events->Disable.Listen(Framework::On<&ChestCommonMono::OnClipOver>(this));
 }
 
-// If a chest is switched off while it opens, its clip never ends. So give the awards now, and let no scenario wait for
-// the chest any longer.
+// If a chest is switched off while it opens, its clip never ends. So give the awards now, and let the game no longer
+// wait for the chest.
 void ChestCommonMono::OnDisabled() {
   ApplyRewards();
   DisableObject(/*immediately=*/false);
@@ -80,22 +80,22 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
   _rewards.emplace_back(target, std::move(awardResult));
 }
 
-// Each of the opening clips will call OnOpened.
+// Plays one of the opening clips, chosen at random. When the chest is open, the clip calls OnOpened.
 void ChestCommonMono::StartOpening(const ICharacterObject* target, Engine::Camera* camera) {
-  LetScenariosWait();  // until the clip ends (OnClipOver)
+  LetGameWait();  // until the clip ends (OnClipOver)
 
   const int clipCount = ChestStateAnimation->MaxState() + 1;  // there is a clip for each state, from 0 to MaxState
   ChestStateAnimation->SetState(Engine::Random::Range(0, clipCount));
 
-  // The chest may have opened before, and SpeedUp may have made this clip faster. Sample shows the clip's first frame
-  // at once.
+  // The chest may have opened before, and SpeedUp may have made this clip faster.
   Engine::ClipState& clip = OpeningClip();
   clip.Speed = 1;
   clip.Time = 0;
-  ChestStateAnimation->Target()->Sample();
+  ChestStateAnimation->Target()->Sample();  // shows the clip's first frame at once
 
-  _target = target ? &target->LandingObjectTransform() : nullptr;
-  RewardAnim->Play(camera);  // shows the prizes above the chest
+  // When the chest is open, the prizes will fly to this character.
+  _prizeReceiver = target ? &target->LandingObjectTransform() : nullptr;
+  RewardAnim->Play(camera);  // shows above the chest what it contains
   PlayTileSound(_audioManager, DropSounds, RarityType);
 }
 
@@ -121,7 +121,7 @@ void ChestCommonMono::ApplyRewards() {
 void ChestCommonMono::OnOpened() {
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);
-  Emitter->Play(_target.Get());  // particles fly to the character who has opened the chest
+  Emitter->Play(_prizeReceiver.Get());  // the prizes fly there, as particles
   if (Vibration) Vibration->IsActive = true;
 }
 
@@ -144,7 +144,7 @@ void AutoRewardLandingObject::PrepareDeath(const Shared::IAwardResult& awardResu
 // has this name because chests and enemies have one like it.
 void AutoRewardLandingObject::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult,
                                     AudioManager* audioManager, Engine::Camera* camera) {
-  LetScenariosWait();  // until the particles that fly to the target have all disappeared (OnEmitted)
+  LetGameWait();  // until the particles that fly to the target have all disappeared (OnEmitted)
 
   // Stopping on a tile already has a sound of its own (TilePassSound).
   const bool isForStopping = dynamic_cast<const Shared::TileStandReward::Result*>(awardResult.get()) != nullptr;

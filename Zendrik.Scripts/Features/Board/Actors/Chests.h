@@ -48,7 +48,7 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
  private:
   void StartOpening(const ICharacterObject* target, Engine::Camera* camera);
   // IsCurrentProcess returns true until DisableObject is called.
-  void LetScenariosWait() { _isDisabled = false; }
+  void LetGameWait() { _isDisabled = false; }
   void OnOpened();
   // From now on, the game no longer waits for the chest.
   void OnClipOver() { DisableObject(/*immediately=*/false); }
@@ -57,7 +57,7 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
 
   // The awards that are still in the chest, each with the character who gets it.
   std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;
-  Ref<Engine::Object> _target;  // the character to whom the particles fly when the chest opens
+  Ref<Engine::Object> _prizeReceiver;  // the character to whom the particles fly when the chest is open
   AudioManager* _audioManager = nullptr;
   Framework::Subscription _opened, _over;  // to the two events of the opening clips
 };
@@ -83,7 +83,7 @@ class AutoRewardLandingObject : public LandingZoneObject, public IDeathPreparabl
 
  private:
   // IsCurrentProcess returns true until DisableObject is called.
-  void LetScenariosWait() { _isDisabled = false; }
+  void LetGameWait() { _isDisabled = false; }
   // The last particle has disappeared, so the game no longer waits for the effect.
   void OnEmitted() { DisableObject(/*immediately=*/false); }
 

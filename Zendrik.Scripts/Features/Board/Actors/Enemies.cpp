@@ -56,6 +56,7 @@ std::vector<Vector3> FindWayIn(const LandingZoneObjectContext& context) {
 
 }  // namespace
 
+// The JSON files can set the fields of the base class, LandingZoneObject, and then these members.
 void EnemyCommonMono::DeclareFields(Framework::Fields<EnemyCommonMono> fields) {
   using Self = EnemyCommonMono;
   MembersAfter<LandingZoneObject, &Self::EnemyAnimator, &Self::AnimatorControllers, &Self::Curve,
@@ -167,6 +168,7 @@ void EnemyCommonMono::Move(NavigationSystem& navigationSystem, const Vector3& ta
   Walk(NavigationUtils::SmoothPath(*path), duration);
 }
 
+// The enemy turns towards the end of the way, and walks there within `duration` seconds.
 void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
   _pathWaypoints = std::move(way);
   _enemyPathMoveDuration = duration;
@@ -206,7 +208,7 @@ Vector3 EnemyCommonMono::PredictPositionAtTime(float time) const {
 // Only shows the attack. If it hits, the target's own function GetHit shows that.
 void EnemyCommonMono::Attack(ICharacterObject& target, bool skipAnimation, AudioManager* audioManager) {
   LookTarget(LandingObjectTransform(), target.GetPosition());
-  LetScenariosWait();  // until this enemy dies, because it attacks again and again
+  BeginFighting();  // until `Death`
 
   target.SetDeathAnimationSettings(DeathAnimationSettings::AnyOf(EnemyDeathAnimationSettings));  // if this kills it
   EnemyAnimator->SetFloat(AnimatorParameters::MoveBlend, 0);  // the enemy stands still
@@ -264,13 +266,13 @@ void EnemyCommonMono::Death(ICharacterObject*, Shared::SharedAwardResult, AudioM
   _walk.Stop();  // otherwise the body would slide on
   EnemyAnimator->SetEnabled(false);
   DeathAnimator->KillCharacter(_myDeathAnimationSettings.Get());
-  LetScenariosGoOn();                 // the fight may end while the body still falls
+  EndFighting();                      // the fight needn't wait until the body has fallen
   _ragdollTimer = RagdollFreezeTime;  // when it has run out, LateUpdate lets the body lie still
 }
 
 // Called in each frame, after the animations have moved the enemy's body.
 void EnemyCommonMono::LateUpdate() {
-  // `Death` starts this timer. When it has run out, the fallen body no longer moves.
+  // `Death` starts this timer. When it has run out, the fallen body lies still.
   if (_ragdollTimer) {
     *_ragdollTimer -= Engine::Time::Delta();
     if (*_ragdollTimer <= 0) {
@@ -278,6 +280,8 @@ void EnemyCommonMono::LateUpdate() {
       DeathAnimator->ResetRigidbody();
     }
   }
+
+  // For a moment after a hit, the enemy's spine is tilted.
   FadeTilt();
   TiltSpine();
 }

@@ -78,9 +78,9 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   Framework::Awaiter<> MoveToTarget();
   void FadeTilt();
   void TiltSpine();
-  // IsCurrentProcess returns true until DisableObject is called.
-  void LetScenariosWait() { _isDisabled = false; }
-  void LetScenariosGoOn() { DisableObject(/*immediately=*/false); }
+  // Between these two calls, IsCurrentProcess returns true.
+  void BeginFighting() { _isDisabled = false; }
+  void EndFighting() { DisableObject(/*immediately=*/false); }
 
   ZombieVariantAudioDescription _sounds;
   AudioManager* _audioManager = nullptr;

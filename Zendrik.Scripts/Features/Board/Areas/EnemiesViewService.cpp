@@ -32,7 +32,8 @@ void EnemiesViewService::Load() {
   }
 }
 
-// With `firstShowing`, prefers a look that the player hasn't met yet, and otherwise one that the player knows.
+// Chooses how the enemy with this id looks. With `firstShowing`, prefers a look that the player hasn't met yet, and
+// otherwise one that the player knows.
 const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(std::string_view id, bool firstShowing,
                                                                               int stage) const {
   const auto groups = _npcsById.find(id);
@@ -47,6 +48,7 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     for (const NpcViewConfiguration& look : group->Views) {
       const bool canBeChosen = !look.Template.Key.empty() && look.Weight > 0;
       if (!canBeChosen) continue;
+      // Only looks that the content marks by FirstShow can be unmet. The others needn't be introduced to the player.
       const bool isUnmet = look.FirstShow && _clientData.ZombiesData.IsFirstZombie(look.Template.Key);
       Looks& looks = isUnmet ? unmet : familiar;
       looks.push_back(&look);

@@ -15,7 +15,7 @@ constexpr std::size_t IdlePropsOfAKind = 8;
 
 }  // namespace
 
-// Each entry of `props` lists the templates of one kind, such as all trees.
+// Loads the templates of the things that stand beside the road. Each entry of `props` is one kind, such as all trees.
 Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
                                                        AssetManagement::AssetLoader<Engine::Object>& loader) {
   std::vector<LoadedProps> loaded;
@@ -25,6 +25,7 @@ Framework::Awaiter<std::vector<LoadedProps>> LoadProps(std::vector<Props> props,
     for (const TemplateReference& prop : kind.ReferencePropsObject) {
       loads.emplace_back(kindIndex, loader.LoadAssetAsync(prop));
     }
+    // NamePosition is the name of the places where this kind may stand. NothingToSpawn leaves about half of them empty.
     loaded.push_back({kind.NamePosition, kind.NothingToSpawn, /*PropsObject=*/{}});
   }
 

@@ -196,6 +196,7 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
   return CreateChestAction(leftBehind, result, context);
 }
 
+// Places a thing on the tile that will give the player the prize for a dead enemy. `effect` says which thing this is.
 LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXData& effect,
                                                                 const StepScenarioContext& context) const {
   TileView& tile = *context.CurrentTile;
@@ -209,7 +210,7 @@ LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXDat
                .NavigationSystem = &_navigation,
                .DistanceSpawn = effect.DistanceToSpawn});
 
-  // An AutoRewardLandingObject lets the prizes fly to the character.
+  // An AutoRewardLandingObject lets the prizes fly to the character, from where the enemy has died.
   const auto* const flyingPrizes = dynamic_cast<AutoRewardLandingObject*>(&object);
   const auto& deadEnemy = context.Scene.LastPveDiedCharacter;
   if (flyingPrizes && deadEnemy) flyingPrizes->SetEmitterPosition(deadEnemy->GetPosition());

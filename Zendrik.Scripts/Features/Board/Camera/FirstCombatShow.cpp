@@ -15,6 +15,7 @@ namespace Zendrik::Game {
 
 const Engine::Register<FirstShowingCombatScenario> classes;
 
+// The JSON files can set these members, under the same names.
 void FirstShowingCombatScenario::DeclareFields(Framework::Fields<FirstShowingCombatScenario> fields) {
   using Self = FirstShowingCombatScenario;
   Members<&Self::CameraSystem, &Self::FocusCamera, &Self::Offset, &Self::CameraOffset, &Self::AnimationCamera,

@@ -45,13 +45,14 @@ class ChunkGround : public Engine::Renderer {
   static constexpr float LandWidth = 160;
   static constexpr float RoadPieceLength = 0.75f;
 
+  // Returns the colour and the texture of a layer. The ground's material has three properties for each.
   Engine::Surface SurfaceOf(int layer) const {
     static const struct {
       Engine::ShaderProperty Texture, Tiling, Tint;
     } properties[] = {{"_R_Channel", "_R_Tiling", "_RTint"},                     // Road
-                      {"_G_Channel", "_G_Tiling", "_GTint"},                     // Verge
-                      {"_B_Channel", "_B_Tiling", "_BTint"},                     // Light
-                      {"_A_Channel", "_A_Tiling", "_ATint"},                     // Dark
+                      {"_G_Channel", "_G_Tiling", "_GTint"},                     // Verge, the edge of the road
+                      {"_B_Channel", "_B_Tiling", "_BTint"},                     // Light, the bright patches
+                      {"_A_Channel", "_A_Tiling", "_ATint"},                     // Dark, the dark patches
                       {"_Default_Texture", "_Default_Tiling", "_DefaultTint"}};  // Land
 
     Engine::Surface surface;
@@ -59,7 +60,7 @@ class ChunkGround : public Engine::Renderer {
     const auto& [texture, tiling, tint] = properties[layer];
     const Engine::Vector4 repeats = SharedMaterial->GetVector(tiling);
     surface.Color = SharedMaterial->GetColor(tint);
-    surface.Window = {0, 0, repeats.X, repeats.Y};  // the texture repeats this often in each unit
+    surface.Window = {0, 0, repeats.X, repeats.Y};  // how often the texture repeats within a length of 1
     const Engine::Texture* const picture = SharedMaterial->GetTexture(texture);
     if (picture) Show(surface, *picture);
     return surface;
@@ -103,8 +104,8 @@ class ChunkGround : public Engine::Renderer {
   // seem to end there as long as the next chunk isn't shown.
   void AddGroundBeyond() const {
     const Vector2 middle{0, To + Beyond / 2};
-    // AddFlat adds `lift` to the usual height of each layer. So these three lie below all layers of the next chunk,
-    // which will cover them.
+    // The layers lie at heights from 0 (Road) down to -0.048 (Land). `lift` puts these three another 0.06 lower, so
+    // that the next chunk will cover them.
     const float lift = HeightOf(LayerCount);  // -0.06
     AddFlat(Road, Engine::Shape::Plane, middle, {RoadWidth, Beyond}, lift);
     AddFlat(Verge, Engine::Shape::Plane, middle, {RoadWidth + 2 * VergeWidth, Beyond}, lift);

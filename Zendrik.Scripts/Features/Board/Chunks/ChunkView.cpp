@@ -38,10 +38,10 @@ void ChunkView::Hide() const {
 void ChunkView::DisableTiles(std::span<const int> tileIds, bool immediately) const {
   for (const int tileId : tileIds) {
     const TileViewPtr tile = TryGetTileView(tileId);
-    if (!tile) continue;  // it belongs to another chunk
-    tile->ClearLandingZoneObjects(/*hard=*/false);
-    tile->SetPass(immediately);       // the tile counts as passed, and loses its colours
-    _selector.ClearSelection(*tile);  // removes the mark that says where the last roll leads
+    if (!tile) continue;                                     // it belongs to another chunk
+    tile->ClearLandingZoneObjects(/*isTileRemoved=*/false);  // removes the chests and enemies on it
+    tile->SetPass(immediately);                              // the tile loses its colours
+    _selector.ClearSelection(*tile);                         // removes the mark that says where the last roll leads
   }
 }
 

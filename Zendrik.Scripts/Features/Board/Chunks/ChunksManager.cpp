@@ -28,9 +28,9 @@ class ChunksManager::VariantSearch {
   VariantSearch(const Shared::PathGraphData& graph, const ChunkFactory& factory, std::uint32_t seed)
       : _graph(graph), _factory(factory), _random(seed) {}
 
-  // Returns the chunks that follow this exit of `chunk`, up to the next boss or fork. The farthest chunk comes first,
-  // because a chunk is only added to the list when those after it have been found. Returns an empty list if the area
-  // has no chunks that fit there, or if the path doesn't have all of these tiles yet.
+  // A chunk is a piece of the board, such as six tiles in a row. Returns the chunks that follow this exit of `chunk`,
+  // up to the next boss or fork, the farthest first. Returns an empty list if the area has no chunks that fit there, or
+  // if the path doesn't have all of these tiles yet.
   std::vector<Chunk> FindChunksAfter(const Chunk& chunk, std::size_t exit) {
     // After an exit, there is always a single tile. If it is missing, the rules will add it to the path later.
     const auto& nextTiles = _graph.Tiles[chunk.ExitTiles[exit]].Children;
@@ -41,14 +41,14 @@ class ChunksManager::VariantSearch {
     if (exit >= shapes.size()) throw Framework::IndexError();
 
     std::vector<Chunk> chunks = FindChunksFrom(/*tileId=*/nextTiles[0].Value(), /*inIndex=*/shapes[exit]);
-    if (!chunks.empty()) chunks.back().JoinsExit = exit;  // the last chunk in the list is the one after this exit
+    if (!chunks.empty()) chunks.back().JoinsExit = exit;  // the last one in the list is right behind this exit
     return chunks;
   }
 
  private:
-  // Returns the piece of the board (chunk) that begins with the tile `tileId`, and those after it, up to the next boss
-  // or fork, the farthest first. Returns an empty list if no chunks fit. Each chunk has a number for its entrance
-  // (InIndex). The first one must have this number, because only then its road continues the road before it.
+  // A chunk is a piece of the board: six tiles in a row, a fork with both ways, or the place of a boss. Returns the one
+  // that begins with the tile `tileId`, and those after it, up to the next boss or fork, the farthest first. Returns an
+  // empty list if none fits: only a chunk with this InIndex continues the road before it.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
     // If the search has already been here, with the same tile and the same InIndex, it has found nothing that fits.
     // Otherwise, it would have ended.
@@ -57,7 +57,7 @@ class ChunksManager::VariantSearch {
 
     const std::vector<int> tiles = _graph.GetChunkTiles(tileId);
     const bool isComplete = _graph.GetChunkTilesLeft(tiles.back()) <= 0;
-    if (!isComplete) return {};  // the rules will lay its other tiles later
+    if (!isComplete) return {};  // its last tiles don't exist yet, because the path grows while the player walks
     return TryVariants(_graph.GetChunkType(tileId), tiles, inIndex);
   }
 

@@ -182,14 +182,13 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Marks tiles of the player's own piece of the board (chunk) as passed: those from `fromId` to `toId` or, without
-// `toId`, all that come after `fromId`, such as those on the way of a fork that the player hasn't taken. Also marks all
-// tiles of the chunks behind the player.
+// Takes the colours from tiles that the player has passed, or can no longer reach after the choice at a fork. In the
+// player's own piece of the board (chunk), these are the tiles from `fromId` to `toId` or, without `toId`, all after
+// `fromId`. In the chunks behind the player, they are all tiles.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
 
-  // The player has passed all tiles of the older chunks. Only in the player's own chunk, `tilesBetween` tells which.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);

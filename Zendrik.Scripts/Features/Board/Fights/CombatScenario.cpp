@@ -196,12 +196,10 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, goal, seconds);
   }
 
-  // A fighter walks towards its place in the fight, but stops some way before it. Returns the direction from the place
-  // to where it stops.
+  // Returns the direction from a fighter's place in the fight back towards the fighter, who is still on the way there.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // This is roughly where the fighter comes from. But enemies should stop closer together than their places are. So
-    // look from a point that is twice as far from the fight's centre as the place: from there, the fighter is more
-    // towards the middle.
+    // The enemies' places lie side by side. The direction is measured from a point even farther to the side, and so
+    // leads a little towards the middle: the enemies stop closer together.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
@@ -237,8 +235,8 @@ class CombatScenario : public Scenario {
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
 
-    // `Death` gets the award only because chests have this function, too. A fighter just falls, so ShowDeathAward
-    // has to show what the player gets.
+    // The fighter only falls. It ignores the killer and the award, which `Death` needs for chests. ShowDeathAward then
+    // shows what the player gets.
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);

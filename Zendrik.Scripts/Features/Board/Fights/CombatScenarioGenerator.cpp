@@ -54,8 +54,7 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
 void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const {
   constexpr float SecondsLyingDead = 1;
   if (isLost) {
-    // The revival always waits for this pause. needWait only means that the player can't roll yet, and the scenarios
-    // after the pause already see to that.
+    // The player can't roll during this pause either, because the revival after it has needWait.
     sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
     sequence.Enqueue<AwaitTaskScenario>(
         [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);
@@ -78,7 +77,8 @@ ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
     _screen.ShowView();
     return true;
   };
-  return std::make_shared<CustomScenario>(tryShow, /*needWait=*/false);  // the game waits for the fight itself
+  // needWait would keep the player from rolling, but the fight does this anyway.
+  return std::make_shared<CustomScenario>(tryShow, /*needWait=*/false);
 }
 
 // Hides everything that would be in the way of the fight.

@@ -45,7 +45,7 @@ Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   if (keepsEffects) {
     _views.GetCurrentTileView()->ClearEnemies();
   } else {
-    _views.GetCurrentTileView()->ClearLandingZoneObjects(/*hard=*/false);  // the enemies and the effects
+    _views.GetCurrentTileView()->ClearLandingZoneObjects(/*isTileRemoved=*/false);  // the enemies and the effects
   }
   _scene.Root()->Character->Revive();
   _combatScreen.ClearHealthBars();

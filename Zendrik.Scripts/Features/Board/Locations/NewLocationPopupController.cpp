@@ -61,15 +61,14 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
  private:
   static constexpr int SortIndex = 1000;  // the place of this popup among others that wait at the same time
 
-  // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle). Other
-  // popups may cover it (overLocked).
+  // Lets the popup that offers a new location open as soon as nothing else happens on the board (PathIdle).
   void QueuePopup() {
     _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(
         [self = ServiceRef<NewLocationPopupController>(*this)](PopupTriggerEvent) {
           if (self && !self->_isDisposed) self->OfferIfDue();
           return Framework::ToAsync();
         },
-        SortIndex, PopupTriggerEvent::PathIdle, /*overLocked=*/false));
+        SortIndex, PopupTriggerEvent::PathIdle, /*overLocked=*/false));  // other popups may cover it
   }
 
   void OfferIfDue() {

@@ -77,8 +77,8 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
-    // The numbers decide on which tiles the character can stop. If no tile gave a prize for stopping, they wouldn't
-    // matter.
+    // The reward of this action includes the prizes that tiles give for stopping there. Without such prizes, it
+    // wouldn't matter which numbers the die shows.
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
     }

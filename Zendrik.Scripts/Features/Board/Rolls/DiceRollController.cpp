@@ -97,7 +97,7 @@ class DiceRollController : public IDiceRollProvider,
 
   // If there are steps left, StateActivateAsync continues the roll when the player comes back.
   void StateDeactivate() override {
-    if (IsExecuting()) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
+    if (IsExecuting()) EndRoll(/*canPayNextRoll=*/_diceRoll->Price->Check(_user));
     _diceRoll = nullptr;
   }
 
@@ -108,7 +108,7 @@ class DiceRollController : public IDiceRollProvider,
 
     // The action "dice_roll" is only allowed again after the last step of a roll.
     const bool hasRollEnded = IsExecuting() && _diceRoll->Requirement->IsMet(_user);
-    if (hasRollEnded) EndRoll(/*nextPrice=*/_diceRoll->Price->Check(_user));
+    if (hasRollEnded) EndRoll(/*canPayNextRoll=*/_diceRoll->Price->Check(_user));
 
     if (!_isAuto.Value()) return;
     const bool isMeetingPlayer = _user.PvpData().PvpAwaiting.Value() >= 0;  // -1 means that there is nobody
@@ -156,12 +156,11 @@ class DiceRollController : public IDiceRollProvider,
     _scenarios.Enqueue(sequence);
   }
 
-  void EndRoll(const Shared::PriceResult& nextPrice) {
+  void EndRoll(const Shared::PriceResult& canPayNextRoll) {
     _isExecuting = false;
     _animations.EndSpeedUp();  // the player may have skipped the animations of this roll
-    RollEnded.Raise(nextPrice);
-    const bool canPayNextRoll = nextPrice.IsRight();
-    if (!canPayNextRoll) OnOutOfEnergyRoll.Raise();
+    RollEnded.Raise(canPayNextRoll);
+    if (canPayNextRoll.IsLeft()) OnOutOfEnergyRoll.Raise();
   }
 
   void OnFocusChanged(bool hasFocus) {

@@ -19,8 +19,8 @@ const Services<DiceRollScenarioGenerator> services;
 DiceRollScenarioGenerator::DiceRollScenarioGenerator(Shared::IUser& user, PathViewManager& views,
                                                      PathSceneProvider& scene, TileSelector& selector)
     : _user(user), _views(views), _scene(scene), _selector(selector) {
-  // A roll changes several counters, but only "step" is shown here: the number of steps that the player may go. Several
-  // kinds of rewards can change it.
+  // Generate calls this function for each reward of a roll that changes a counter. Only "step" is shown here: the
+  // number of steps that the player may go.
   using namespace Shared;
   _map.Register<CounterReward::Result::Long, CounterReward::Result::Double, CounterSetReward::Result::Long,
                 CounterSetReward::Result::Double, RollDiceToPvpReward::Result::Long>(

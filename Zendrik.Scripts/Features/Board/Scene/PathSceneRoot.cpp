@@ -49,7 +49,8 @@ Engine::Object& PathSceneRoot::GraphicsRoot() const {
   return *RootObjects[GraphicsRootIndex];
 }
 
-// PathViewManager adds the chunks later, with their trees and other scenery.
+// Despite its name, this only prepares the scene for the area in which the player is. The tiles, the road and the trees
+// come later (PathViewManager).
 void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   const auto* const sounds = setup.Audio.References.PathAreaAudioDescriptions.TryGet(setup.Area.AudioKey);
   DiceMono->Init(setup.Audio, setup.Navigation, AudioGroupType::PathAreas, sounds ? sounds->DiceAudio.Key : "");

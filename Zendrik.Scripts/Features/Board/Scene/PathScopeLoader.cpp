@@ -12,10 +12,10 @@ namespace Zendrik::Game {
 // With everything loaded in advance, nobody has to wait while the player walks.
 class PathScopeLoader final : public IScopeLoader<PathInstaller> {
  public:
-  PathScopeLoader(TileSelector& selector, TileViewStatesProvider& tileLooks, PathAreaViewDescriptionProvider& area,
-                  PoolManagerInitializer& pools, TileViewFactory& tileViews, ChunkViewFactory& chunkViews,
-                  ChunkFactory& chunks, EnemiesViewService& enemies)
-      : _selector(selector),
+  PathScopeLoader(TileSelector& rollTargetMark, TileViewStatesProvider& tileLooks,
+                  PathAreaViewDescriptionProvider& area, PoolManagerInitializer& pools, TileViewFactory& tileViews,
+                  ChunkViewFactory& chunkViews, ChunkFactory& chunks, EnemiesViewService& enemies)
+      : _rollTargetMark(rollTargetMark),
         _tileLooks(tileLooks),
         _area(area),
         _pools(pools),
@@ -24,17 +24,20 @@ class PathScopeLoader final : public IScopeLoader<PathInstaller> {
         _chunks(chunks),
         _enemies(enemies) {}
 
-  // The enemies, the chunks and tiles, and the pools depend on how the tiles and the area look.
+  // First loads how the tiles and the area look, because everything else depends on this.
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     co_await Framework::AllOf(std::vector{_tileLooks.Load(), _area.Load()});
     if (token.IsCancelled()) co_return;
+
+    // These two only sort what has been loaded, so they don't have to be awaited.
     _enemies.Load();
     _chunks.Prewarm();
-    co_await Framework::AllOf(std::vector{_selector.Load(), _tileViews.Load(), _chunkViews.Load(), _pools.Load()});
+    co_await Framework::AllOf(
+        std::vector{_rollTargetMark.Load(), _tileViews.Load(), _chunkViews.Load(), _pools.Load()});
   }
 
  private:
-  TileSelector& _selector;
+  TileSelector& _rollTargetMark;
   TileViewStatesProvider& _tileLooks;
   PathAreaViewDescriptionProvider& _area;
   PoolManagerInitializer& _pools;

@@ -126,14 +126,14 @@ void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   }
 }
 
-// Called after each roll and each step. The character walks along a line, and needs a new one after a roll. (After a
-// choice at a fork, HandleForkDecision lays the new line at once.)
+// Called after each roll and each step. The character walks along a line, and needs a new one after a roll.
 void PathSplineProvider::OnStepsCountChanged() {
   const int steps = StepsLeft();
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
   if (hasRolled) _stepsToRebuild = steps;  // before the next step, UpdateSpline lays a new line for this many
 
-  // UpdateSpline still needs _selectedForkSide to lay the new line. It then sets both members below by itself.
+  // A step to a boss also needs a new line (OnTileIndexChanged). UpdateSpline then sets both members below by itself,
+  // after it has laid the line towards the _selectedForkSide.
   const bool needsNewLine = _stepsToRebuild.has_value();
   if (needsNewLine) return;
 

@@ -171,12 +171,13 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     // If a popup is waiting, it may show a prize, which the counters must not show earlier. So TryAddBlocker keeps them
     // as they are until the popup is closed. Call it before SetStepPlaying, which lets the counters change.
     _idlePopups.TryAddBlocker();
-    // The flag `areButtonsEnabled` is false. It has blocked the buttons since ShowStep added it to them.
+    // This flag, which is false, has blocked the buttons in the list BlockedByStep since ShowStep added it to them.
     _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);
     SetStepPlaying(false);
   }
 
-  // `refusal` says why the rules don't let the character make the next step.
+  // Called when the rules have refused a step. If the reason is that the player has to choose a way at a fork first,
+  // lets the player choose. (A MakeLeft is any refusal, and not about the way on the left.)
   void TryShowForkView(const Shared::MakeLeft& refusal) {
     const bool isScreenOpen = Scene().IsMakingDecision;
     if (isScreenOpen || !LacksDirection(refusal.CheckRequirement)) return;
@@ -239,18 +240,19 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     character.SetRotation(PathMovementHelper::GetViewDirectionByTangent(alongPath, Scene(), /*useCorrection=*/false));
   }
 
-  // The camera looks towards a tile some steps ahead. If this tile lies less than CameraCompensationDivider degrees to
-  // the side, the camera only turns a part of the way towards it.
+  // Places the camera behind the character. It looks towards a tile some steps ahead.
   void PlaceCamera(const TileViewPtr& tile) const {
     const PathCameraAnimationParameters& settings = *Scene().CameraAnimationParameters;
     const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, settings.ViewTileOffset);
     const Vector3 characterLooksTo =
         Scene().Character->LandingObjectTransform().Rotation() * PathMovementHelper::Forward;
 
+    // If that tile lies so far to the side, the camera turns all the way to it, and otherwise only a part of the way.
+    const float degreesForFullTurn = settings.CameraCompensationDivider;
     CameraLandingMonoSystem& camera = *Scene().CameraSystem;
     camera.SetRootPosition(tile->Position());
-    camera.SetRootRotation(PathMovementHelper::GetCameraTargetRotation(
-        lastVisible->Position(), tile->Position(), characterLooksTo, settings.CameraCompensationDivider));
+    camera.SetRootRotation(PathMovementHelper::GetCameraTargetRotation(lastVisible->Position(), tile->Position(),
+                                                                       characterLooksTo, degreesForFullTurn));
   }
 
   Shared::IUser& _user;

@@ -80,26 +80,33 @@ class CameraTurn : public IEvaluate<Engine::Rotation> {
 template <class T>
 class WalkTrack {
  public:
-  WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> base)
-      : _curve(std::move(curve)), _base(std::move(base)) {}
+  WalkTrack(StepAnimationCurve curve, std::shared_ptr<IEvaluate<T>> values)
+      : _curve(std::move(curve)), _values(std::move(values)) {}
 
-  // Returns a scenario for the next part of the walk: a step that takes `stepSeconds` or, without this number, all that
-  // is left. In each frame, it gives the new value, such as a position, to `changer`, which moves the character there.
-  ScenarioPtr NextPart(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds = {}) const {
-    // `_lerp` remembers how far the walk has come. With restoreProgress, it goes on from there.
-    _lerp->Initialize(_curve.Curve, _base, /*restoreProgress=*/true);
+  // Both return a scenario that gives `changer` the new value in each frame. For a position, `changer` moves the
+  // character there.
+  ScenarioPtr NextStep(std::shared_ptr<IValueChanger<T>> changer, float seconds) const {
+    return GoOn(std::move(changer), seconds);
+  }
+  ScenarioPtr RestOfWalk(std::shared_ptr<IValueChanger<T>> changer) const {
+    return GoOn(std::move(changer), /*stepSeconds=*/std::nullopt);
+  }
 
-    // The scenario needs two durations. It is as fast as if it led to the end of the walk, which takes restSeconds, but
-    // it stops after playedSeconds, at the end of this step.
+ private:
+  // Goes on with the walk where the step before has stopped: for `stepSeconds` or, without this number, to the end.
+  ScenarioPtr GoOn(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds) const {
+    // `_lerp` remembers how far the walk has come, and finds in `_values` which value, such as a position, comes next.
+    _lerp->Initialize(_curve.Curve, _values, /*restoreProgress=*/true);
+
+    // The scenario moves as if to the end of the walk (restSeconds), but stops at the end of the step (playedSeconds).
     const float restSeconds = _curve.TotalTime * _lerp->RemainingProgress();
     const float playedSeconds = stepSeconds.value_or(restSeconds);
     return std::make_shared<ChangeBetweenScenario<T>>(std::move(changer), restSeconds, _lerp, /*needWait=*/true,
                                                       playedSeconds);
   }
 
- private:
-  StepAnimationCurve _curve;            // says at each moment which part of the change is done
-  std::shared_ptr<IEvaluate<T>> _base;  // returns the value when this part is done
+  StepAnimationCurve _curve;              // says at each moment which part of the change is done
+  std::shared_ptr<IEvaluate<T>> _values;  // returns the value when this part is done
   std::shared_ptr<CurveLerp<T>> _lerp = std::make_shared<CurveLerp<T>>();  // remembers how far the walk has come
 };
 
@@ -200,12 +207,11 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
 
-  // The camera should look from there towards a tile that lies some steps ahead. If this tile lies less than
-  // CameraCompensationDivider degrees to the side, the camera only turns a part of the way towards it: the angle,
-  // divided by this number.
+  // From there, the camera looks towards a tile some steps ahead. It turns all the way to it if the tile lies far to
+  // the left or right of the character's direction (degreesForFullTurn), and otherwise only a part of the way.
   const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
-  return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward,
-                                 camera.CameraCompensationDivider);
+  const float degreesForFullTurn = camera.CameraCompensationDivider;
+  return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward, degreesForFullTurn);
 }
 
 // Lets the character walk to the next tile.
@@ -217,10 +223,10 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   const auto seconds = [this](const AnimationParameters& animation) { return animation.Time * _walk->TimeMultiplier; };
 
   Engine::Object& body = character->LandingObjectTransform();
+  // All of these begin together. With needWait, the game makes no further step until they have ended.
   step.Add<ActionScenario>([character] { character->TryStartMoving(); }, /*needWait=*/true);
-  // `Position` and `Rotation` are planned for the whole walk, and this step plays the next part of them.
-  step.Add(_walk->Position.NextPart(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
-  step.Add(_walk->Rotation.NextPart(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
+  step.Add(_walk->Position.NextStep(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
+  step.Add(_walk->Rotation.NextStep(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));
 
   // In each frame, these scenarios are advanced one after the other. MoveLegs has to be the last one, because it turns
   // the character to the next tile at the end of the walk, and `_walk->Rotation` would turn it back.
@@ -233,7 +239,7 @@ ScenarioPtr MakeStepScenarioGenerator::MoveLegs(const StepScenarioContext& conte
                                                 bool needStop) const {
   const Ref<UserCharacterMono> character = context.Scene.Character;
   const auto sequence = std::make_shared<SequenceScenario>();
-  sequence->Enqueue(_walk->Legs.NextPart(
+  sequence->Enqueue(_walk->Legs.NextStep(
       std::make_shared<AnimatorFloatChanger>(character->CharacterAnimationMono().Animator, "Move"), seconds));
 
   // If the roll has more steps, the character only passes this tile, so let the tile lose its colours. The last tile of
@@ -259,8 +265,8 @@ void MakeStepScenarioGenerator::FollowWithCamera(Walk& walk, PathSceneRoot& scen
 
   // The camera only turns if the path bends.
   const auto camera = std::make_shared<ParallelScenario>();
-  if (walk.CameraRotation) camera->Add(walk.CameraRotation->NextPart(scene.CameraSystem->RootRotationChanger()));
-  camera->Add(walk.CameraPosition.NextPart(scene.CameraSystem->RootPositionChanger()));
+  if (walk.CameraRotation) camera->Add(walk.CameraRotation->RestOfWalk(scene.CameraSystem->RootRotationChanger()));
+  camera->Add(walk.CameraPosition.RestOfWalk(scene.CameraSystem->RootPositionChanger()));
   scene.CameraRootScenario = camera;
   camera->Start();
 }

@@ -46,14 +46,15 @@ void PathIdleTriggerController::UnfreezeCounters() {
   _feedback.GlobalCurrencyFlag.RemoveFlag(_countersFlag);
 }
 
+// Opens the popups that wait until nothing else happens on the board.
 void PathIdleTriggerController::StateTick() {
   using enum PopupTriggerEvent;
-  const bool isBoardStill = !_scenarios.NeedWait() && _rest.IsStill();
+  const bool isBoardStill = !_scenarios.NeedWait() && _board.IsStill();
   if (!isBoardStill) return;
 
   // The player may still have to choose a way at a fork, which can take long. Until then, only those popups open that
   // may open at any moment (Any), such as the one for something that the player has just bought.
-  const bool canRoll = _rest.IsFree();
+  const bool canRoll = _board.IsFree();
   if (!canRoll) {
     if (_popups.HasAwaitingPopups({Any})) Framework::Forget(_popups.TryExecute(Any));
     return;
@@ -83,12 +84,12 @@ Awaiter<> PathIdleTriggerController::ExecutePopups() {
 // player can roll again only after these popups are closed.
 class TileActivityEndTriggerController : public IStateTickable<PathState>, public IDisposable {
  public:
-  TileActivityEndTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios)
-      : _rest(rest), _popups(popups), _scenarios(scenarios) {}
+  TileActivityEndTriggerController(BoardRest& board, PopupManager& popups, ScenariosService& scenarios)
+      : _board(board), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_pushedScenario) return;               // the scenario below hasn't begun yet; ExecutePopups resets this
-    const bool hasRollEnded = _rest.IsFree();  // BoardRest tells whether the player could roll now
+    if (_pushedScenario) return;                // the scenario below hasn't begun yet; ExecutePopups resets this
+    const bool hasRollEnded = _board.IsFree();  // whether the player could roll now
     if (!hasRollEnded || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 
     // The player can't roll again until a scenario with needWait has ended. So let the popups open in such a scenario.
@@ -104,7 +105,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
     return _popups.TryExecute(PopupTriggerEvent::TileActivityEnd);
   }
 
-  BoardRest& _rest;
+  BoardRest& _board;
   PopupManager& _popups;
   OwnScenarios _scenarios;
   bool _pushedScenario = false;  // whether the scenario is waiting for its turn

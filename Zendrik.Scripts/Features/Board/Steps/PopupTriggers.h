@@ -43,9 +43,9 @@ class BoardRest {
 // Opens the popups that wait for a moment in which nothing happens on the board (PopupTriggerEvent::PathIdle).
 class PathIdleTriggerController : public IStateActivatable<PathState>, public IStateTickable<PathState> {
  public:
-  PathIdleTriggerController(BoardRest& rest, PopupManager& popups, ScenariosService& scenarios,
+  PathIdleTriggerController(BoardRest& board, PopupManager& popups, ScenariosService& scenarios,
                             IUIFeedbackContext& feedback, const GameStateMachineModel& states)
-      : _rest(rest), _popups(popups), _scenarios(scenarios), _feedback(feedback), _states(states) {}
+      : _board(board), _popups(popups), _scenarios(scenarios), _feedback(feedback), _states(states) {}
 
   // Call this after each step. If a popup waits, the HUD's counters, such as energy, keep the values that they show
   // until the popup is closed or the player leaves the board.
@@ -60,7 +60,7 @@ class PathIdleTriggerController : public IStateActivatable<PathState>, public IS
   void FreezeCounters();
   void UnfreezeCounters();
 
-  BoardRest& _rest;
+  BoardRest& _board;
   PopupManager& _popups;
   ScenariosService& _scenarios;
   IUIFeedbackContext& _feedback;

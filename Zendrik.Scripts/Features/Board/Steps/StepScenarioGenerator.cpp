@@ -101,8 +101,7 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
-    // The character's next step only waits for scenarios with needWait. This one needs none, because EnqueueAwardOfTile
-    // adds one with needWait at the end of the sequence.
+    // The character's next step doesn't wait for this animation alone, but for the whole sequence (EnqueueAwardOfTile).
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
                                         /*needWait=*/false);
   }

@@ -36,44 +36,43 @@ void DiceValueMono::FadeIn() {
 // Shows on each tile after the given one the number that the player has to roll to get there.
 void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const {
   // Hide the old numbers.
-  for (const int branch : {0, 1}) {
-    for (const Ref<DiceValueMono>& value : ValuesOf(branch)) value->Disable();
+  for (const int way : {0, 1}) {
+    for (const Ref<DiceValueMono>& value : ValuesOf(way)) value->Disable();
   }
 
   // If the player stands at a fork and has chosen a way there, only this way gets numbers.
-  std::optional<int> chosenBranch;
+  std::optional<int> chosenWay;
   if (user.GetCurrentTile().AsFork()) {
     const int direction = static_cast<int>(user.GetCounter("path_direction").Amount());
     const bool hasChosen = direction >= 0;  // 0 is left, 1 is right, and -1 means that the player hasn't chosen yet
-    if (hasChosen) chosenBranch = direction;
+    if (hasChosen) chosenWay = direction;
   }
 
-  // PlaceValues itself changes to branch 1 where the right way of a fork begins.
-  PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*branch=*/0, chosenBranch);
+  // Begin at the player's own tile. PlaceValues itself goes on from tile to tile, on both ways of a fork.
+  PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*isOnRightWay=*/false, chosenWay);
 }
 
 // Shows the numbers of the die on the tiles ahead: `number` on the tile after `tileId`, the next number on the tile
-// after that, and so on up to 6. After a fork, both ways go on with the same number: the right way has the `branch` 1,
-// and all other tiles have 0. If the player stands at the fork and has chosen a way (`chosenBranch`), the other one
-// gets no numbers. There is never a second fork within 6 tiles.
+// after that, and so on up to 6. After a fork, both ways go on with the same number. But if the player stands at the
+// fork and has chosen a way (`chosenWay`: 0 is left, 1 is right), the other one gets no numbers.
 void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId,
-                           std::size_t number, int branch, std::optional<int> chosenBranch) const {
+                           std::size_t number, bool isOnRightWay, std::optional<int> chosenWay) const {
   const bool isOnDie = number <= DiceFirstVariantValues.size() && number <= DiceSecondVariantValues.size();
   if (!isOnDie) return;
 
   const auto& nextTiles = graph.Tiles[tileId].Children;  // one tile, or at a fork the left and then the right one
   for (int i = 0; i < nextTiles.Count(); ++i) {
-    const bool isRightWay = i > 0;
-    const int nextBranch = isRightWay ? 1 : branch;
+    const bool isNextOnRightWay = isOnRightWay || i > 0;
+    const int way = isNextOnRightWay ? 1 : 0;
     const TileViewPtr tile = views.TryGetTileView(nextTiles[i].Value());
     if (!tile) continue;  // the tile is too far ahead to be shown
 
-    // There are two objects for each number, one for each way of a fork.
-    DiceValueMono& value = *ValuesOf(nextBranch)[number - 1];
+    // There are two labels for each number: one for the right way of a fork (1), and one for all other tiles (0).
+    DiceValueMono& value = *ValuesOf(way)[number - 1];
     PlaceOnTile(value, *tile);
-    const bool isShown = !chosenBranch || chosenBranch == nextBranch;
+    const bool isShown = !chosenWay || chosenWay == way;
     if (isShown) value.FadeOut();  // shows the number: a cover over it fades out
-    PlaceValues(views, graph, tile->TileId(), number + 1, nextBranch, chosenBranch);  // the tiles after this one
+    PlaceValues(views, graph, tile->TileId(), number + 1, isNextOnRightWay, chosenWay);  // the tiles after this one
   }
 }
 
@@ -85,9 +84,9 @@ void DrawPath::PlaceOnTile(const DiceValueMono& value, const TileView& tile) con
 // Hides the numbers: over each, a cover fades in.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
-  for (const int branch : {0, 1}) {
+  for (const int way : {0, 1}) {
     int number = 0;
-    for (const Ref<DiceValueMono>& value : ValuesOf(branch)) {
+    for (const Ref<DiceValueMono>& value : ValuesOf(way)) {
       ++number;
       if (number != diceNumberExclude) value->FadeIn();  // hides this number
     }

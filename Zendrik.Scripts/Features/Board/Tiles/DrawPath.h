@@ -53,11 +53,11 @@ class DrawPath : public Engine::Component {
       DeclareFields;
 
  private:
-  const std::vector<Ref<DiceValueMono>>& ValuesOf(int branch) const {
-    return branch == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
+  const std::vector<Ref<DiceValueMono>>& ValuesOf(int way) const {
+    return way == 0 ? DiceFirstVariantValues : DiceSecondVariantValues;
   }
   void PlaceValues(const PathViewManager& views, const Shared::PathGraphData& graph, int tileId, std::size_t number,
-                   int branch, std::optional<int> chosenBranch) const;
+                   bool isOnRightWay, std::optional<int> chosenWay) const;
   void PlaceOnTile(const DiceValueMono& value, const TileView& tile) const;
 };
 

@@ -99,12 +99,15 @@ void TilePushMono::ConfigureScaleTweens(const TileViewState& look, const Curve& 
   setUp(*ScaleAnimationStoppingShadow, look.Shadow.LocalScale);
 }
 
-// The tile comes from a pool, so all that an earlier use has changed is set again.
+// Gives the tile its icon, ring and shadow. It comes from a pool, so all that an earlier use has changed is set again.
 void TilePushMono::Init(const TileViewState& look) {
   _initialLook = &look;
   ApplyTileData(*TileIconRenderer, look.Icon);
   ApplyTileData(*TileRingRenderer, look.Ring);
   ApplyTileData(*TileShadowRenderer, look.Shadow);
+
+  // When the player stops on the tile, the icon will grow (StoppingIn). When the player only walks over it, the whole
+  // tile will change its size for a moment (Push).
   ConfigureScaleTweens(look, ScaleCurveStoppingIn, DurationInStopping);
   ConfigureColorTweens(look, /*isInit=*/true);
   ScaleAnimationPushRoot->StopAndReset();

@@ -61,11 +61,11 @@ void TileView::PlayHide() {
   for (const auto& [type, effect] : _effects) effect.Object.Component->DisableObject(/*immediately=*/false);
 }
 
-// Called when the player walks over the tile, or when it lies on the way of a fork that the player hasn't chosen.
+// Called when the player walks over the tile, or has chosen the other way at a fork. The tile then loses its colours.
 void TileView::SetPass(bool immediately) {
   ThrowIfDisposed();
 
-  // Don't play the animation for a tile that was passed before: it would bring back the colours for a moment.
+  // If the tile has lost its colours before, the animation would bring them back for a moment.
   const bool wouldShowColours = _isPassed.Value() && !immediately;
   if (wouldShowColours) return;
   _isPassed.SetValue(true);
@@ -95,17 +95,18 @@ bool TileView::TrySetViewState(State state, std::string_view lookKey) {
   return true;
 }
 
-const TileVFXData* TileView::GetVFXByType(TileStateType type) const {
-  return _currentLook->TileVFXPrefabs.Find(type);
+const TileVFXData* TileView::GetVFXByType(TileStateType event) const {
+  return _currentLook->TileVFXPrefabs.Find(event);
 }
 
-bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate) {
-  DisableVFX(type);  // fades out earlier effects that have to end with this event
-  const TileVFXData* const data = GetVFXByType(type);
+// Shows the effect that the tile has for this event, such as smoke when a fight starts.
+bool TileView::TrySpawnVFX(TileStateType event, PoolManager& pools, bool activate) {
+  DisableVFX(event);  // fades out earlier effects that have to end with this event
+  const TileVFXData* const data = GetVFXByType(event);
   if (!data || data->AssetReference.Key.empty()) return false;
 
   const auto effect = pools.Rent<LandingZoneObject>(data->AssetReference, activate);
-  AddRentVFX(effect, type, data->Indestructible);
+  AddRentVFX(effect, event, data->Indestructible);
   effect.Component->Init({&GetTransform(), &_audio, &_navigation, data->DistanceToSpawn});
 
   // Some effects let prizes fly to the character. In its last use, such an effect may have let them start from a fallen
@@ -115,27 +116,27 @@ bool TileView::TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate
   return true;
 }
 
-void TileView::DisableVFX(TileStateType type) {
-  for (const TileStateType ended : _currentLook->GetDisableVFXByType(type)) {
+void TileView::DisableVFX(TileStateType event) {
+  for (const TileStateType ended : _currentLook->GetDisableVFXByType(event)) {
     LandingZoneObject* const effect = GetRentVFX(ended);
     if (effect) effect->DisableObject(/*immediately=*/false);
   }
 }
 
-void TileView::AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible) {
+void TileView::AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType event, bool indestructible) {
   ThrowIfDisposed();
-  const RentedEffect earlier = std::exchange(_effects[type], {std::move(effect), indestructible});
+  const RentedEffect earlier = std::exchange(_effects[event], {std::move(effect), indestructible});
   earlier.Object.Return();
 }
 
-LandingZoneObject* TileView::GetRentVFX(TileStateType type) const {
+LandingZoneObject* TileView::GetRentVFX(TileStateType event) const {
   ThrowIfDisposed();
-  const RentedEffect* const effect = TryGetPooledObject(type);
+  const RentedEffect* const effect = TryGetPooledObject(event);
   return effect ? effect->Object.Component.Get() : nullptr;
 }
 
-const TileView::RentedEffect* TileView::TryGetPooledObject(TileStateType type) const {
-  const auto found = _effects.find(type);
+const TileView::RentedEffect* TileView::TryGetPooledObject(TileStateType event) const {
+  const auto found = _effects.find(event);
   return found == _effects.end() ? nullptr : &found->second;
 }
 
@@ -149,13 +150,13 @@ void TileView::ClearEnemies() {
   for (const PooledObject& enemy : std::exchange(_enemies, {})) enemy.Return();
 }
 
-void TileView::ClearLandingZoneObjects(bool hard) {
+void TileView::ClearLandingZoneObjects(bool isTileRemoved) {
   ClearEnemies();
-  for (const auto& [type, effect] : std::exchange(_effects, {})) {
-    const bool isKept = effect.IsIndestructible && !hard;  // for its next use, unless the whole tile is removed (hard)
+  for (const auto& [event, effect] : std::exchange(_effects, {})) {
+    const bool isKept = effect.IsIndestructible && !isTileRemoved;  // for its next use
     if (isKept) {
       effect.Object.Component->DisableObject(/*immediately=*/true);
-      _effects.emplace(type, effect);
+      _effects.emplace(event, effect);
     } else {
       effect.Object.Return();
     }
@@ -164,7 +165,7 @@ void TileView::ClearLandingZoneObjects(bool hard) {
 
 // Called when the tile's chunk is removed from the board.
 void TileView::Dispose() {
-  ClearLandingZoneObjects(/*hard=*/true);
+  ClearLandingZoneObjects(/*isTileRemoved=*/true);
   if (_object.Component) _object.Component->CancelShow();
   _object.Return();
   _isDisposed = true;

@@ -54,21 +54,21 @@ class TileView {
   // Replaces one of the tile's two looks (see State) by the look with this key.
   bool TrySetViewState(State state, std::string_view lookKey);
 
-  const TileVFXData* GetVFXByType(TileStateType type) const;
+  const TileVFXData* GetVFXByType(TileStateType event) const;
   // Starts the effect that belongs to this event, and fades out the effects that have to end now.
-  bool TrySpawnVFX(TileStateType type, PoolManager& pools, bool activate);
+  bool TrySpawnVFX(TileStateType event, PoolManager& pools, bool activate);
   // Fades out the effects that have to end when this event happens on the tile.
-  void DisableVFX(TileStateType type);
+  void DisableVFX(TileStateType event);
   // The effect stays until the tile is cleared, or until another effect for the same event replaces it.
-  void AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType type, bool indestructible);
-  LandingZoneObject* GetRentVFX(TileStateType type) const;
-  const RentedEffect* TryGetPooledObject(TileStateType type) const;
+  void AddRentVFX(PooledTypedObject<LandingZoneObject> effect, TileStateType event, bool indestructible);
+  LandingZoneObject* GetRentVFX(TileStateType event) const;
+  const RentedEffect* TryGetPooledObject(TileStateType event) const;
 
   void AddRentEnemy(PooledObject enemy);
   void ClearEnemies();
   // Removes all enemies and effects from the tile. Effects that are marked as indestructible are only switched off,
-  // except if `hard` is true.
-  void ClearLandingZoneObjects(bool hard);
+  // except if the tile itself is removed from the board.
+  void ClearLandingZoneObjects(bool isTileRemoved);
 
   void Dispose();
 

@@ -145,12 +145,12 @@ Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
   co_await Finish(std::move(hideClip), /*hasLeft=*/false);
 }
 
-// Called after a good pick. `hideClip` puts the cards away.
+// Called after a good pick. Puts the cards away by the clip `hideClip`, and deals them again for the next pick.
 Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick) {
-  co_await Instance().Play({hideClip, Instance().HideDescriptionClip});
+  co_await Instance().Play({hideClip, Instance().HideDescriptionClip});  // hides the cards and the text below them
   ViewModel().ClearCards();  // removes the bet, such as "x5", which the cards show beside a prize
   MarkAsNext(nextPick);      // in the row of marks, which has one mark for each pick
-  co_await Deck().Play(Instance().ShowGroup.Cards3D);  // deals the cards
+  co_await Deck().Play(Instance().ShowGroup.Cards3D);  // deals only the cards
   ViewModel().NextStep();                              // now the player can pick a card, or leave
 }
 

@@ -116,13 +116,14 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   EndTurn();  // until the view has shown this pick, the player can't pick again
   const std::optional<CumulativeCardChoiceViewCallback> pick = MakePick(index);
   if (!pick) {
-    // The rules don't allow another pick. But with the prizes of earlier good picks, the player may still leave.
+    // The player has already made as many picks as the rules allow, but may still leave with the prizes.
     const int goodPicks = State();
     CanLeave.SetValue(goodPicks > 0);
     co_return;
   }
 
-  // After a bad pick, there are no prizes, but GrabReward also ends the chance card.
+  // After the last pick or a bad one, the chance card is over. GrabReward already gives the player the collected
+  // prizes, which are shown later. After a bad pick, there are none.
   const bool wasGood = pick->Prize.has_value();
   const bool isOver = pick->Complete || !wasGood;
   if (isOver) GrabReward();
@@ -151,6 +152,8 @@ std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::M
   return pick;
 }
 
+// The player has picked one of several cards. Puts the result on this card, and on each of the others something that
+// the player might have found there.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
   const bool wasGood = pick.Prize.has_value();
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
@@ -203,15 +206,16 @@ std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::GenerateFakeR
   return drawn ? FirstCounterOf(*drawn->Value) : std::nullopt;
 }
 
-// Called when the cards have been put away. Shows the prizes that the player has got, and returns to the board.
+// Shows the prizes that the player has got, and returns to the board. `hasLeft` is true if the player has stopped
+// before the last pick, to keep the prizes of the earlier ones.
 Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
   if (hasPrizes) {
-    // IsWin is true if every pick of this card wins a prize, which chance has decided beforehand. But a player who has
-    // left before the last pick hasn't won.
-    const bool hasWon = picks->IsWin && !hasLeft;
-    co_await ShowAward(hasWon);  // a player who has won sees them on a special screen
+    // IsWin says whether all picks of this card are good, which chance decides before the first one. If they are, a
+    // player who hasn't left has made them all.
+    const bool hasMadeAllPicks = picks->IsWin && !hasLeft;
+    co_await ShowAward(/*isWin=*/hasMadeAllPicks);  // after all picks, there is a special screen
   }
   Exit();
 }

@@ -81,8 +81,7 @@ Awaiter<> CardChanceEntryService::Exit() {
   if (_phase != Phase::Open) co_return;  // the card is closed already, or is being closed
   _phase = Phase::Exiting;
 
-  // The card's scene may still be opening. If it finds no card to show, it calls Exit by itself, but doesn't wait for
-  // its end.
+  // The card's scene may still be opening. It can only be closed when it is open.
   if (!_opening.IsCompleted()) co_await Framework::CancellableWait(_opening.Waiters());
 
   // The blurred picture covers the board until WithdrawBlur removes it.

@@ -37,7 +37,8 @@ class MaskedPicture {
  private:
   static constexpr int Side = 128;  // the width and height of the copy in pixels
 
-  // Scales the picture to Side x Side pixels, because it may have another size than its mask.
+  // Returns the pixels of the sprite, scaled to Side x Side. So the picture gets the same size as the mask, which says
+  // how much of each pixel is visible.
   static std::vector<std::uint8_t> Resampled(const Engine::Sprite& sprite) {
     std::vector<std::uint8_t> pixels(4 * Side * Side);
     const auto [texture, from, to] = sprite.Region();

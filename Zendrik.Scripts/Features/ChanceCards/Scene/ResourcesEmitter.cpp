@@ -22,7 +22,8 @@ Vector3 PlaceInSceneBehind(const Engine::Object& target, const Engine::Camera& c
 
 }  // namespace
 
-// Update sends out the icons, from an object in the scene, such as a card, to an object of the interface.
+// Lets icons fly from an object in the scene, such as a card, to an object of the interface. Update moves them, and
+// calls hitCallback for each icon that arrives.
 void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engine::Sprite> sprite,
                                           const Engine::Object& from, const Engine::Object& to, int amount,
                                           std::function<void()> hitCallback) {
@@ -31,6 +32,7 @@ void ResourcesEmitter::SpawnBurstResource(const Engine::Camera& camera, Ref<Engi
   ResourcesParticles->Size = {size, size};
   ResourcesParticles->Owner().SetPosition(from.Position());
 
+  // The icons fly through the scene, to the place that the player sees behind `to`.
   _targetPosition = PlaceInSceneBehind(to, camera, from.Position());
 
   _hitCallback = std::move(hitCallback);

@@ -57,7 +57,7 @@ void AutoChanceCardView::Activate() {
   UI().ShowReward(prize.Icon, prize.Amount);
   Deck().IsNegative = prize.Amount <= 0;         // decides which effect the card shows when it is turned over
   Deck().VfxRoot->SetActive(prize.Amount != 0);  // there is only an effect if something was won or lost
-  Countdown().Play();
+  Countdown().Play();                            // at its end, the card closes by itself
   Forget(Instance().Play(Instance().ShowAnimationGroup));
 }
 

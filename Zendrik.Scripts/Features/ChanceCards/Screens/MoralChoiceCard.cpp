@@ -16,8 +16,8 @@ namespace {
 
 const Register<MoralChoiceCardViewComponent> classes;
 
-// Some counters only make a raid or a heist begin, so they aren't shown as a prize.
-bool OnlyStartsRaidOrHeist(std::string_view counterId) {
+// These counters allow the player a raid or a heist, which then begins by itself. So they aren't shown as a prize.
+bool AllowsRaidOrHeist(std::string_view counterId) {
   return counterId == "heist_availability_points" || counterId == "raid_availability_points";
 }
 
@@ -93,9 +93,9 @@ Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   const bool isFight = _selectedChoice == SelectedChoice::FailedCardCombat;
   if (isFight) co_return;  // the board shows the fight, and what it brings
 
-  // If the player may only start a raid or a heist now, there is no amount to show.
+  // Most counters are prizes, such as energy, with an amount to show. But some only allow the player a raid or a heist.
   const auto* const change = _outcome ? Shared::TryGet<Shared::CounterReward::Result>(*_outcome) : nullptr;
-  if (!change || OnlyStartsRaidOrHeist(change->Counter.Id())) co_return;
+  if (!change || AllowsRaidOrHeist(change->Counter.Id())) co_return;
   if (change->GetLongDiff() > 0) SecondCard.TryShowBet();  // the player's bet has multiplied what they have won
   Prize.SetValue({change->GetLongDiff(), co_await LoadCounterIcon(change->Counter.Id())});
 }
@@ -117,8 +117,8 @@ void MoralChoiceView::BindViewModel() {
   Listen(UI().ChangeDataEvent, [this] { Forget(ViewModel().ShowOutcome()); });
   Listen(Deck().PlayRevealSoundEvent, [this] { ViewModel().PlayRevealSound(ViewModel().IsOutcomeGood()); });
 
-  // After a no, the screen closes at once. After a yes, it closes by a touch or when the time is up, but not before
-  // Reveal has shown the second card.
+  // After a no, the screen closes at once (CloseRequestTrigger). After a yes, it closes by a touch or when the time is
+  // up. Reveal only lets these two begin when it has shown the second card.
   const auto close = [this] { StartTask(Close()); };
   Listen(ViewModel().CloseRequestTrigger, close);
   Listen(ViewModel().TapTrigger, close);

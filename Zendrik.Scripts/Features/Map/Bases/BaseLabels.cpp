@@ -49,9 +49,11 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
   return label.BuilderIndex < _user.GetCounter("total_builder_amount").Amount();
 }
 
+// Called when the player taps the name of a base: opens this base, or tells that the player hasn't reached it yet.
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
-  if (camera.HasMovedDuringTouch() || _locks.IsLockBuilder(label.BuilderId)) return;
+  const bool isForbiddenByLesson = _locks.IsLockBuilder(label.BuilderId);
+  if (camera.HasMovedDuringTouch() || isForbiddenByLesson) return;
 
   if (!IsReached(label)) {
     label.LockedAnimationTrigger.Call();
@@ -114,7 +116,7 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
 
 class GlobalMapBuildersPinsController : public IStateActivatable<GlobalMapState> {
  public:
-  // Called when the map opens.
+  // Called when the map opens. Shows the name of each base at its marker. In code, a base is a "builder".
   GlobalMapBuildersPinsController(GlobalMapBuildersPinsViewModel& viewModel, GlobalMapSceneProvider& scene)
       : _viewModel(viewModel) {
     for (std::size_t i = 0; i < viewModel.BuildersPins().size(); ++i) {

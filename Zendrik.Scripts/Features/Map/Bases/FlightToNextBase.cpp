@@ -19,7 +19,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
 
  private:
   // Shows on the map how the camera flies to the next base, and then opens this base. If the player leaves the map or
-  // chooses another base meanwhile, MustOpenNextBase returns false, and the next base is neither loaded nor opened.
+  // chooses another base meanwhile, MustOpenNextBase returns false, and the next base isn't opened.
   Awaiter<> Fly() {
     _context.SetStoryLineContext();  // the game leads the player to the next base, until they choose another one
     co_await OpenMap();
@@ -29,7 +29,7 @@ class FlightToNextBase final : public IFlightToNextBase, public virtual Service 
 
     constexpr float secondsToLookAtMarker = 0.7f;  // the marker of the next base has just been lit
     co_await Engine::Seconds(secondsToLookAtMarker);
-    co_await LoadNextBase();
+    co_await LoadNextBase();  // does nothing if the player has gone somewhere else
     if (MustOpenNextBase()) co_await _machine.SwitchToBuilder();
   }
 

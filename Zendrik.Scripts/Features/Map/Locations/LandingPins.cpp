@@ -15,7 +15,7 @@
 
 namespace Zendrik::Game {
 
-// In the code, a location is a "path".
+// Makes a pin on the map for each location. In code, a location is called "path" or "landing".
 GlobalMapLandingPinsViewModel::GlobalMapLandingPinsViewModel(Shared::IUser& user, GlobalMapSceneProvider& scene,
                                                              ClientData& clientData, LockGlobalMapPinsUtility& locks,
                                                              GlobalMapLocationInfoViewFactory& infoFactory,
@@ -47,7 +47,7 @@ GlobalMapLandingViewState GlobalMapLandingPinsViewModel::StateOf(const Shared::P
   return isNew && isLast ? AvailableNew : Available;
 }
 
-// The map shows either the bases or the pins of the locations.
+// The map shows either the bases, which are called "builders" in code, or the pins of the locations.
 Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
   const bool isFlightBetweenBases =
       _scene.Root()->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::BuilderPins;

@@ -109,7 +109,7 @@ bool GlobalMapCameraSystem::IsCurrentProcess() const {
 void GlobalMapCameraSystem::DoUpdate() {
   if (_mode == GlobalMapCameraStateType::Lock && MayDrag()) {  // it stands still, and the player touches the map
     _mode = GlobalMapCameraStateType::FreeMove;
-    _inDrag = false;  // tells FollowFinger that this is a new drag
+    _inDrag = false;  // so that Drag begins a new drag
   }
   if (_mode == GlobalMapCameraStateType::FreeMove) Drag();
   const bool isFlying = IsCurrentProcess();  // false if it stands still or follows the finger

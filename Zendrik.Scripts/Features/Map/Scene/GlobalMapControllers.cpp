@@ -17,11 +17,11 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
   GlobalMapViewController(ZendrikStateMachine& states, AutoRewardScreenViewModel& screen, ClientData& clientData)
       : _states(states), _screen(screen), _clientData(clientData) {}
 
-  // The player collects on the map what their mine has produced. The close button of the mine's screen (`_screen`) is
-  // the only way back to the board.
+  // A player who comes from the board sees the screen of their mine over the map, and collects there what the mine has
+  // produced. The close button of this screen leads back to the board. There is no other one.
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     _closed = _screen.OnCloseEvent.Listen(On<&GlobalMapViewController::Leave>(this));
-    // For a player who comes from a base, SwitchToGlobalMap has set this to `Builder`.
+    // The map's camera begins at the player's character or, if the player comes from a base, at the bases.
     const bool comesFromBoard = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Character;
     if (!comesFromBoard) co_return;  // the map only shows the way to the next base, which then opens by itself
     _screen.Show();

@@ -10,27 +10,29 @@ namespace {
 const Services<GlobalMapCutsceneController> services;
 }  // namespace
 
+// When the map opens, the camera looks at the bases if the player comes from there or a lesson needs it, and otherwise
+// at the player's location.
 GlobalMapCutsceneController::GlobalMapCutsceneController(ClientData& clientData, GlobalMapSceneProvider& scene,
                                                          NewLocationModel& newLocation,
                                                          FeatureTutorialChecker& tutorial,
                                                          AutoRewardScreenViewModel& screen)
     : _clientData(clientData), _root(scene.Root()), _newLocation(newLocation), _tutorial(tutorial), _screen(screen) {
-  if (MustShowBases()) {
-    ShowBases();
+  if (MustLookAtBases()) {
+    LookAtBases();
   } else {
     _root->SetCameraToCharacter();
     _root->RefreshCurrentBuildersPin();  // lights the markers of the bases that the player has reached
   }
 }
 
-bool GlobalMapCutsceneController::MustShowBases() const {
+bool GlobalMapCutsceneController::MustLookAtBases() const {
   const bool isNeededByLesson = _tutorial.CheckTutorialOnCameraCanMoveStep();
   const bool comesFromBase = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Builder;
   return isNeededByLesson || comesFromBase;
 }
 
 // Makes the camera look at the last base that the player has finished.
-void GlobalMapCutsceneController::ShowBases() {
+void GlobalMapCutsceneController::LookAtBases() {
   const bool isFlyingToNextBase = _root->IsAnimationPlaying();
   if (isFlyingToNextBase) return;  // don't disturb the flight
   const int lastFinished = _root->CurrentBuilderIndex();
@@ -45,12 +47,12 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   // RequestLandingCutscene has set this before the map was opened.
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
-    // After the flight, show what lies over the map: the chest of the mine, and the button that leads back to the
-    // board.
+    // After the flight, show the screen of the mine, which has the button that leads back to the board. (If the player
+    // has only opened the map, GlobalMapViewController shows this screen.)
     const auto showMineScreen = [&screen = _screen] { screen.Show(); };
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMineScreen, token);
-  } else if (MustShowBases()) {
-    ShowBases();
+  } else if (MustLookAtBases()) {
+    LookAtBases();
   }
   co_return;
 }

@@ -24,8 +24,8 @@ class GlobalMapCutsceneController : public IStateActivatable<GlobalMapState> {
   void StateDeactivate() override;
 
  private:
-  bool MustShowBases() const;
-  void ShowBases();
+  bool MustLookAtBases() const;
+  void LookAtBases();
   void OnCutsceneRequested(const GlobalMapCameraScenarioType& type);
 
   ClientData& _clientData;

@@ -107,6 +107,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
   }
 
  private:
+  // Fills the reel: a column of prizes that rolls past a window, and stops at one of them.
   void BindViewModel() override {
     const auto& slots = Instance().RewardComponents;
     const std::size_t count = std::min(slots.size(), ViewModel().Rewards.size());

@@ -166,7 +166,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _scenarios.Enqueue(_generator.Generate(std::bind_front(&PvpStartController::SwitchToPvp, this), _widgetExecutor));
   }
 
-  // Called while the screen is dark.
+  // While the screen is dark, opens the arena and waits until the other player is ready too.
   Awaiter<> SwitchToPvp(CancellationToken token) {
     _widgets.RemoveAllWidgetsByType(_widgetExecutor);  // the panel that has announced the encounter
 
@@ -175,10 +175,10 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
 
     const bool isInArena = co_await EnterArena(_states);
     if (!isInArena) {
-      GreetWithoutArena();  // the server waits for the player's decision, so send one: to greet the other player
+      GreetWithoutArena();  // ends the encounter: the server only waits for the player's decision
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
-    _state = State::Default;  // when the player is back on the board, StateTick looks for the next encounter
+    _state = State::Default;  // the arena shows the rest, so StateTick can already look for the next encounter
     co_await WaitForBothPlayers(std::move(token));
   }
 

@@ -34,14 +34,15 @@ constexpr const char* ResultTerms[] = {"pvp_result_peace", "pvp_result_win", "pv
 
 }  // namespace
 
-// `notifyWidget` is the panel that announces the encounter on the board.
+// Returns a scenario that takes the player from the board to the arena, to meet another player. `sceneSwitchAction`
+// opens the arena, and `notifyWidget` is the panel that announces the encounter.
 ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(CancellationToken)> sceneSwitchAction,
                                                 BaseWidgetExecutor& notifyWidget) {
   const Ref<PathSceneRoot> board = _board.Root();
   const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
   const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
   const auto sequence = std::make_shared<SequenceScenario>();
-  constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
+  constexpr bool needWait = true;  // the board is busy until the last scenario with needWait has ended
 
   // Until the end of the whole sequence, the player's finger can't move the board's camera.
   sequence->Enqueue<ActionScenario>(
@@ -103,7 +104,7 @@ EndPvpType PvpEndScenarioGenerator::GetPvpEndType(const std::optional<Shared::Co
 void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
-  constexpr bool needWait = true;  // nothing else begins on the board before these scenarios have finished
+  constexpr bool needWait = true;  // the board is busy until the last scenario with needWait has ended
   sequence->Enqueue<ActionScenario>([=, this] { ShowEnemyHealth(*arena, *result); });
 
   if (result->CombatResult) {

@@ -165,6 +165,8 @@ class PvpChatView : public View<PvpScreenViewModel, PvpChatUIComponent> {
     PlayFromStart(*bubble.Animation);
   }
 
+  // The text field is only visible while the player types, from a click on ChatButton on. When the time to choose
+  // between greeting and attacking is over (IsTimeOut), it disappears in any case.
   void Update() const {
     const PvpChatUIComponent& chat = Instance();
     const bool isTyping = chat.ChatInput->IsFocused() && !ViewModel().IsTimeOut.Value();

@@ -88,7 +88,8 @@ void BossFightScreenView::BindViewModel() {
     if (data.BossAvatar) image->SetSprite(data.BossAvatar);
   }
   screen.ResultStateGroup->SetState(data.IsBossKilled ? 1 : 0);  // 0: the boss has escaped
-  // The player's average bet stands among the statistics, and once more beside the reward, which is multiplied by it.
+  // The player's average bet also stands beside the reward, which is multiplied by it. (Activate prepares the other
+  // numbers, which count up.)
   screen.AverageRateDuplicate->SetText(DataBinding::FormatText("{0:F2}", ViewModel().AverageRate()));
 
   // During auto roll, the screen shows a countdown instead of the button.
