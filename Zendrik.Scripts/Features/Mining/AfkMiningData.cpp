@@ -40,16 +40,16 @@ std::int64_t AfkMiningDataController::TotalPeriod() const {
   return Counter("auto_mining_timer") * Counter("max_afk_mining_amount");
 }
 
-// Returns how long the mine has worked since it was empty. The unit that isn't finished yet counts too.
+// Returns how long the mine has worked since it was empty. It produces supplies in units, each in about half a minute.
 std::int64_t AfkMiningDataController::NormalizedPeriod() const {
   const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
 
   // Call `Amount` first, because it also updates `Ts`, the time at which the mine began the unit that it is producing
   // now.
-  const std::int64_t finishedUnits = mined.Amount() * timeOfUnit;
-  const std::int64_t presentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
-  return std::min(finishedUnits + presentUnit, TotalPeriod());  // a full mine doesn't work any more
+  const std::int64_t timeOfFinishedUnits = mined.Amount() * timeOfUnit;
+  const std::int64_t timeOfPresentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
+  return std::min(timeOfFinishedUnits + timeOfPresentUnit, TotalPeriod());  // a full mine doesn't work any more
 }
 
 std::int64_t AfkMiningDataController::SkipPeriod() const {

@@ -29,7 +29,7 @@ void BuildingGroupQueue::Enqueue(Operation operation) {
 
 void BuildingGroupQueue::TryStart() {
   if (_running || _operations.empty()) return;
-  _running = std::make_shared<char>();  // exists until the operation ends; WhileRunning watches it
+  _running = std::make_shared<char>();  // exists until the operation ends; IfStillRunning watches it
   Execute(_operations.front());
 }
 
@@ -70,7 +70,7 @@ bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
 
 // Returns a callback that calls `call`, unless the present operation is over by then, for example because the player
 // has left the base.
-Completion BuildingGroupQueue::WhileRunning(Completion call) const {
+Completion BuildingGroupQueue::IfStillRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();
   };
@@ -78,8 +78,8 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
 
 // An operation shows or hides a group of cards.
 void BuildingGroupQueue::Execute(Operation operation) {
-  // If the player leaves the base meanwhile, WhileRunning prevents the call of OnExecuted.
-  const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
+  // If the player leaves the base meanwhile, IfStillRunning prevents the call of OnExecuted.
+  const Completion onExecuted = IfStillRunning([this, operation] { OnExecuted(operation); });
   if (operation.Shows) {
     ExecuteShow(operation, onExecuted);
   } else {
@@ -115,7 +115,7 @@ void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
     if (isCalledOff) return true;  // there is nothing to wait for, because `showCards` does nothing now
     return !root->Animations->NeedWait() && !root->WaitRewardProcess.IsWaitProcess();
   };
-  const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
+  const Completion showCards = IfStillRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
 
   // These steps follow each other, and begin when the cards have ended their present animations.
   SequenceScenario& steps = _screen.BuildingCards.CardsAnimation;
@@ -134,7 +134,7 @@ void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completio
 
   // Let the cards end their present animations first. If the player leaves the base meanwhile, `hideCards` does
   // nothing.
-  const Completion hideCards = WhileRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, onHidden); });
+  const Completion hideCards = IfStillRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, onHidden); });
   _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(hideCards, /*needWait=*/true);
 }
 

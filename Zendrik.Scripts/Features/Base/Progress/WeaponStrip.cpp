@@ -96,15 +96,16 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     : _component(component), _steps(std::move(steps)) {
   for (const WeaponStep& step : _steps) AddWeapon(step);
 
-  // The panel's clips raise these events. While the panel opens, OnItemsShow lets the icons appear. While it closes,
-  // OnItemsHide lets the first icon disappear, and the others follow one after the other (see AddWeapon). At the end,
-  // the panel itself disappears, and the button comes back.
+  // The panel's clips raise these events. While it opens, the icons of the weapons appear.
   Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
-  Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
+
+  // The panel closes in two steps: the clip "HideSteps" hides the percentages, and then "Hide" hides the rest.
+  // Meanwhile, the icons disappear one after the other (see AddWeapon), and the button comes back.
   Listen(component.OnHideStepsFinished, [this] {
     PlayInTurn(_panelAnimations, *_component, "Hide");
     PlayInTurn(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
+  Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
 
   // At first, the panel is closed. With `immediately`, PlayClip only shows the last frame of a clip.
   PlayClip(component, "HideSteps", /*immediately=*/true);

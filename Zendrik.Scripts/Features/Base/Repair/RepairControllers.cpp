@@ -78,7 +78,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(true);  // during a repair, the panel with the base's weapons stays closed
     ListenToRepairs();
-    ShowRaid(*_scene.Root());
+    ShowRaidedBuilding(*_scene.Root());
     StartTask(WaitCardsReadyAndComplete());  // takes the player to the next base when nothing is damaged any more
     co_return;
   }
@@ -100,7 +100,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
   // Shows the building to its owner as the raiders have left it.
-  void ShowRaid(BuilderSceneRoot& root) {
+  void ShowRaidedBuilding(BuilderSceneRoot& root) {
     Shared::BuildingDamageData& damage = _user.RaidChestsDamage();
     const int index = std::max(damage.LastDamageBuildingGroup.Value() - 1, 0);  // the rules count buildings from 1
     if (index >= std::ssize(root.RaidBuildings)) {

@@ -114,7 +114,7 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
   BuildingAbstractPartMono* const part = building ? building->Part(cardIndex, partIndex) : nullptr;
   if (!part) return;
   LastUpdatedBuildingGroupIndex = buildingIndex;  // UpdateCameraFocus compares the next building with this one
-  building->UpdateView(cardIndex, partIndex, immediately, afterWeaponUpgrade);
+  building->UpdateView(cardIndex, partIndex, immediately, /*isKnown=*/afterWeaponUpgrade);
 
   // An upgrade also raises the player's power. To show this, a trophy flies from the new part to the top of the screen.
   if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);

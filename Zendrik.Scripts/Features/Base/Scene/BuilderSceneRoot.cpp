@@ -19,10 +19,11 @@ const Engine::Register<BuilderSceneRoot> classes;
 
 void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields) {
   using Root = BuilderSceneRoot;
-  MembersAfter<SceneRoot, &Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController,
-               &Root::HeistCharacterHolder, &Root::CharacterHolder, &Root::GrassRenderingSystemMono,
-               &Root::StorylineNpcHolder, &Root::NpcAdditionalHolder, &Root::NpcActionsContainerMono,
-               &Root::StoryCutScenesMono, &Root::StoryFocusPointsMono>()(fields);
+  SceneRoot::DeclareFields(fields);  // the members of the base class
+  Members<&Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController, &Root::HeistCharacterHolder,
+          &Root::CharacterHolder, &Root::GrassRenderingSystemMono, &Root::StorylineNpcHolder,
+          &Root::NpcAdditionalHolder, &Root::NpcActionsContainerMono, &Root::StoryCutScenesMono,
+          &Root::StoryFocusPointsMono>()(fields);
 }
 
 void BuilderSceneRoot::OnCreated() {
@@ -181,10 +182,8 @@ ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int 
 void BuilderSceneRoot::EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   if (!building) return;
-  Animations->Enqueue<ActionScenario>([this, floor = building->BuildingFloorNumber] {
-    BuilderObject->BuilderFloors.TryAddAvailableFloor(floor);
-    BuilderObject->GoToFloor(floor, /*immediately=*/true);
-  });
+  Animations->Enqueue<ActionScenario>(
+      [this, floor = building->BuildingFloorNumber] { BuilderObject->GoToFloor(floor, /*immediately=*/true); });
   Animations->Enqueue(FocusToPart(buildingIndex, cardIndex, partIndex));
 }
 
@@ -279,7 +278,7 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
     // looks empty.
     BuildingPartsGroupsMono* const house = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade - 1, 0);
-    if (house) house->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
+    if (house) house->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*isKnown=*/false);
   }
   BuilderObject->Owner().SetActive(true);
 }

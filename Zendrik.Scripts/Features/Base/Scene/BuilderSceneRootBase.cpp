@@ -16,10 +16,10 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
   Animations->Enqueue<ActionScenario>(
       [=, this] {
         // While the scene is hidden, no animation can play, so the part is there at once.
-        IBuilderObject& builder = AnyBuilderObject();
-        const bool immediately = !dynamic_cast<Engine::Component&>(builder).IsActiveInScene();
-        builder.CardUpgraded(buildingIndex, cardIndex, partIndex, immediately, invokePartAnimationCallback,
-                             afterWeaponUpgrade);
+        IBuilderObject& built = BuiltObject();
+        const bool immediately = !dynamic_cast<Engine::Component&>(built).IsActiveInScene();
+        built.CardUpgraded(buildingIndex, cardIndex, partIndex, immediately, invokePartAnimationCallback,
+                           afterWeaponUpgrade);
       },
       /*needWait=*/true);
 
@@ -37,7 +37,7 @@ void BuilderSceneRootBase::BuildingCompleted(int buildingIndex) {
   // whether it moves, so nobody waits for it.
   auto* const camera = dynamic_cast<IProcessableObject*>(AttachedCameraSystem());
   if (camera) sequence->Enqueue<ProcessableObjectScenario>(camera, /*needWait=*/true);
-  sequence->Enqueue<ActionScenario>([=, this] { AnyBuilderObject().Completed(buildingIndex, /*immediately=*/false); },
+  sequence->Enqueue<ActionScenario>([=, this] { BuiltObject().Completed(buildingIndex, /*immediately=*/false); },
                                     /*needWait=*/true);
   sequence->Enqueue(GetBuildingCompletedScenario(buildingIndex));
   Animations->Enqueue(sequence);

@@ -165,13 +165,13 @@ void BuildingRoomControllerMono::EndWave() {
 
 // While the player looks into this room (isSelected), hides the objects that would be in the way.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
-  // On the floor that the player looks at, the low ledges below the walls (the blockers) have a material of their own,
-  // whether the room is selected or not. Some ledges only get it here, such as those of AdditionalWalls.
+  for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
+
+  // The low ledges below the walls (the blockers) have another material where the player looks. UpdateWallsMaterial
+  // leaves out those of AdditionalWalls, so make sure that all ledges have it.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }
-
-  for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
 }
 
 }  // namespace Zendrik::Game
