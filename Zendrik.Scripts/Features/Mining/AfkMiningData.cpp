@@ -22,7 +22,8 @@ constexpr std::int64_t Second = 1000, Minute = 60 * Second, Day = 24 * 60 * Minu
 // About every half a minute, the mine produces a certain amount of supplies, which is called a unit. The higher the
 // level of the mine, the larger this amount. Returns the amounts for all levels, or null if there are none.
 const Shared::SelectorAmount* SuppliesByLevel(Shared::IUser& user) {
-  // The formula adds two amounts. The list for the levels is one of them, either the first or the second.
+  // Despite its name, this stat is the amount for the present level. Its formula adds the list for the levels and
+  // another number, which is 0 for now. Either of them may come first.
   const auto* const sum = dynamic_cast<const Shared::AddAmount*>(&*user.Metadata().Stats.Get("max_supply_sfk").Formula);
   if (!sum) return nullptr;
   const auto* list = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);

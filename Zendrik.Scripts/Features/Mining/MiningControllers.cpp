@@ -61,7 +61,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     const std::int64_t supplies = _supplies.Amount();
     const std::int64_t arrived = supplies - _prevSupply;  // below 0 if the player has just claimed the supplies
     _prevSupply = supplies;
-    if (arrived > 0) _newSenders.Start(GenerateSupplyReward(arrived));
+    if (arrived > 0) _newSenders.Start(GenerateSupplyReward(arrived));  // adds this person to the popup's list
   }
 
   void StateDeactivate() override {

@@ -33,7 +33,7 @@ Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
 
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   if (!current) co_return;
-  FollowBuildingsOf(*current);
+  FollowBuildingsOf(*current);  // whenever a building is finished, its people can send supplies, too
   for (const Shared::BuilderDescription& base : _user.Metadata().Builders) {
     co_await AddAllPossibleCharacters(base);
     if (&base == current) break;  // the player hasn't come to the others yet
@@ -56,7 +56,7 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
       Shared::BuildingData& building = _user.GetBuilding(id);
       if (building.IsFinalGrade()) continue;  // it is finished already
       _buildings.emplace_back(building, [this, &base, &building, id] {
-        // The player makes each weapon for a base, whose description also lists the people who come with the weapon.
+        // The people who come with a weapon are listed in the description of the base, because they live there.
         if (building.IsFinalGrade()) Forget(TryAddCharacters(base, id));
       });
     }

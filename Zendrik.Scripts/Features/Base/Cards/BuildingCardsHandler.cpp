@@ -75,6 +75,8 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
   _cards.UpdateFirstUnfinishedStage();
 }
 
+// Shows what the player has built with one card, and makes the model that decides when this card is on the screen.
+// `work` says whether the card is for upgrades or for repairs.
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
   Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
   auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);
@@ -132,9 +134,8 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
   for (auto& [cardGroup, group] : _cards.GroupModels) UpdateCardGroupVisibility(group);
 }
 
-// All cards of a group appear as soon as one building needs a card, and disappear when no building does. If a group
-// becomes wanted while a story locks the cards, it is hidden, and stays so after the lock, until `isWanted` changes
-// again or the player comes back.
+// All cards of a group appear as soon as one building needs a card, and disappear when no building does. While a story
+// locks the cards, a group is hidden instead. The end of the lock doesn't bring it back, but no story needs that.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
   const bool wasWanted = group.VisibleWait;  // as of the last call

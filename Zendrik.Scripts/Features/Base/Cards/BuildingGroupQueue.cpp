@@ -33,7 +33,8 @@ void BuildingGroupQueue::TryStart() {
   Execute(_operations.front());
 }
 
-// Called when all cards are shown or hidden at once, for example by a lesson, so that no group has to wait any longer.
+// Called when a lesson, for example, shows or hides all cards of the base at once. So the groups of buildings that were
+// still waiting for this get their cards now, or lose them.
 void BuildingGroupQueue::Settle() {
   _running.reset();  // stops the first operation halfway; it is still in the queue, and is finished below
   const std::deque<Operation> operations = std::exchange(_operations, {});
@@ -46,7 +47,8 @@ void BuildingGroupQueue::Settle() {
   }
 }
 
-// Despite their names, the functions of the group only assign the cards. The screen shows them later.
+// Gives each building of this group a card, on which the player can upgrade or repair it. The cards stay hidden until
+// the screen shows them.
 void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
   if (IsRaided(group)) {
     group.ShowDamageCards();
@@ -87,9 +89,10 @@ void BuildingGroupQueue::Execute(Operation operation) {
   }
 }
 
+// Called when the cards of a group have appeared or disappeared on the screen.
 void BuildingGroupQueue::OnExecuted(const Operation& operation) {
   const bool haveDisappeared = !operation.Shows;
-  if (haveDisappeared) TakeCardsAway(*operation.Group);
+  if (haveDisappeared) TakeCardsAway(*operation.Group);  // from now on, other buildings can use these cards
 
   _running.reset();
   _operations.pop_front();
@@ -109,7 +112,8 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
 // Shows the cards of the group whose turn it is. Before that, waits until the scene has played everything, for example
 // how a new part of a building appears.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
-  // `_running` exists as long as it is this group's turn. That may end early, for example if the player leaves.
+  // TryStart has created `_running`, which exists as long as it is this group's turn. The turn may end early, for
+  // example if the player leaves the base.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;
     if (isCalledOff) return true;  // there is nothing to wait for, because `showCards` does nothing now

@@ -115,7 +115,9 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
 
 // Adds a weapon to the panel: its icon, and a label that says how much of the base has to be built for it.
 void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
+  // UpdateSteps writes the text of the label.
   _percentLabels.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
+
   const Ref<WeaponIconUIComponent> icon = AddCopy(_component->WeaponIconTemplate, *_component->WeaponIconRoot);
   icon->SetWeapon(*step.Weapon);
   PlayClip(*icon, "Hide", /*immediately=*/true);
@@ -144,12 +146,14 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
   return _steps.back();
 }
 
+// Each weapon has a label such as "40%": so much of the base has to be built for it. When the player has made the
+// weapon, a tick replaces this number.
 void BuilderProgressWeaponView::UpdateSteps() {
-  // The label of a weapon that has been made gets a tick. On the first weapon (`isFirst`), it appears a moment earlier.
+  // On the first weapon (`isFirst`), the tick appears a moment earlier.
   for (std::size_t i = 0; i < _steps.size(); ++i) _percentLabels[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();
-  _component->WidgetIcon->SetWeapon(*next.Weapon);  // the button shows only the next weapon
+  _component->WidgetIcon->SetWeapon(*next.Weapon);  // while the panel is closed, a button shows only the next weapon
   _component->WidgetStep->SetStep(next, /*isFirst=*/false);
 }
 

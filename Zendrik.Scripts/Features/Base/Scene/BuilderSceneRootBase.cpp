@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Queues the animations in which the camera moves to the new part, and the part appears. Until then, the player can't
-// leave (needWait).
+// Queues the animations in which the camera moves to the new part, and the part appears. Meanwhile, the player can't
+// leave (needWait). `afterWeaponUpgrade` is always false here: it only matters when the player enters the base.
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;
@@ -28,7 +28,8 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
   Animations->Enqueue<WaitTimeScenario>(pauseSeconds, /*needWait=*/true);
 }
 
-// Until the building has been celebrated, the player can't leave (needWait).
+// Celebrates a finished building or weapon. These steps are played one after the other. Until the last one has ended,
+// the player can't leave: that is what needWait means.
 void BuilderSceneRootBase::BuildingCompleted(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(InitCameraBuildingCompleteScenario(buildingIndex));

@@ -112,6 +112,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _trophyPopup.CompleteOrderedProcess();
   }
 
+  // The screen that shows the rewards can open when `nameOfSetLoaded` has completed.
   Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> nameOfSetLoaded) {
     _isCelebrating = true;  // no other set is celebrated meanwhile
     _inventory.IsInputEnabled.SetValue(false);
@@ -150,7 +151,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().CharacterDrag->SetActive(true);  // the player can turn the character again
     _look.Provider.SetStyle(set);           // the character wears the whole set
     Forget(_look.FullRebuildCharacter());
-    _screen.Open();
+    _screen.Open();                        // shows the rewards
     Root().ArrowsAnimation->PlayInvert();  // the golden arrows beside the character disappear
   }
 

@@ -76,7 +76,7 @@ void BuildingPartsGroupsMono::SetPartsState() const {
 }
 
 // Shows the part that an upgrade of this card has added. If this was the last part of the walls, the roof appears too.
-// `isKnown` is true if the player has seen this house with its roof before.
+// If the player has seen the house like this before (`isKnown`), the roof is there at once.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool isKnown) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding, which then stays
@@ -139,7 +139,7 @@ void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immedi
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
   const bool isBelow = BuildingFloorNumber < floor;
-  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // on the topmost storey, the roof is in nobody's way
+  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // a house with fewer storeys than others keeps its roof
   const BuildingRoofMono& roof = *CompleteActionObject;
   roof.UpdateView(/*state=*/!isRoofInTheWay, immediately);
 

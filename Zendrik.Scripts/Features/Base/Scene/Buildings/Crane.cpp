@@ -86,7 +86,7 @@ void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.LongitudinalBeam->SetPosition({hook.X, beam.Y, beam.Z});
   _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
 
-  // Stretch the rope from the crane to the hook.
+  // The rope has moved together with the hook. Stretch it, so that it still reaches the crane (RopeLimit).
   const float ropeLength = _crane.RopeLimit->Position().Y - _crane.Rope->Position().Y;
   Vector3 scale = _crane.Rope->Local().Scale;
   scale.Y = _ropeScalePerLength * ropeLength;
