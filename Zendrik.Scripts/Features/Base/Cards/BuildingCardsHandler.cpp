@@ -34,8 +34,6 @@ BuildingCardsHandler::BuildingCardsHandler(Shared::IUser& user, BuilderSceneProv
 Awaiter<> BuildingCardsHandler::StateActivateAsync(CancellationToken) {
   const bool isRepair = _states.IsIn<FixingBuilderState>();
   CreateModels(isRepair ? BuildingWork::Repair : BuildingWork::Upgrade);  // also shows what has been built
-  const auto& grass = _scene.Root()->GrassRenderingSystemMono;
-  if (grass) grass->Init();  // makes the base's grass; later calls do nothing
   ListenToStories();
 
   // If the player has left a repair before its end, the screen still has the background of a damaged base. Hide it. If
@@ -72,6 +70,7 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
     const BuildingView* const view = root.BuilderViewDescription->BuildingViews.TryGetView(id);
     if (view) CreateModel(*view, work);
   }
+  if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();  // makes the grass; later calls do nothing
   _cards.UpdateFirstUnfinishedStage();
 }
 

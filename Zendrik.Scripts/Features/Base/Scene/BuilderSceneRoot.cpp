@@ -184,8 +184,10 @@ ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int 
 void BuilderSceneRoot::EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   if (!building) return;
-  Animations->Enqueue<ActionScenario>(
-      [this, floor = building->BuildingFloorNumber] { BuilderObject->GoToFloor(floor, /*immediately=*/true); });
+  Animations->Enqueue<ActionScenario>([this, floor = building->BuildingFloorNumber] {
+    BuilderObject->BuilderFloors.TryAddAvailableFloor(floor);
+    BuilderObject->GoToFloor(floor, /*immediately=*/true);
+  });
   Animations->Enqueue(FocusToPart(buildingIndex, cardIndex, partIndex));
 }
 

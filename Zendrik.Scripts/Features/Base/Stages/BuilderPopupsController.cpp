@@ -122,21 +122,22 @@ Awaiter<> BuilderPopupsController::ShowCompletionReward() {
   ClientAwardData& held = _clientData.RewardToShowInBuilder;
   if (held.IsEmpty() || !_scene.Root()) co_return;
 
-  // Every stage should bring a reward. If this one doesn't, the configuration is wrong.
+  // Read these values now, because the base may be unloaded while the pictures of the reward are being loaded.
+  const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
+  const bool isBaseFinished = !_cards.GetNextBuilding();
+  const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";  // selects the title
   const bool hasRewards = !UniversalRewardsHelper::GetBuildingUniversalRewards(held.GetAward()).empty();
+
+  // `stash` is what the reward screen shows: a list of the rewards with their pictures.
+  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
+  co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
+
+  // Every stage should bring a reward. If this one doesn't, the configuration is wrong.
   if (!hasRewards) {
     held.Dispose();
     co_return Engine::Logger::LogError("Trying to show building universal rewards, but has 0 rewards");
   }
 
-  // Read these values now, because the base may be unloaded while the pictures of the reward are being loaded.
-  const std::string baseName = _scene.Root()->BuilderViewDescription->Name;
-  const bool isBaseFinished = !_cards.GetNextBuilding();
-  const char* const event = isBaseFinished ? "builder_complete_event" : "build_complete_event";  // selects the title
-
-  // `stash` is what the reward screen shows: a list of the rewards with their pictures.
-  const auto stash = std::make_shared<UniversalCompleteRewardStash>();
-  co_await stash->InitializeStash(held.GetAward(), _rewardScreen.IconSettings());
   co_await _rewardScreen.SetupAsync(event, stash, baseName);
   const Awaiter<> collected = ShowRewardScreen();
   held.Dispose();  // the reward is on the screen now, so it doesn't have to be kept any more
