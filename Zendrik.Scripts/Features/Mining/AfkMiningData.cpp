@@ -22,7 +22,8 @@ constexpr std::int64_t Second = 1000, Minute = 60 * Second, Day = 24 * 60 * Minu
 // About every half a minute, the mine produces a certain amount of supplies, which is called a unit. The higher the
 // level of the mine, the larger this amount. Returns the amounts for all levels, or null if there are none.
 const Shared::SelectorAmount* SuppliesByLevel(Shared::IUser& user) {
-  // The formula adds two amounts. The list for the levels is one of them, either the first or the second.
+  // Despite its name, this stat is the amount for the present level. Its formula adds the list for the levels and
+  // another number, which is 0 for now. Either of them may come first.
   const auto* const sum = dynamic_cast<const Shared::AddAmount*>(&*user.Metadata().Stats.Get("max_supply_sfk").Formula);
   if (!sum) return nullptr;
   const auto* list = dynamic_cast<const Shared::SelectorAmount*>(&*sum->First);
@@ -40,16 +41,16 @@ std::int64_t AfkMiningDataController::TotalPeriod() const {
   return Counter("auto_mining_timer") * Counter("max_afk_mining_amount");
 }
 
-// Returns how long the mine has worked since it was empty. The unit that isn't finished yet counts too.
+// Returns how long the mine has worked since it was empty. It produces supplies in units, each in about half a minute.
 std::int64_t AfkMiningDataController::NormalizedPeriod() const {
   const std::int64_t timeOfUnit = Counter("auto_mining_timer");
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");
 
   // Call `Amount` first, because it also updates `Ts`, the time at which the mine began the unit that it is producing
   // now.
-  const std::int64_t finishedUnits = mined.Amount() * timeOfUnit;
-  const std::int64_t presentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
-  return std::min(finishedUnits + presentUnit, TotalPeriod());  // a full mine doesn't work any more
+  const std::int64_t timeOfFinishedUnits = mined.Amount() * timeOfUnit;
+  const std::int64_t timeOfPresentUnit = std::max<std::int64_t>(_user.Time().Now() - mined.Ts().Value(), 0);
+  return std::min(timeOfFinishedUnits + timeOfPresentUnit, TotalPeriod());  // a full mine doesn't work any more
 }
 
 std::int64_t AfkMiningDataController::SkipPeriod() const {

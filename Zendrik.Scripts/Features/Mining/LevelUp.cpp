@@ -24,7 +24,8 @@ Awaiter<> AutorewardLvlUpViewModel::ShowLevel() {
   co_await WaitUntilHidden();
 }
 
-// At first, the screen shows how many supplies the mine brought in a minute before. CountRate lets this number rise.
+// The screen shows how many supplies the mine brings in a minute. At first, this is the number of the previous level.
+// CountRate then lets it rise.
 void AutorewardLvlUpViewModel::HandleInstanceCreation() {
   const auto showLevel = [this] { Model().LvlText.SetValue(std::to_string(Level())); };
   showLevel();

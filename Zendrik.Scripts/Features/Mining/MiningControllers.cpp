@@ -61,11 +61,11 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     const std::int64_t supplies = _supplies.Amount();
     const std::int64_t arrived = supplies - _prevSupply;  // below 0 if the player has just claimed the supplies
     _prevSupply = supplies;
-    if (arrived > 0) _loads.Start(GenerateSupplyReward(arrived));
+    if (arrived > 0) _newSenders.Start(GenerateSupplyReward(arrived));  // adds this person to the popup's list
   }
 
   void StateDeactivate() override {
-    _loads.Stop();
+    _newSenders.Stop();
     _popup.Close();
   }
 
@@ -78,7 +78,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     for (int peopleLeft = people; peopleLeft > 0; --peopleLeft) {
       const bool isLast = peopleLeft == 1;
       const std::int64_t amount = isLast ? left : AboutEqualShare(left, peopleLeft);
-      if (amount > 0) _loads.Start(GenerateSupplyReward(amount));
+      if (amount > 0) _newSenders.Start(GenerateSupplyReward(amount));
       left -= amount;
     }
   }
@@ -111,7 +111,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
   Shared::ICounterData& _supplies;  // what has arrived from the mine, and what the player hasn't claimed yet
   std::int64_t _prevSupply = 0;     // the amount of _supplies in the last frame
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
-  Framework::Tasks _loads;
+  Framework::Tasks _newSenders;
 };
 
 namespace {

@@ -79,10 +79,10 @@ void AutoRewardPopUpNViewModel::Refresh() {
 
   BuilderLevelField.SetValue(_user.GetCounter("afk_rewards_level").Amount());  // the level of the mine, not of a base
   MiningPerMinute.SetValue(_mining.CalcMiningPerMinute());
-  TotalPeriodField.SetValue(_mining.TotalPeriod());
-  ElapsedPeriodField.SetValue(_mining.NormalizedPeriod());
-  SkipPeriodField.SetValue(_mining.SkipPeriod());
-  CooldownPeriodField.SetValue(_mining.SkipCooldown());
+  TotalPeriodField.SetValue(_mining.TotalPeriod());         // how long the mine takes until it is full
+  ElapsedPeriodField.SetValue(_mining.NormalizedPeriod());  // how long it has worked since it was empty
+  SkipPeriodField.SetValue(_mining.SkipPeriod());           // how many hours' supplies a skip brings at once
+  CooldownPeriodField.SetValue(_mining.SkipCooldown());     // how long it takes until the next free skip
   RefreshButtons();
 }
 

@@ -69,12 +69,14 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   // How full the mine is. While it has produced only a little, this is still Empty.
   enum class State { Empty, NearlyFull, Full };
 
-  // Called once, when the player sees the button of the map for the first time. The panel beside it is a button, too.
+  // Called once, when the player sees the button of the map for the first time. The panel lies beside this button.
   void SetView(AutofarmHudUIView& panel) {
     _view = panel;
+    FlaggedButton& clickablePanel = *panel.FlaggedGlobalMapButton;  // a click on the panel opens the map, too
+
     // The panel is blocked together with the buttons at the bottom of the board.
-    _buttons.Add(ButtonGroup::PathBottomPanel, panel.FlaggedGlobalMapButton->Interactable);
-    _clicks.OnClick(panel.FlaggedGlobalMapButton->Button, [this] {
+    _buttons.Add(ButtonGroup::PathBottomPanel, clickablePanel.Interactable);
+    _clicks.OnClick(clickablePanel.Button, [this] {
       _popup.ShowAtStateActivate.SetValue(true);    // the popup opens by itself as soon as the player is on the map
       _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map
     });

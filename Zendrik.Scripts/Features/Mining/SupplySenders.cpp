@@ -33,10 +33,10 @@ Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
 
   const Shared::BuilderDescription* const current = _user.CurrentBuilder().Value();
   if (!current) co_return;
-  FollowBuildingsOf(*current);
-  for (const Shared::BuilderDescription& builder : _user.Metadata().Builders) {
-    co_await AddAllPossibleCharacters(builder);
-    if (&builder == current) break;  // the player hasn't come to the others yet
+  FollowBuildingsOf(*current);  // whenever a building is finished, its people can send supplies, too
+  for (const Shared::BuilderDescription& base : _user.Metadata().Builders) {
+    co_await AddAllPossibleCharacters(base);
+    if (&base == current) break;  // the player hasn't come to the others yet
   }
 }
 
@@ -48,16 +48,16 @@ void CharacterAfkSendersPool::OnNextBase() {
 }
 
 // The people who belong to a building of this base, or to a weapon, can send supplies as soon as it is finished.
-void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& builder) {
+void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription& base) {
   _buildings.clear();
   const Shared::BuilderDescription& workshop = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);
-  for (const Shared::BuilderDescription* place : {&builder, &workshop}) {
+  for (const Shared::BuilderDescription* place : {&base, &workshop}) {
     for (const std::string& id : place->Buildings) {  // in the workshop, these are the weapons
       Shared::BuildingData& building = _user.GetBuilding(id);
       if (building.IsFinalGrade()) continue;  // it is finished already
-      _buildings.emplace_back(building, [this, &builder, &building, id] {
-        // The description of the base (`builder`) also lists the people who belong to a weapon.
-        if (building.IsFinalGrade()) Forget(TryAddCharacters(builder, id));
+      _buildings.emplace_back(building, [this, &base, &building, id] {
+        // The people who come with a weapon are listed in the description of the base, because they live there.
+        if (building.IsFinalGrade()) Forget(TryAddCharacters(base, id));
       });
     }
   }
@@ -65,17 +65,17 @@ void CharacterAfkSendersPool::FollowBuildingsOf(const Shared::BuilderDescription
 
 // People can send supplies if they belong to a finished building of the base, or to the one that the player is building
 // now. The weapons that the player makes for this base count as buildings, too.
-Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& builder) {
-  for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, builder)) {
-    co_await TryAddCharacters(builder, listed.Building->Id());
+Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::BuilderDescription& base) {
+  for (const Shared::ListedBuilding& listed : Shared::GetBuildingsAndEquips(_user, base)) {
+    co_await TryAddCharacters(base, listed.Building->Id());
     const bool isFinished = _user.GetBuilding(listed.Building->Id()).IsFinalGrade();
     if (!isFinished) break;
   }
 }
 
-// Lets the people who belong to this building send supplies. `builder` is the base in which it stands.
-Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId) {
-  const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
+// Lets the people who belong to this building of the base send supplies.
+Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& base, std::string buildingId) {
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(base.Id());
   if (!look) co_return;
   const std::vector<NPCBuildingBinding> senders = look->NpcSupplySenders;  // all people of the base
   ViewDescriptionManager::Release(look);

@@ -25,10 +25,10 @@ class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
   void Dispose() override;
 
  private:
-  Awaiter<> AddAllPossibleCharacters(const Shared::BuilderDescription& builder);
-  Awaiter<> TryAddCharacters(const Shared::BuilderDescription& builder, std::string buildingId);
+  Awaiter<> AddAllPossibleCharacters(const Shared::BuilderDescription& base);
+  Awaiter<> TryAddCharacters(const Shared::BuilderDescription& base, std::string buildingId);
   void OnNextBase();
-  void FollowBuildingsOf(const Shared::BuilderDescription& builder);
+  void FollowBuildingsOf(const Shared::BuilderDescription& base);
 
   Shared::IUser& _user;
   std::set<std::string> _charactersId;                            // those that have been added, or are being loaded

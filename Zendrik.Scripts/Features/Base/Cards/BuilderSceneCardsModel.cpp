@@ -49,9 +49,11 @@ BuildingModel* BuilderSceneCardsModel::GetNextBuilding() const {
   return nullptr;
 }
 
+// Moves the camera to the part that the player builds next. They build each thing in the base, such as a bed, by
+// upgrading its card on the screen, and each upgrade adds a part.
 void BuilderSceneCardsModel::FocusToNextBuilding(BuilderSceneRoot& root) const {
-  const BuildingModel* const next = GetNextBuilding();
-  if (!next) return;
+  const BuildingModel* const next = GetNextBuilding();  // in the code, such a thing is a building
+  if (!next) return;                                    // all of them are finished
 
   // The upgrade to grade 1 shows part 0, the upgrade to grade 2 shows part 1, and so on. So the present grade is also
   // the index of the next part.

@@ -306,8 +306,8 @@ void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
 
 // The player has got the reward for the stage already, but only sees it after the scene has celebrated the stage.
 void BuildingCardUIPresenter::OnStageFinished(Shared::AwardResult& reward) {
-  // A finished stage also raises the level of the mine, which the player should see first. So if the upgrade has
-  // reached a power goal too, the popup for this goal has to wait. LetTrophyPopupCome reads this flag.
+  // The upgrade has also raised the player's power, so a popup may be about to congratulate them on that. It has to
+  // come later: LetTrophyPopupCome reads this flag.
   _wasTrophyRoadUpgrade = true;
 
   // As long as rewards are being shown, the next animations of the scene have to wait.

@@ -74,6 +74,8 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
   _cards.UpdateFirstUnfinishedStage();
 }
 
+// Shows what the player has built with one card, and makes the model that decides when this card is on the screen.
+// `work` says whether the card is for upgrades or for repairs.
 void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork work) {
   Shared::BuildingData& data = _user.GetBuilding(view.BuildingId);
   auto model = std::make_unique<BuildingModel>(_user, data, view, _screen.BuildingCards, work);
@@ -89,11 +91,13 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
 void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) const {
   const int lastPart = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
 
-  // If the player comes back from the workshop, afterWeaponUpgrade keeps finished houses from asking for the sound of a
-  // new house. At other visits they do ask, but in vain: BuilderAudioController always begins to listen after this.
-  const bool afterWeaponUpgrade = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
+  // This only matters for the sound of a finished house, which can't be heard yet anyway: BuilderAudioController, which
+  // plays it, starts after this.
+  const bool isBackFromWorkshop = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
+
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
-                                             /*invokePartAnimationCallback=*/false, afterWeaponUpgrade);
+                                             /*invokePartAnimationCallback=*/false,
+                                             /*afterWeaponUpgrade=*/isBackFromWorkshop);
 }
 
 // At the player's next visit, the camera begins at this part.
@@ -105,22 +109,23 @@ void BuildingCardsHandler::RememberLastPart(const BuildingView& view, int grade)
                    .GradeIndex = part});  // in this record, GradeIndex is the number of a part
 }
 
-// Called when the grade of what one card builds, such as a bed, has changed. BuildingIndex is the number of a stage of
-// the base.
+// Called when the player has upgraded a card, and so built one more part of a bed, for example. A card's grade is the
+// number of its upgrades. All cards of one house are a stage of the base.
 void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   BuilderSceneRoot& root = *_scene.Root();
   const BuildingView& view = model.BuildingView;
+  const int stage = view.BuildingIndex;
   const int grade = model.Data.GradeIndex.Value();
   RememberLastPart(view, grade);
 
   // After an upgrade, a trophy flies from the new part to the player's power (invokePartAnimationCallback). But the
   // rules can also lower a grade (BuildingSetGradeReward).
   const bool hasRisen = model.PreviousGrade() < grade;
-  root.CardUpgraded(view.BuildingIndex, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/hasRisen,
+  root.CardUpgraded(stage, view.CardIndex, /*gradeIndex=*/grade, /*invokePartAnimationCallback=*/hasRisen,
                     /*afterWeaponUpgrade=*/false);
 
-  const bool isStageFinished = _cards.IsBuildingFinalGrade(view.BuildingIndex);
-  if (isStageFinished) root.BuildingCompleted(view.BuildingIndex);  // shows the whole house of this stage
+  const bool isStageFinished = _cards.IsBuildingFinalGrade(stage);
+  if (isStageFinished) root.BuildingCompleted(stage);  // shows the whole house
   _cards.UpdateFirstUnfinishedStage();  // lets ConstructionFinalScenarioController show the reward for a finished stage
 }
 
@@ -128,9 +133,8 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
   for (auto& [cardGroup, group] : _cards.GroupModels) UpdateCardGroupVisibility(group);
 }
 
-// All cards of a group appear as soon as one building needs a card, and disappear when no building does. If a group
-// becomes wanted while a story locks the cards, it is hidden, and stays so after the lock, until `isWanted` changes
-// again or the player comes back.
+// All cards of a group appear as soon as one building needs a card, and disappear when no building does. While a story
+// locks the cards, a group is hidden instead. The end of the lock doesn't bring it back, but no story needs that.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
   const bool wasWanted = group.VisibleWait;  // as of the last call

@@ -29,11 +29,12 @@ void BuildingGroupQueue::Enqueue(Operation operation) {
 
 void BuildingGroupQueue::TryStart() {
   if (_running || _operations.empty()) return;
-  _running = std::make_shared<char>();  // exists until the operation ends; WhileRunning watches it
+  _running = std::make_shared<char>();  // exists until the operation ends; IfStillRunning watches it
   Execute(_operations.front());
 }
 
-// Called when all cards are shown or hidden at once, for example by a lesson, so that no group has to wait any longer.
+// Called when a lesson, for example, shows or hides all cards of the base at once. So the groups of buildings that were
+// still waiting for this get their cards now, or lose them.
 void BuildingGroupQueue::Settle() {
   _running.reset();  // stops the first operation halfway; it is still in the queue, and is finished below
   const std::deque<Operation> operations = std::exchange(_operations, {});
@@ -46,7 +47,8 @@ void BuildingGroupQueue::Settle() {
   }
 }
 
-// Despite their names, the functions of the group only assign the cards. The screen shows them later.
+// Gives each building of this group a card, on which the player can upgrade or repair it. The cards stay hidden until
+// the screen shows them.
 void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
   if (IsRaided(group)) {
     group.ShowDamageCards();
@@ -70,7 +72,7 @@ bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
 
 // Returns a callback that calls `call`, unless the present operation is over by then, for example because the player
 // has left the base.
-Completion BuildingGroupQueue::WhileRunning(Completion call) const {
+Completion BuildingGroupQueue::IfStillRunning(Completion call) const {
   return [running = std::weak_ptr(_running), call] {
     if (!running.expired()) call();
   };
@@ -78,8 +80,8 @@ Completion BuildingGroupQueue::WhileRunning(Completion call) const {
 
 // An operation shows or hides a group of cards.
 void BuildingGroupQueue::Execute(Operation operation) {
-  // If the player leaves the base meanwhile, WhileRunning prevents the call of OnExecuted.
-  const Completion onExecuted = WhileRunning([this, operation] { OnExecuted(operation); });
+  // If the player leaves the base meanwhile, IfStillRunning prevents the call of OnExecuted.
+  const Completion onExecuted = IfStillRunning([this, operation] { OnExecuted(operation); });
   if (operation.Shows) {
     ExecuteShow(operation, onExecuted);
   } else {
@@ -87,9 +89,10 @@ void BuildingGroupQueue::Execute(Operation operation) {
   }
 }
 
+// Called when the cards of a group have appeared or disappeared on the screen.
 void BuildingGroupQueue::OnExecuted(const Operation& operation) {
   const bool haveDisappeared = !operation.Shows;
-  if (haveDisappeared) TakeCardsAway(*operation.Group);
+  if (haveDisappeared) TakeCardsAway(*operation.Group);  // from now on, other buildings can use these cards
 
   _running.reset();
   _operations.pop_front();
@@ -109,13 +112,14 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
 // Shows the cards of the group whose turn it is. Before that, waits until the scene has played everything, for example
 // how a new part of a building appears.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
-  // `_running` exists as long as it is this group's turn. That may end early, for example if the player leaves.
+  // TryStart has created `_running`, which exists as long as it is this group's turn. The turn may end early, for
+  // example if the player leaves the base.
   const auto isWaitOver = [root = Ref(_scene.Root()), running = std::weak_ptr(_running)] {
     const bool isCalledOff = running.expired() || !root;
     if (isCalledOff) return true;  // there is nothing to wait for, because `showCards` does nothing now
     return !root->Animations->NeedWait() && !root->WaitRewardProcess.IsWaitProcess();
   };
-  const Completion showCards = WhileRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
+  const Completion showCards = IfStillRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
 
   // These steps follow each other, and begin when the cards have ended their present animations.
   SequenceScenario& steps = _screen.BuildingCards.CardsAnimation;
@@ -134,7 +138,7 @@ void BuildingGroupQueue::ExecuteHide(const Operation& operation, const Completio
 
   // Let the cards end their present animations first. If the player leaves the base meanwhile, `hideCards` does
   // nothing.
-  const Completion hideCards = WhileRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, onHidden); });
+  const Completion hideCards = IfStillRunning([=, this] { _screen.HideCards(/*useAnimation=*/true, onHidden); });
   _screen.BuildingCards.CardsAnimation.Enqueue<ActionScenario>(hideCards, /*needWait=*/true);
 }
 

@@ -46,13 +46,13 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void GiveCards(const BuildingGroupModel& group) const;
   static void TakeCardsAway(const BuildingGroupModel& group);
   bool IsRaided(const BuildingGroupModel& group) const;
-  Completion WhileRunning(Completion call) const;
+  Completion IfStillRunning(Completion call) const;
 
   Shared::IUser& _user;
   BuilderScreenUIPresenter& _screen;
   BuilderSceneProvider& _scene;
   std::deque<Operation> _operations;
-  std::shared_ptr<char> _running;  // exists while the first operation is carried out; WhileRunning watches it
+  std::shared_ptr<char> _running;  // exists while the first operation is carried out; IfStillRunning watches it
   Subscription _forced;
 };
 

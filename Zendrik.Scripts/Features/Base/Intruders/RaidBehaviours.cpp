@@ -108,11 +108,12 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     animator.ResetTrigger("FreePathWalkComplete");     // an earlier path may have left it set
   }
 
+  // Moves the raider on in each frame.
   void OnStateMove(Animator& animator, const AnimatorStateInfo&, int) override {
     RaidCharacterProviderMono& raider = RaiderOf(animator);
     const bool isAtEnd = _run.IsComplete;
     if (!isAtEnd) {
-      Follow(animator, raider);
+      FollowPath(animator, raider);
     } else if (IsExitRaid) {
       RunOn(animator, raider);  // the raider escapes, and the raid ends
     } else {
@@ -170,7 +171,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   // Moves the raider along the path, as far as they get in one frame.
-  void Follow(Animator& animator, RaidCharacterProviderMono& raider) {
+  void FollowPath(Animator& animator, RaidCharacterProviderMono& raider) {
     Engine::Object& root = *raider.CharacterMotionRoot;
 
     // `share` says where on the path the raider is: 0 is the beginning of the path, and 1 its end.
@@ -212,14 +213,15 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     return radians * 180 / std::numbers::pi_v<float>;
   }
 
+  // Turns the raider's body towards this direction, and their head faster than that.
   void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
     const float maxDegrees = MaxTurnInFrame(direction, root);  // the further there is to turn, the more
 
-    // While the raider begins or stops walking, they turn more slowly.
-    const float turn = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
-    const float look = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
-    root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * turn));
-    LookTo(direction, animator, maxDegrees * look * LookAtRotationMultiplier);
+    // While the raider begins or stops walking, both turn more slowly.
+    const float body = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
+    const float head = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
+    root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * body));
+    TurnHead(direction, animator, maxDegrees * head * LookAtRotationMultiplier);
   }
 
   static Engine::Rotation TurnOnGround(const Vector3& from, const Vector3& to, float maxDegrees) {
@@ -227,7 +229,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   }
 
   // `_lookAt` is the direction in which the head has looked so far. The head stays upright, even when the body bends.
-  void LookTo(const Vector3& direction, const Animator& animator, float maxDegrees) {
+  void TurnHead(const Vector3& direction, const Animator& animator, float maxDegrees) {
     _lookAt = TurnOnGround(_lookAt, direction, maxDegrees) * _lookAt;
     Engine::Object* const head = animator.Bone("Head");
     if (head) head->SetRotation(FacingOnGround(_lookAt));

@@ -74,26 +74,25 @@ void RaidCharacterHolderMono::Raided(BuildingPartsGroupsMono& building) {
   _raidingRoom = building.ChestRoom;
   CharacterProvider->CharacterRaidAnimator->SetController(RaidAnimationInfo.RaidingAnimators.at(_currentGender).Get());
 
-  // This is where the raider waits until the player has picked a chest. All clips of the raid start from this place:
-  // they move the raider's body and the door relative to it.
+  // When the raider has kicked in the door, they come in up to this place. From the start, the raid's clips move their
+  // body and the door relative to it.
   const Vector3 place = BuilderRaidingPosition() + BuilderRaidingDirection() * RaidAnimationInfo.RaidEndShiftByForward;
   const Engine::Rotation facing = Engine::Rotation::Looking(BuilderRaidingDirection());
   CharacterProvider->CharacterMotionRoot->SetPosition(place);
   CharacterProvider->CharacterMotionRoot->SetRotation(facing);
-  HangDoorOnClip(place, facing);  // from now on, the door moves as in its animation
+  LetClipMoveDoor(place, facing);
 }
 
 // When the raider kicks in the door, an animation moves DoorRoot. So the door of this house is hung on DoorRoot.
-// `place` is where the raider stands.
-void RaidCharacterHolderMono::HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const {
+void RaidCharacterHolderMono::LetClipMoveDoor(const Vector3& raiderPlace, const Engine::Rotation& facing) const {
   Engine::Object& doorWithHinge = *_raidingRoom->RadingDoor->DoorTransform->Parent();
   const Engine::Object& wall = *doorWithHinge.Parent();
   Engine::Object& animationOrigin = *DoorRoot->Parent();  // the animation moves DoorRoot relative to this
 
-  // The animation begins at the raider's place, and is made for a door that stands exactly at the position of its wall.
-  // If this door stands a bit beside it, move the whole animation by the same distance.
-  const Vector3 start = place + doorWithHinge.Position() - wall.Position();
-  animationOrigin.SetPosition(start);
+  // The animation is made for a door that stands exactly at the position of its wall. If this door stands a bit beside
+  // it, move the whole animation by the same distance.
+  const Vector3 doorOffset = doorWithHinge.Position() - wall.Position();
+  animationOrigin.SetPosition(raiderPlace + doorOffset);
   animationOrigin.SetRotation(facing);
 
   // From now on, the door has no place of its own, but moves together with DoorRoot.

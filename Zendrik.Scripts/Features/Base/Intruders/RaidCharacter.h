@@ -88,7 +88,7 @@ class RaidCharacterHolderMono : public Engine::Component {
  private:
   enum PathOfChest { ToChest, AwayFromChest };  // the indices of the paths in RaidChestInformation::SplineContainer
 
-  void HangDoorOnClip(const Vector3& place, const Engine::Rotation& facing) const;
+  void LetClipMoveDoor(const Vector3& raiderPlace, const Engine::Rotation& facing) const;
   void SetupCharacterPath(PathOfChest splineIndex) const;
   void OnDoor();
   void OnChestOpen();

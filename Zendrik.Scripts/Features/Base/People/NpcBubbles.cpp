@@ -51,9 +51,7 @@ void NpcBubbleGiftItemUIView::Place(const Vector3& viewport) {
   const bool isBehindCamera = viewport.Z < 0;
   if (isBehindCamera) onScreen = Vector2{1, 1} - onScreen;  // points behind the camera appear on the opposite side
 
-  // If the person is on the screen, the bubble's arrow points down to them. Otherwise, it points to the edge of the
-  // screen beyond which the person is.
-  CornerState->SetState(static_cast<int>(CornerAt(onScreen)));
+  CornerState->SetState(static_cast<int>(ArrowAt(onScreen)));  // turns the bubble's arrow towards the person
   PutOnCanvas(onScreen);
 }
 
@@ -70,12 +68,13 @@ void NpcBubbleGiftItemUIView::PutOnCanvas(const Vector2& onScreen) const {
   bubble.SetPosition({limit(position.X, farthest.X), limit(position.Y, farthest.Y)});
 }
 
-// Returns the edge of the screen at which the bubble lies, because its person is beyond this edge.
-NpcBubbleGiftItemUIView::Corner NpcBubbleGiftItemUIView::CornerAt(const Vector2& share) const {
-  if (share.X >= ScreenXMax) return Corner::Right;
-  if (share.X <= ScreenXMin) return Corner::Left;
-  if (share.Y >= ScreenYMax) return Corner::Top;
-  return Corner::None;
+// If the bubble lies at an edge of the screen, its person is beyond this edge. Otherwise, the person is below the
+// bubble.
+NpcBubbleGiftItemUIView::Arrow NpcBubbleGiftItemUIView::ArrowAt(const Vector2& share) const {
+  if (share.X >= ScreenXMax) return Arrow::Right;
+  if (share.X <= ScreenXMin) return Arrow::Left;
+  if (share.Y >= ScreenYMax) return Arrow::Up;
+  return Arrow::Down;
 }
 
 void NpcBubbleGiftItemUIPresenter::Offer(BuilderSceneRoot& root, NpcControllerMono& npc) {

@@ -59,7 +59,7 @@ class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextIte
 
 // The parts of a bubble that offers a gift. Besides "Show", its animation has the clips "Attention" and "Hide".
 struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
-  enum class Corner { None, Left, Right, Top };
+  enum class Arrow { Down, Left, Right, Up };  // where the bubble's arrow points
 
   Ref<Engine::Button> CollectGiftButton;
   ParameterReference<LongAmount> RewardCountText;
@@ -69,12 +69,12 @@ struct NpcBubbleGiftItemUIView : NpcBubbleUiView {
   float ScreenXMin = 0.1f, ScreenXMax = 0.9f, ScreenYMin = 0.25f, ScreenYMax = 0.8f;
 
   // Puts the bubble at this point of the screen. If the point is off the screen, the bubble lies at the nearest edge,
-  // and one of its corners points towards the person.
+  // and its arrow points towards the person.
   void Place(const Vector3& viewport);
   static void DeclareFields(Framework::Fields<NpcBubbleGiftItemUIView> fields);
 
  private:
-  Corner CornerAt(const Vector2& share) const;
+  Arrow ArrowAt(const Vector2& share) const;
   void PutOnCanvas(const Vector2& onScreen) const;
 };
 

@@ -149,7 +149,8 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     Forget(CreateBubble(token));
   }
 
-  // Shows a gift as soon as there is one, and hides it when the player can't take it any more.
+  // A person in the base can offer the player a gift, in a bubble above their head. Shows this bubble as soon as there
+  // is a gift, and hides it when the player can't take the gift any more.
   void StateTick() override {
     if (!_bubble || !_root) return;  // there are no gifts in this base, or the bubble is still being loaded
 
@@ -161,13 +162,13 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
       return;
     }
 
-    ChooseBearer();
-    if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_bearer->NpcControllerMono);
+    ChooseGiver();
+    if (IsDue() && _root->Animations->IsComplete()) _bubble->Offer(*_root, *_giver->NpcControllerMono);
   }
 
   void StateDeactivate() override {
     _bubble.reset();
-    _bearer = nullptr;
+    _giver = nullptr;
     _unknown.clear();
   }
 
@@ -189,10 +190,10 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   }
 
   // The walkers are listed in the order in which they come, and the last one who has come brings the gift.
-  void ChooseBearer() {
+  void ChooseGiver() {
     for (const NpcContainersPartCouple& couple : _root->NpcAdditionalHolder->NpcWalkers) {
       const bool hasCome = couple.NpcWalker->WasInitialized;
-      if (hasCome) _bearer = couple.NpcWalker;
+      if (hasCome) _giver = couple.NpcWalker;
     }
   }
 
@@ -203,10 +204,10 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     if (isScreenLocked) return false;
 
     const bool needsRepair = _user.RaidChestsDamage().IsDamaged();  // raiders have broken chests
-    if (!_bearer || !_bearer->IsActiveNpc() || needsRepair) return false;
+    if (!_giver || !_giver->IsActiveNpc() || needsRepair) return false;
 
     const BuilderMono& base = *_root->BuilderObject;
-    const int floor = base.Buildings.at(_bearer->NpcControllerMono->BuildingIndex)->BuildingFloorNumber;
+    const int floor = base.Buildings.at(_giver->NpcControllerMono->BuildingIndex)->BuildingFloorNumber;
     if (floor != base.BuilderFloors.CurrentBuilderFloor().Value()) return false;
 
     // Each upgrade in the base brings a point. With enough points, the player gets a gift.
@@ -220,7 +221,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
   MultipleUIPresenterFactory& _factory;
   UILayerStackManager& _layers;
   Ref<BuilderSceneRoot> _root;
-  Ref<NpcContainerMono> _bearer;
+  Ref<NpcContainerMono> _giver;
   std::unique_ptr<NpcBubbleGiftItemUIPresenter> _bubble;
   std::list<Shared::SharedDataObserver> _unknown;  // log each change of a building that BuildingViews lacks
 };

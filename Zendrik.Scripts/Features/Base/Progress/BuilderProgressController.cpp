@@ -24,12 +24,14 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
                             BuilderFinishModel& finish, IBuilderWelcomeViewController& welcome)
       : _user(user), _shown(shown), _feedback(feedback), _input(input), _finish(finish), _welcome(welcome) {}
 
+  // The panel shows how much of the base has been built. A button on it (WeaponWidget) shows the weapon that the player
+  // can make when enough is built.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     BuilderProgressUIComponent& component = *_shown.Screen().View()->BuilderProgress;
     PreparePanel(component);
     PrepareWeapons(*component.Weapon);
 
-    // The panel with the base's progress stays hidden until the banner that welcomes the player has gone.
+    // The whole panel stays hidden until the banner that welcomes the player has gone.
     StartTask(ShowedScreenWaiting(component.Weapon->WeaponWidget));
     co_return;
   }

@@ -96,15 +96,16 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
     : _component(component), _steps(std::move(steps)) {
   for (const WeaponStep& step : _steps) AddWeapon(step);
 
-  // The panel's clips raise these events. While the panel opens, OnItemsShow lets the icons appear. While it closes,
-  // OnItemsHide lets the first icon disappear, and the others follow one after the other (see AddWeapon). At the end,
-  // the panel itself disappears, and the button comes back.
+  // The panel's clips raise these events. While it opens, the icons of the weapons appear.
   Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
-  Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
+
+  // The panel closes in two steps: the clip "HideSteps" hides the percentages, and then "Hide" hides the rest.
+  // Meanwhile, the icons disappear one after the other (see AddWeapon), and the button comes back.
   Listen(component.OnHideStepsFinished, [this] {
     PlayInTurn(_panelAnimations, *_component, "Hide");
     PlayInTurn(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
+  Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
 
   // At first, the panel is closed. With `immediately`, PlayClip only shows the last frame of a clip.
   PlayClip(component, "HideSteps", /*immediately=*/true);
@@ -114,7 +115,9 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
 
 // Adds a weapon to the panel: its icon, and a label that says how much of the base has to be built for it.
 void BuilderProgressWeaponView::AddWeapon(const WeaponStep& step) {
+  // UpdateSteps writes the text of the label.
   _percentLabels.push_back(AddCopy(_component->WeaponStepsTemplate, *_component->WeaponStepsRoot));
+
   const Ref<WeaponIconUIComponent> icon = AddCopy(_component->WeaponIconTemplate, *_component->WeaponIconRoot);
   icon->SetWeapon(*step.Weapon);
   PlayClip(*icon, "Hide", /*immediately=*/true);
@@ -143,12 +146,14 @@ const WeaponStep& BuilderProgressWeaponView::NextStep() const {
   return _steps.back();
 }
 
+// Each weapon has a label such as "40%": so much of the base has to be built for it. When the player has made the
+// weapon, a tick replaces this number.
 void BuilderProgressWeaponView::UpdateSteps() {
-  // The label of a weapon that has been made gets a tick. On the first weapon (`isFirst`), it appears a moment earlier.
+  // On the first weapon (`isFirst`), the tick appears a moment earlier.
   for (std::size_t i = 0; i < _steps.size(); ++i) _percentLabels[i]->SetStep(_steps[i], /*isFirst=*/i == 0);
 
   const WeaponStep& next = NextStep();
-  _component->WidgetIcon->SetWeapon(*next.Weapon);  // the button shows only the next weapon
+  _component->WidgetIcon->SetWeapon(*next.Weapon);  // while the panel is closed, a button shows only the next weapon
   _component->WidgetStep->SetStep(next, /*isFirst=*/false);
 }
 

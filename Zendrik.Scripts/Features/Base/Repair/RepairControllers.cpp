@@ -44,8 +44,8 @@ class FixingBuilderFinishController final : public IDisposable {
   // Leaves the repair, and opens the base where the player can build now.
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
-    // Open the base as if the player had chosen to go there ("manual"). Otherwise, if raiders have damaged it again,
-    // the next repair couldn't begin yet.
+    // Usually, the player now gets to the base that they are building. But in a "manual" context, a base that raiders
+    // have damaged again comes first.
     _context.SetManualContext();
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
@@ -75,10 +75,11 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
                           FixingBuilderFinishController& finish)
       : _user(user), _scene(scene), _cards(cards), _screen(screen), _camera(camera), _model(model), _finish(finish) {}
 
+  // Raiders have broken chests in the player's base. On cards on the screen, the player now pays for the repairs.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _model.IsBuilderBlocked.SetValue(true);  // during a repair, the panel with the base's weapons stays closed
     ListenToRepairs();
-    ShowRaid(*_scene.Root());
+    ShowRaidedBuilding(*_scene.Root());
     StartTask(WaitCardsReadyAndComplete());  // takes the player to the next base when nothing is damaged any more
     co_return;
   }
@@ -100,7 +101,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
   }
 
   // Shows the building to its owner as the raiders have left it.
-  void ShowRaid(BuilderSceneRoot& root) {
+  void ShowRaidedBuilding(BuilderSceneRoot& root) {
     Shared::BuildingDamageData& damage = _user.RaidChestsDamage();
     const int index = std::max(damage.LastDamageBuildingGroup.Value() - 1, 0);  // the rules count buildings from 1
     if (index >= std::ssize(root.RaidBuildings)) {
@@ -154,7 +155,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     replacement.SetPartState(/*reset=*/true);  // the chest is broken at first
     if (damage.IsDamaged()) {
       ShowDamage(replacement, damage);
-      ShowPortrait(number, *chest.BuilderChestObject, damage);  // of the raider who has done this
+      ShowPortrait(number, *chest.BuilderChestObject, damage);  // of the raider, over the place of the hidden chest
     } else {
       ShowWhole(replacement, /*immediately=*/true);  // nothing has to be repaired here
     }
@@ -228,12 +229,13 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     return isWorse;
   }
 
-  // Runs during the whole repair, in which the player pays for each chest on a card. If somebody raids the base again,
-  // the player begins another repair, with new cards and prices.
+  // Runs during the whole repair. Each chest that raiders have broken has a card on the screen, and by pressing it, the
+  // player pays for the repair. If somebody raids the base again, another repair begins, with new cards and prices.
   Awaiter<> WaitCardsReadyAndComplete() {
     while (IsAnyDamaged() && !IsRaidedAgain()) co_await Engine::NextFrame();
 
     // Wait until the scene and the cards have shown the last repair. Meanwhile, the player can't close the base.
+    // StateDeactivate unlocks the button again.
     _screen.CloseButtonLockFlag.AddUniqueFlag(_locksClose);
     _screen.SetDamagedBuilderBackgroundState(false);
     co_await Engine::Until([this] { return _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });

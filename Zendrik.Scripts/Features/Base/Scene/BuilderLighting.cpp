@@ -30,7 +30,8 @@ void BuilderEnviromentController::SwitchVision(float seconds) {
 Framework::Awaiter<> BuilderEnviromentController::SwitchLight(LightSettings target, float seconds) {
   Engine::Light& light = *DirectionalLight;
   for (float secondsLeft = seconds;; secondsLeft -= Engine::Time::Delta()) {
-    // In each frame, the light is mixed from what it is now and what it has to become.
+    // `kept` goes from 1 to 0. In each frame, the present light keeps this share of itself, and the rest comes from the
+    // new light. So the change begins and ends softly.
     const float kept = secondsLeft > 0 ? secondsLeft / seconds : 0;
     light.Intensity = std::lerp(target.Intencity, light.Intensity, kept);
     light.ShadowStrength = std::lerp(target.ShadowStrenght, light.ShadowStrength, kept);

@@ -105,16 +105,16 @@ void BuilderMono::SetPartsState() const {
   for (const auto& building : Buildings) building->SetPartsState();
 }
 
-// The player builds by pressing cards on the screen, and each upgrade of a card adds a part to a building. When they
-// enter the base, `immediately` is true, and all parts up to this one are there at once. `afterWeaponUpgrade` is true
-// if they come back from the workshop. They know the finished houses then, so no house sounds like a new one.
+// Shows the part that the player has built by upgrading a card. When they enter the base, `immediately` is true, and
+// all parts up to this one are there at once. `afterWeaponUpgrade` then says whether they come back from the workshop,
+// which only matters for the sound of a finished house.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
   BuildingAbstractPartMono* const part = building ? building->Part(cardIndex, partIndex) : nullptr;
   if (!part) return;
   LastUpdatedBuildingGroupIndex = buildingIndex;  // UpdateCameraFocus compares the next building with this one
-  building->UpdateView(cardIndex, partIndex, immediately, afterWeaponUpgrade);
+  building->UpdateView(cardIndex, partIndex, immediately, /*isKnown=*/afterWeaponUpgrade);
 
   // An upgrade also raises the player's power. To show this, a trophy flies from the new part to the top of the screen.
   if (invokePartAnimationCallback) OnPartAnimation.Raise(*part);
@@ -173,7 +173,7 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   // Only finished walls (the building's box) are cut away.
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 
-  if (cardIndex == 0) return;                     // the player looks at the house itself
+  if (cardIndex == 0) return;                     // the house itself is built first, so nothing is hidden in it yet
   DeselectRoom();                                 // shows again what was hidden for the last card
   room.UpdateRoomSelection(/*isSelected=*/true);  // hides objects that would be in the way
   _selectedRoom = room;

@@ -19,10 +19,11 @@ const Engine::Register<BuilderSceneRoot> classes;
 
 void BuilderSceneRoot::DeclareFields(Framework::Fields<BuilderSceneRoot> fields) {
   using Root = BuilderSceneRoot;
-  MembersAfter<SceneRoot, &Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController,
-               &Root::HeistCharacterHolder, &Root::CharacterHolder, &Root::GrassRenderingSystemMono,
-               &Root::StorylineNpcHolder, &Root::NpcAdditionalHolder, &Root::NpcActionsContainerMono,
-               &Root::StoryCutScenesMono, &Root::StoryFocusPointsMono>()(fields);
+  SceneRoot::DeclareFields(fields);  // the members of the base class
+  Members<&Root::BuilderObject, &Root::CameraSystem, &Root::LightingDataController, &Root::HeistCharacterHolder,
+          &Root::CharacterHolder, &Root::GrassRenderingSystemMono, &Root::StorylineNpcHolder,
+          &Root::NpcAdditionalHolder, &Root::NpcActionsContainerMono, &Root::StoryCutScenesMono,
+          &Root::StoryFocusPointsMono>()(fields);
 }
 
 void BuilderSceneRoot::OnCreated() {
@@ -104,13 +105,13 @@ void BuilderSceneRoot::SetInitialChestsState() const {
 void BuilderSceneRoot::PrepareCharacters(CameraObject& camera) const {
   if (CharacterHolder) {
     CharacterHolder->Prepare(camera);
-    CharacterHolder->CharacterProvider->CharacterMotionRoot->SetActive(false);
-    CharacterHolder->Owner().SetActive(false);
+    CharacterHolder->CharacterProvider->CharacterMotionRoot->SetActive(false);  // the raider
+    CharacterHolder->Owner().SetActive(false);                                  // what else belongs to a raid
   }
   if (HeistCharacterHolder) {
     HeistCharacterHolder->Prepare();
-    HeistCharacterHolder->CharacterProvider->CharacterRoot->SetActive(false);
-    HeistCharacterHolder->Owner().SetActive(false);
+    HeistCharacterHolder->CharacterProvider->CharacterRoot->SetActive(false);  // the thief
+    HeistCharacterHolder->Owner().SetActive(false);                            // what else belongs to a heist
   }
 }
 
@@ -178,6 +179,8 @@ ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int 
   return sequence;
 }
 
+// Moves the camera to a part of a building, as soon as earlier animations are over. The player builds each thing in a
+// building by upgrading its card on the screen, and each upgrade adds a part.
 void BuilderSceneRoot::EnqueueFocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const BuildingPartsGroupsMono* const building = BuilderObject->Building(buildingIndex);
   if (!building) return;
@@ -264,7 +267,8 @@ void BuilderSceneRoot::ChangeBuilderElevation() const {
   CameraSystem->SetCameraFocusPoint(BuilderObject->BuilderFloors.CurrentElevationTransform());
 }
 
-// In the rules, a "building" is a house or one thing in it, such as a bed.
+// In the rules, a "building" is a house or one thing in it, such as a bed. In the scene, BuildingIndex is the number of
+// the house, and CardIndex that of the thing in it.
 void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, int>>& buildings) const {
   // Hide the buildings for now, so that no animations play when their parts appear.
   BuilderObject->Owner().SetActive(false);
@@ -279,7 +283,7 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
     // looks empty.
     BuildingPartsGroupsMono* const house = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade - 1, 0);
-    if (house) house->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*afterWeaponUpgrade=*/false);
+    if (house) house->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*isKnown=*/false);
   }
   BuilderObject->Owner().SetActive(true);
 }

@@ -90,7 +90,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
 
  private:
   ICameraPositionContext* AttachedCameraSystem() const override { return CameraSystem.Get(); }
-  IBuilderObject& AnyBuilderObject() const override { return *BuilderObject; }
+  IBuilderObject& BuiltObject() const override { return *BuilderObject; }
   BuildingRoomControllerMono* RoomOf(int buildingIndex, int cardIndex, int partIndex) const;
   void UpdateCameraFocus(int buildingIndex, int cardIndex, int partIndex) const;
   void LookAtOnce(Engine::Object& point) const;

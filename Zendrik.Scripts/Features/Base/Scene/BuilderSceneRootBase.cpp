@@ -4,8 +4,8 @@
 
 namespace Zendrik::Game {
 
-// Queues the animations in which the camera moves to the new part, and the part appears. Until then, the player can't
-// leave (needWait).
+// Queues the animations in which the camera moves to the new part, and the part appears. Meanwhile, the player can't
+// leave (needWait). `afterWeaponUpgrade` is always false here: it only matters when the player enters the base.
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;
@@ -16,10 +16,10 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
   Animations->Enqueue<ActionScenario>(
       [=, this] {
         // While the scene is hidden, no animation can play, so the part is there at once.
-        IBuilderObject& builder = AnyBuilderObject();
-        const bool immediately = !dynamic_cast<Engine::Component&>(builder).IsActiveInScene();
-        builder.CardUpgraded(buildingIndex, cardIndex, partIndex, immediately, invokePartAnimationCallback,
-                             afterWeaponUpgrade);
+        IBuilderObject& built = BuiltObject();
+        const bool immediately = !dynamic_cast<Engine::Component&>(built).IsActiveInScene();
+        built.CardUpgraded(buildingIndex, cardIndex, partIndex, immediately, invokePartAnimationCallback,
+                           afterWeaponUpgrade);
       },
       /*needWait=*/true);
 
@@ -28,7 +28,8 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
   Animations->Enqueue<WaitTimeScenario>(pauseSeconds, /*needWait=*/true);
 }
 
-// Until the building has been celebrated, the player can't leave (needWait).
+// Celebrates a finished building or weapon. These steps are played one after the other. Until the last one has ended,
+// the player can't leave: that is what needWait means.
 void BuilderSceneRootBase::BuildingCompleted(int buildingIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(InitCameraBuildingCompleteScenario(buildingIndex));
@@ -37,7 +38,7 @@ void BuilderSceneRootBase::BuildingCompleted(int buildingIndex) {
   // whether it moves, so nobody waits for it.
   auto* const camera = dynamic_cast<IProcessableObject*>(AttachedCameraSystem());
   if (camera) sequence->Enqueue<ProcessableObjectScenario>(camera, /*needWait=*/true);
-  sequence->Enqueue<ActionScenario>([=, this] { AnyBuilderObject().Completed(buildingIndex, /*immediately=*/false); },
+  sequence->Enqueue<ActionScenario>([=, this] { BuiltObject().Completed(buildingIndex, /*immediately=*/false); },
                                     /*needWait=*/true);
   sequence->Enqueue(GetBuildingCompletedScenario(buildingIndex));
   Animations->Enqueue(sequence);

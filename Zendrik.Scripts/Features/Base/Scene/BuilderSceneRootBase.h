@@ -54,7 +54,7 @@ class BuilderSceneRootBase : public SceneRoot, public CameraStateMachineHolder {
   virtual ScenarioPtr GetBuildingCompletedScenario(int buildingIndex) = 0;
 
  protected:
-  virtual IBuilderObject& AnyBuilderObject() const = 0;
+  virtual IBuilderObject& BuiltObject() const = 0;  // the buildings of the base, or the weapon
 };
 
 }  // namespace Zendrik::Game

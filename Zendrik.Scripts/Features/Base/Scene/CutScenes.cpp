@@ -21,7 +21,7 @@ void CutSceneControllerMono::SetInitialCutSceneState(bool reset) {
     _cutSceneStateIndex = NotPlayed;
     RestartCutScene();  // shows the beginning
   }
-  if (_cutSceneStateIndex == Played) SetStartCutScene(/*immediately=*/true);  // shows the end
+  if (_cutSceneStateIndex == Played) SetStartCutScene(/*immediately=*/true);  // `immediately` shows only the end
 }
 
 void CutSceneControllerMono::Appear(bool immediately) {

@@ -21,15 +21,19 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
     root->LightingDataController->SetLightingData(_rules->DefaultData.MinLightingData);
 
     // The fog depends on the height of the camera.
-    _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::BlendFog>(this));
-    BlendFog(*root->CameraSystem);
+    _cameraMoved = root->CameraSystem->CameraPointUpdated.Listen(On<&BuilderLightDataController::FitFogToHeight>(this));
+    FitFogToHeight(*root->CameraSystem);
   }
   void StateDeactivate() override { _cameraMoved = {}; }
 
  private:
-  void BlendFog(ICameraPositionContext& camera) {
-    if (!_rules || !_rules->DefaultData.MinLightingData.IsCustomFog) return;
-    const FogData fog = _rules->DefaultData.FogAt(camera.CameraPosition().Y);
+  void FitFogToHeight(ICameraPositionContext& camera) {
+    if (!_rules) return;
+    const BuilderDefaultCustomizationData& light = _rules->DefaultData;  // how the base looks to its owner
+    const bool hasOwnFog = light.MinLightingData.IsCustomFog;
+    if (!hasOwnFog) return;
+
+    const FogData fog = light.FogAt(camera.CameraPosition().Y);
     Engine::RenderSettings& settings = Engine::RenderSettings::Current();
     settings.FogStart = fog.StartFog;
     settings.FogEnd = fog.EndFog;

@@ -99,7 +99,7 @@ void BuilderScreenUIPresenter::Subscribe() {
   StartTask(ResolveCommands());
 }
 
-// The cards are hidden at once, together with the screen. The callbacks of all who wait for the cards are called.
+// The cards are hidden at once, together with the screen. StopMotion and DropCommands call back whoever waits for them.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
   OnForceChangeCardsState.Raise();  // the groups of cards in BuildingGroupQueue don't wait for their turn any longer
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));

@@ -56,11 +56,11 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     if (isPlayersWish) {
       LookAtStart(root);  // without a movement of the camera
     } else {
-      // If the player is back from the workshop, ConstructionFinalScenarioController queues the celebration of a
-      // finished stage in this frame. Wait for the next frame, so that the camera only moves to the next part after it.
+      // If a stage of the base has to be celebrated now, ConstructionFinalScenarioController queues this in the present
+      // frame. Queue the camera's move to the next part one frame later, so that it is played after the celebration.
       co_await Engine::NextFrame(token);
 
-      // If rewards are being shown, ConstructionFinalScenarioController moves the camera there afterwards.
+      // While rewards are shown, don't queue this move: ConstructionFinalScenarioController does so afterwards.
       const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
       if (!areRewardsShown) _cards.FocusToNextBuilding(root);
     }
@@ -72,7 +72,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     root.SetCameraFocusToPart(start.BuildingIndex, start.CardIndex, part);
   }
 
-  // Returns the part of the base that the camera shows first. A part is what one upgrade of a card adds.
+  // Returns the part of the base that the camera shows first. The base is built in stages, and each is a house
+  // (BuildingIndex). The player builds each thing in it by upgrading a card (CardIndex), and each upgrade adds a part.
   LastBuilderClickData FindStart(const std::string& builderId) const {
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (!next) {

@@ -11,8 +11,7 @@ void NextBuilderDescriptionContext::SetWeaponContext(const Shared::BuilderDescri
   _context = ContextType::Weapon;
 }
 
-// Returns the base that opens when the player goes to their base. If they have to repair a base first, also makes sure
-// that they can leave this repair again.
+// Returns the base that opens when the player goes to their base.
 const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription() const {
   const bool comesFromWorkshop = _context == ContextType::Weapon;
   if (comesFromWorkshop) return *_builderDescription;  // SetWeaponContext has stored this base
@@ -22,6 +21,9 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   const auto broken = Shared::HasBrokeBuilding(_user);
   const bool mustRepair = IsManual() && broken && broken->Builder;
   if (!mustRepair) return Shared::GetCurrentBuilder(_user).Description;
+
+  // A player who has just come to a new base can't go back from there, but only on to the board. For a repair, allow
+  // the way back. This has to happen here, because only this function knows that a repair comes.
   LetPlayerGoBackFromRepair();
   return *broken->Builder;
 }

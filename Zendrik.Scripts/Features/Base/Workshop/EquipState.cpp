@@ -101,7 +101,7 @@ void WeaponSceneRoot::ShowUpgrade() {
                /*afterWeaponUpgrade=*/false);
   if (!_weapon->IsFinalGrade()) return;
   Animations->Enqueue<ActionScenario>([this] { OnPlayFinalSoundEvent.Raise(); });
-  BuildingCompleted(/*buildingIndex=*/0);
+  BuildingCompleted(/*buildingIndex=*/0);  // the camera shows the whole weapon, which counts as a building here
 }
 
 // The unnamed parameters only matter in a base, where there are several buildings and cards.

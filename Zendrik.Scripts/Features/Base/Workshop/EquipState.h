@@ -47,7 +47,7 @@ class WeaponSceneRoot : public BuilderSceneRootBase, public IWeaponShowcase {
   ScenarioPtr FocusToPart(int, int, int partIndex) override;
   ScenarioPtr InitCameraBuildingCompleteScenario(int) override;
   ScenarioPtr GetBuildingCompletedScenario(int) override;
-  IBuilderObject& AnyBuilderObject() const override { return *BuilderObject; }
+  IBuilderObject& BuiltObject() const override { return *BuilderObject; }
   ICameraPositionContext* AttachedCameraSystem() const override { return CameraSystem.Get(); }
 
   Awaiter<> RecreateModels();

@@ -207,8 +207,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     // not show it yet, so they stand still.
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_freezesCounters);
 
-    // The player had finished a stage of the base, and was led here first, because a new weapon could be made. Tell the
-    // base that they come back from here, so that it celebrates this stage now.
+    // Lead the player back to the base that they are building, and tell it that they come from here. Usually, they have
+    // just finished a stage of the base, which is celebrated only now.
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 

@@ -46,7 +46,8 @@ Awaiter<> EquipmentCardViewModel::Activate() {
   UpdateAction();    // shows what the next upgrade requires and costs
   _progress.Start(ShowProgress());
 
-  // The picture isn't replaced here: EquipmentCardView calls UpdateNextItem when an animation hides the old one.
+  // After each upgrade, shows the next price and the progress. The picture of the next look has to stay for a moment:
+  // EquipmentCardView calls UpdateNextItem when an animation hides it.
   _observer.emplace(_data, [this] {
     UpdateAction();
     _progress.Stop();
@@ -131,14 +132,14 @@ void EquipmentCardViewModel::Upgrade() {
   if (isRequirementMet) _promotion.TryShowPromotion(made.AsLeft().CheckPrice);
 }
 
-// The tutorial locks the cards of items that have reached a certain look, so that the player upgrades the other items
-// first. `lockIdsLength` is how many cards it may lock. `counter` is 1 if it has waited until this item got the look.
+// In the tutorial, a lesson locks the cards of items that have reached a certain look, so that the player upgrades the
+// others first. `lockIdsLength` is the number of cards in the lesson. `counter` is 1 if it has waited for this look.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;
 
-  // A locked card usually says that the tutorial has locked it. In these two cases, it says instead that the player
-  // needs more power, but only if this is true: EquipmentCardView::State compares the power.
+  // Usually, the player now lacks the power for the next upgrade, and the card says so (EquipmentCardView::State). Only
+  // a single card that had its look before the lesson says that the tutorial has locked it.
   const bool isOneOfSeveral = lockIdsLength > 1;
   const bool hasWaited = counter == 1;
   const bool maySayLacksPower = isOneOfSeveral || hasWaited;

@@ -44,7 +44,8 @@ void EquipmentCardView::BindViewModel() {
   Listen(card.OnUpgradeComplete, [this](bool) { OnUpgraded(); });
 }
 
-// While the finger stays on the card, `_hold` repeats the upgrade. When the item gets a new look, Swap pauses this.
+// While the finger stays on the card, `_hold` repeats the upgrade. When the item gets a new look, Swap pauses this, so
+// that the player sees the look first. The upgrades go on when the finger leaves the card and comes back.
 void EquipmentCardView::FollowFinger() {
   EquipmentCardUIComponent& view = Instance();
   Listen(view.Presses->Pressed, [this](auto&) {
@@ -56,7 +57,7 @@ void EquipmentCardView::FollowFinger() {
   Listen(_hold.FireTrigger, [this] { Press(); });  // raised again and again while the finger stays on the card
   Listen(view.Presses->PointerUp, [this](auto&) { _hold.Stop(); });
 
-  // Usually, the upgrades end when the finger leaves the card. But if they are paused, they go on when it comes back.
+  // A hold that is paused doesn't end here, because the finger may come back.
   Listen(view.Stays->PointerExit, [this](auto&) {
     if (!_hold.IsPaused()) _hold.Stop();
   });
@@ -95,8 +96,8 @@ EquipmentCardState EquipmentCardView::State() const {
     return Default;
   }
 
-  // During the tutorial, only locked cards show why the item can't be upgraded. Usually, they say that the tutorial has
-  // locked them. Some locked cards may say instead that the player lacks power (`maySayLacksPower`).
+  // During the tutorial, only locked cards show why the item can't be upgraded. If the player has just upgraded it,
+  // they may lack the power for more (`maySayLacksPower`). Other items are locked until it is their turn.
   const auto [isLocked, maySayLacksPower] = card.IsLockByTutorial.Value();
   if (maySayLacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;
@@ -160,11 +161,11 @@ void EquipmentCardView::OnUpgraded() {
 // Shows that the item has got a new look. The item's picture flies from the card to the item's place beside the
 // character, and the card then shows the next look.
 Awaiter<> EquipmentCardView::Swap() {
-  // While the finger stays on the card, `_hold` repeats the upgrade. This pauses now, until the player presses the card
-  // again, or until the finger leaves the card and comes back.
+  // While the finger stays on the card, `_hold` repeats the upgrade. Pause this, so that the player sees the new look
+  // first. FollowFinger resumes it when the finger presses the card again, or leaves it and comes back.
   _hold.Pause();
   _isSwapping = true;
-  UpdateState();  // during the animation, a tap on the button opens no tooltip
+  UpdateState();  // switches off the card's tooltip during the animation
   const float seconds = DataBinding::AnimationExtension::PlayFromStart(*Instance().ItemAnimation, "Swap");
   SendPictureToSlot();
 

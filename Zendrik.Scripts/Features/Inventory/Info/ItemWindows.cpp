@@ -55,9 +55,8 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
   LackingPower = FindLackingPower(equipment, _user);
 
-  // After several upgrades, an item looks different. Its looks are numbered, and the window shows this number as the
-  // item's level. Both functions return such a number: for the present look, and for the first look of the next set of
-  // clothes.
+  // After several upgrades, an item such as a hat gets a new look. The looks are numbered, and the window shows this
+  // number as the item's level. NextLevel is the next look that belongs to another set of hat, jacket, boots and so on.
   CurrentLevel = equipment.GetIntervalIndex();
   NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
   if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);
@@ -67,9 +66,8 @@ Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) 
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
-  // Find out in which base the player gets the next weapon. `nextWeapon` is its number: 0 is the player's first weapon.
-  // In the code, each weapon is an interval of grades. So TryGetNextIntervalGradeIndex returns this number, despite its
-  // name.
+  // The player can make the next weapon when they have built a certain base, which the window names. Despite its name,
+  // TryGetNextIntervalGradeIndex returns the number of this weapon. The player begins with weapon 0.
   RequirementLocalize.clear();
   const std::optional<int> nextWeapon = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
   if (!nextWeapon) co_return;  // this is the last weapon

@@ -112,7 +112,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _trophyPopup.CompleteOrderedProcess();
   }
 
-  Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> screenReady) {
+  // The screen that shows the rewards can open when `nameOfSetLoaded` has completed.
+  Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> nameOfSetLoaded) {
     _isCelebrating = true;  // no other set is celebrated meanwhile
     _inventory.IsInputEnabled.SetValue(false);
 
@@ -120,7 +121,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     do {
       co_await Engine::NextFrame();
     } while (_inventory.IsMoving() || Root().Character->UserCharacterMono->IsAnyAnimationPlaying());
-    co_await LookAtCharacter(std::move(screenReady));
+    co_await HideInventoryAndZoom(std::move(nameOfSetLoaded));
 
     Root().Character->UserCharacterMono->PlayAction(StompIndex);
     co_await Engine::Seconds(Root().OutfitChangeDelay);
@@ -138,11 +139,11 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _isCheckDue = true;
   }
 
-  Awaiter<> LookAtCharacter(Awaiter<> screenReady) {
+  Awaiter<> HideInventoryAndZoom(Awaiter<> nameOfSetLoaded) {
     Root().CharacterDrag->SetActive(false);  // the player can't turn the character now
     Root().RotateToFace();
     Root().ArrowsAnimation->Play();  // golden arrows appear beside the character
-    const std::vector<Awaiter<>> preparations{_inventory.Hide(), Root().CameraSystem->Zoom(), screenReady};
+    const std::vector<Awaiter<>> preparations{_inventory.Hide(), Root().CameraSystem->Zoom(), nameOfSetLoaded};
     return Framework::AllOf(preparations);
   }
 
@@ -150,7 +151,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     Root().CharacterDrag->SetActive(true);  // the player can turn the character again
     _look.Provider.SetStyle(set);           // the character wears the whole set
     Forget(_look.FullRebuildCharacter());
-    _screen.Open();
+    _screen.Open();                        // shows the rewards
     Root().ArrowsAnimation->PlayInvert();  // the golden arrows beside the character disappear
   }
 

@@ -76,7 +76,8 @@ void ChangeEffectCharacterParts::ShowDust() const {
   _dust->Play();
 }
 
-// Begins an effect on a piece of clothing. Update then shows it.
+// Begins an effect on a piece of clothing: it lights up, or a new piece replaces it from the bottom to the top. Update
+// shows the effect.
 void ChangeEffectCharacterParts::Begin(CharacterContainerMono& container, BodyPartType part, float duration) {
   End();
   _part = container.CharacterParts.at(static_cast<std::size_t>(part));

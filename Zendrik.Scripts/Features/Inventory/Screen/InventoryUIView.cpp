@@ -146,23 +146,19 @@ void InventoryUIView::Move(bool isIn, bool withTopPanel) {
   _move.Start(isIn ? MoveIn(withTopPanel) : MoveOut());
 }
 
-Awaiter<> InventoryUIView::UntilCardsRest() const {
-  while (!_scene->CardsAnimation.IsComplete()) co_await Engine::NextFrame();
-}
-
 Awaiter<> InventoryUIView::MoveIn(bool withTopPanel) {
   for (ICard* card : _cards) card->HideCard(/*useAnimation=*/false);
   if (withTopPanel) Forget(_topPanel.PlayShowAnimation());
   Clips::PlayFromStart(*Instance().Animation, "Show");
   co_await Engine::Seconds(Instance().CardsDelay);
   CardsAnimationHelper::Show(_scene->CardsAnimation, _cards);
-  co_await _move.Own(UntilCardsRest());
+  while (!_scene->CardsAnimation.IsComplete()) co_await Engine::NextFrame();
   ViewModel().CompleteMove();  // somebody may wait until the screen is there
 }
 
 Awaiter<> InventoryUIView::MoveOut() {
   CardsAnimationHelper::Hide(_scene->CardsAnimation, _cards);
-  co_await _move.Own(UntilCardsRest());
+  while (!_scene->CardsAnimation.IsComplete()) co_await Engine::NextFrame();
   Forget(_topPanel.PlayHideAnimation());
   co_await Engine::Seconds(Clips::PlayFromStart(*Instance().Animation, "Hide"));
   ViewModel().CompleteMove();

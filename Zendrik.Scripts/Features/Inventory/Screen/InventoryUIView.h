@@ -44,7 +44,6 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
   void Move(bool isIn, bool withTopPanel);
   Awaiter<> MoveIn(bool withTopPanel);
   Awaiter<> MoveOut();
-  Awaiter<> UntilCardsRest() const;
 
   const Ref<InventorySceneRoot> _scene;
   TopPanelUIPresenter& _topPanel;

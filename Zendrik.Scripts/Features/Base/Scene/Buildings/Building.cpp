@@ -66,7 +66,8 @@ void BuildingPartsGroupsMono::Init() {
     }
     room->InitWalls();
   }
-  CompleteActionObject->Init();  // hides the roof
+  const BuildingRoofMono& roof = *CompleteActionObject;
+  roof.Init();  // hides the roof until the walls are finished
   if (Beams) Beams->Init();
 }
 
@@ -74,8 +75,9 @@ void BuildingPartsGroupsMono::SetPartsState() const {
   for (const auto& part : AllParts()) part->SetPartState(false);
 }
 
-// Shows the part that an upgrade of this card has added.
-void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade) {
+// Shows the part that an upgrade of this card has added. If this was the last part of the walls, the roof appears too.
+// If the player has seen the house like this before (`isKnown`), the roof is there at once.
+void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool isKnown) {
   if (!Part(cardIndex, partIndex)) return;
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding, which then stays
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
@@ -83,10 +85,6 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   // Card 0 builds the floor and the walls, which are called the building's box.
   const bool isLastPart = !Part(cardIndex, partIndex + 1);
   const bool isBoxFinished = cardIndex == 0 && isLastPart && !BuildingRooms.empty();
-
-  // If the player comes back from the workshop, they know this house already. Then FinishBox lets the roof be there at
-  // once, without the sound of a new house.
-  const bool isKnown = afterWeaponUpgrade;
   if (isBoxFinished) FinishBox(immediately, isKnown);
 }
 
@@ -99,25 +97,29 @@ void BuildingPartsGroupsMono::FinishBox(bool immediately, bool isKnown) {
   if (!isKnown) PlayFinalRoomSoundEvent.Raise();
 }
 
-// In each room, a wave runs through the walls: one wall after the other rises and sinks again.
+// Celebrates the finished walls. In most rooms, a wave runs through them: one wall after the other rises and sinks
+// again. If `immediately` is true, there are no waves, and the walls look finished at once.
 void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
-  // OnCompleteWallAnimation is called at the end of each wave, and counts down to the last one.
   const auto hasWave = [](const auto& room) { return room->HasWallsAnimation(); };
   _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
 
+  // By these calls, the camera follows the waves. Where there is no wave, they aren't made.
   for (const auto& room : BuildingRooms) {
-    // The newest wall stands in the last room, and may still be appearing. IsLastWallSection marks this room, so that
-    // StartWave lets the wall appear faster, before the wave begins.
-    WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },
-                             .IsLastWallSection = room == BuildingRooms.back()};
-
-    // When the first wave begins, the camera moves back, so that the player sees all waves.
-    const bool isFirstRoom = room == BuildingRooms.front();
-    if (isFirstRoom) calls.OnBegin = [this] { ShowWholeBuilding(); };
-
-    // Starts the wave. If `immediately` is true, there is none, and the walls look finished at once.
-    room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, std::move(calls));
+    room->UpdateWallsMaterial(immediately, /*isCurrentFloor=*/true, CallsOfWave(room));
   }
+}
+
+// Says what has to happen when the wave through the walls of this room begins and ends.
+WallAnimationCalls BuildingPartsGroupsMono::CallsOfWave(const Ref<BuildingRoomControllerMono>& room) {
+  // The newest wall stands in the last room, and may still be appearing. IsLastWallSection marks this room, so that
+  // StartWave lets the wall appear faster, before the wave begins.
+  WallAnimationCalls calls{.OnComplete = [this] { OnCompleteWallAnimation(); },  // counts down to the last wave
+                           .IsLastWallSection = room == BuildingRooms.back()};
+
+  // When the first wave begins, the camera moves back, so that the player sees all waves.
+  const bool isFirstRoom = room == BuildingRooms.front();
+  if (isFirstRoom) calls.OnBegin = [this] { ShowWholeBuilding(); };
+  return calls;
 }
 
 void BuildingPartsGroupsMono::ShowWholeBuilding() {
@@ -137,7 +139,7 @@ void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immedi
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
   const bool isBelow = BuildingFloorNumber < floor;
-  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // on the topmost storey, the roof is in nobody's way
+  const bool isRoofInTheWay = isBelow && !IsTopmostFloor;  // a house with fewer storeys than others keeps its roof
   const BuildingRoofMono& roof = *CompleteActionObject;
   roof.UpdateView(/*state=*/!isRoofInTheWay, immediately);
 

@@ -70,9 +70,9 @@ class BuildingPartsGroupsMono : public Engine::Component {
   // Gives all parts their initial state: what isn't built yet is hidden.
   void SetPartsState() const;
   // Shows a new part with an animation. If `immediately` is true, shows this part and all earlier parts of the card at
-  // once. When the floor and the walls are complete, the roof appears, too. If the player comes back from the workshop
-  // (afterWeaponUpgrade), they know this roof, so it is there at once.
-  void UpdateView(int cardIndex, int partIndex, bool immediately, bool afterWeaponUpgrade);
+  // once. When the floor and the walls are complete, the roof appears, too. If the player has seen it before (isKnown),
+  // it is there at once.
+  void UpdateView(int cardIndex, int partIndex, bool immediately, bool isKnown);
   // Shows or hides the roof, and cuts the walls or makes them whole, depending on the floor that the player looks at.
   void UpdateViewAfterFloorChanged(int floor, bool immediately) const;
 
@@ -82,6 +82,7 @@ class BuildingPartsGroupsMono : public Engine::Component {
   BuildingPartList AllParts() const;
   void FinishBox(bool immediately, bool isKnown);
   void FinishWalls(bool immediately);
+  WallAnimationCalls CallsOfWave(const Ref<BuildingRoomControllerMono>& room);
   void ShowWholeBuilding();
   void OnCompleteWallAnimation();
 

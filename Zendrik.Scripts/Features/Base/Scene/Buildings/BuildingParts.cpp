@@ -30,23 +30,24 @@ void BuildingPartState::SetAnimationFrame(float share) {
 // Called whenever the base is shown. Hides the part, unless it was built at an earlier visit. If `reset` is true, hides
 // it in any case.
 void BuildingPartState::SetInitialPartState(bool reset) {
-  const bool isFirstTime = PartStateIndex == -1;
+  const bool isFirstTime = PartStateIndex == NeverPrepared;
   if (isFirstTime || reset) {
-    PartStateIndex = 0;  // hidden
-    SetAnimationFrame(0);
+    PartStateIndex = Hidden;
+    SetAnimationFrame(0);  // the part appears in a clip, and can't be seen at its beginning
+  } else {
+    ForceSkipAnimation();  // if the part was built earlier, it is there at once
   }
-  ForceSkipAnimation();  // a part that hasn't been hidden above is there at once
 }
 
 void BuildingPartState::ImmediateAppear() {
-  PartStateIndex = 1;
+  PartStateIndex = Shown;
   SetAnimationFrame(1);
 }
 
 void BuildingPartState::PlayAppearAnimation(float speed) {
-  PartStateIndex = 1;                                    // shown
-  const bool hasClip = PartAnimation && _animationClip;  // SetAnimationFrame has chosen the clip, if there is any
-  if (!hasClip) return;
+  PartStateIndex = Shown;
+  const bool hasClip = PartAnimation && _animationClip;
+  if (!hasClip) return;  // SetInitialPartState has found none when it hid the part
 
   const bool canPlay = PartAnimation->IsActiveInScene();
   if (!canPlay) return SetAnimationFrame(1);  // show the end of the clip
@@ -55,7 +56,7 @@ void BuildingPartState::PlayAppearAnimation(float speed) {
 }
 
 void BuildingPartState::ForceSkipAnimation() {
-  const bool isShown = PartStateIndex == 1;
+  const bool isShown = PartStateIndex == Shown;
   if (isShown) SetAnimationFrame(1);
 }
 
@@ -109,15 +110,15 @@ void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjec
 
   // Tell the room, which gets its roof after its last part. If this is only a piece of a larger part (isObjectPart), it
   // doesn't count.
-  CountForRoom(immediately, isObjectPart);
+  CountForRoom(/*isRoofThereAtOnce=*/immediately, isObjectPart);
 }
 
 void BuildingAbstractPartMono::StartLinkedNpcs(bool immediately) const {
   for (const auto& npc : LinkedNpcControllers) npc->StartNpcBehaviour(immediately);
 }
 
-void BuildingAbstractPartMono::CountForRoom(bool immediately, bool isObjectPart) {
-  if (!isObjectPart && MyRoom) MyRoom->RoomCompleteMethod(*this, immediately);
+void BuildingAbstractPartMono::CountForRoom(bool isRoofThereAtOnce, bool isObjectPart) {
+  if (!isObjectPart && MyRoom) MyRoom->RoomCompleteMethod(*this, /*immediately=*/isRoofThereAtOnce);
 }
 
 void BuildingAbstractPartMono::PlayPartAnimationParamsSound() const {
@@ -126,7 +127,7 @@ void BuildingAbstractPartMono::PlayPartAnimationParamsSound() const {
 }
 
 void BuildingAbstractPartMono::AddLinkedNpc(NpcContainerMono& npc) {
-  const bool isShown = BuildingPartState.PartStateIndex > 0;
+  const bool isShown = BuildingPartState.PartStateIndex == Game::BuildingPartState::Shown;
   if (isShown) npc.StartNpcBehaviour(/*immediately=*/false);
   const bool isNew = std::ranges::count(LinkedNpcControllers, Ref(npc)) == 0;
   if (isNew) LinkedNpcControllers.emplace_back(npc);
@@ -169,8 +170,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tells the room that it has one more part. After the last one, the room gets its roof, always with an animation.
-  CountForRoom(/*immediately=*/false, isObjectPart);
+  // Tell the room that it has one more part. After the last one, the room gets its roof.
+  CountForRoom(/*isRoofThereAtOnce=*/false, isObjectPart);
 }
 
 Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
@@ -182,12 +183,12 @@ Framework::Awaiter<> BuildingCompositePartMono::Cascade() {
 
 // The part itself always counts as shown (1), because the player doesn't have to build it.
 void BuildingReplacePartMono::SetPartState(bool reset) {
-  BuildingPartState.PartStateIndex = 1;
+  BuildingPartState.PartStateIndex = Game::BuildingPartState::Shown;
   BuildingCompositePartMono::SetPartState(reset);
 }
 
 void BuildingReplacePartMono::StartPartAnimation(bool immediately, bool isObjectPart) {
-  BuildingPartState.PartStateIndex = 1;
+  BuildingPartState.PartStateIndex = Game::BuildingPartState::Shown;
   StartLinkedNpcs(immediately);
   BuildingCompositePartMono::StartPartAnimation(immediately, isObjectPart);
 }

@@ -35,7 +35,8 @@ struct BuildingMaterialTweenAnimation : DataBinding::MaterialTweenAnimation {
 // Shows and hides one part.
 class BuildingPartState {
  public:
-  int PartStateIndex = -1;  // -1 before the first use, 0 while the part is hidden, 1 when it is shown
+  static constexpr int NeverPrepared = -1, Hidden = 0, Shown = 1;
+  int PartStateIndex = NeverPrepared;                        // one of these three
   std::vector<Ref<Engine::AnimationClip>> AppearAnimations;  // the part appears with a random one of these
   Ref<Engine::Animation> PartAnimation;
   Ref<Engine::ParticleSystem> EffectObject;
@@ -94,7 +95,7 @@ class BuildingAbstractPartMono : public Engine::Component {
  protected:
   void PlayPartAnimationParamsSound() const;
   void StartLinkedNpcs(bool immediately) const;
-  void CountForRoom(bool immediately, bool isObjectPart);
+  void CountForRoom(bool isRoofThereAtOnce, bool isObjectPart);
 };
 using BuildingPartList = std::vector<Ref<BuildingAbstractPartMono>>;
 

@@ -64,14 +64,19 @@ void CraneComponent::UpdateComponent() {
   // `_share` says how much of the present step is done, from 0 to 1. `_seconds` is the time that the whole step takes.
   _share = _seconds > 0 ? std::min(_share + Engine::Time::Delta() / _seconds, 1.0f) : 1;
 
-  // `_rule` is the curve by which the hook speeds up and slows down on its way.
-  if (_state != State::Idle) MoveTo(Engine::Lerp(_source, _destination, _rule.At(_share)));
+  // In each step, the hook speeds up and slows down again (`_curve`). Only in the first one, Idle, it rests for a
+  // moment.
+  if (_state != State::Idle) MoveTo(Engine::Lerp(_source, _destination, _curve.At(_share)));
 
   const bool isStepDone = _share >= 1;
   if (!isStepDone) return;
 
   const bool isLastStep = _state == State::ToIdle;
-  Enter(isLastStep ? State::Idle : static_cast<State>(static_cast<int>(_state) + 1));
+  if (isLastStep) {
+    Enter(State::Idle);  // also sets `_cargo` to null, because this crate is done
+  } else {
+    Enter(static_cast<State>(static_cast<int>(_state) + 1));
+  }
 }
 
 void CraneComponent::MoveTo(const Vector3& hook) const {
@@ -81,7 +86,7 @@ void CraneComponent::MoveTo(const Vector3& hook) const {
   _crane.LongitudinalBeam->SetPosition({hook.X, beam.Y, beam.Z});
   _crane.CrossBeam->SetPosition({hook.X, _crane.CrossBeam->Position().Y, hook.Z});
 
-  // Stretch the rope from the crane to the hook.
+  // The rope has moved together with the hook. Stretch it, so that it still reaches the crane (RopeLimit).
   const float ropeLength = _crane.RopeLimit->Position().Y - _crane.Rope->Position().Y;
   Vector3 scale = _crane.Rope->Local().Scale;
   scale.Y = _ropeScalePerLength * ropeLength;
@@ -119,9 +124,10 @@ void CraneComponent::SetPace() {
   const float speed = goesSideways ? _cargo->CraneHorizontalSpeed : _cargo->CraneElevationSpeed;
   _seconds = Engine::Distance(_source, _destination) / speed;
 
-  // Despite its name, CargoHorizontalAnimationRule is also for the way down to the crate.
-  const bool usesHorizontalRule = goesSideways || _state == State::CatchCargo;
-  _rule = usesHorizontalRule ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
+  // By these curves, the hook speeds up and slows down on its way. Despite its name, CargoHorizontalAnimationRule is
+  // also for the way down to the crate.
+  const bool usesHorizontalCurve = goesSideways || _state == State::CatchCargo;
+  _curve = usesHorizontalCurve ? _cargo->CargoHorizontalAnimationRule : _cargo->CargoElevationAnimationRule;
 }
 
 void CraneComponent::CatchOrReleaseCargo() const {

@@ -65,7 +65,7 @@ class CraneComponent {
   Ref<Engine::Object> _place;
   State _state = State::Idle;
   Vector3 _source, _destination;
-  Curve _rule;                     // how the present movement speeds up and slows down
+  Curve _curve;                    // how the present movement speeds up and slows down
   float _seconds = 0, _share = 0;  // how long the present movement takes, and how much of it is done, from 0 to 1
 };
 
@@ -78,7 +78,7 @@ class BuildingCranePartMono : public BuildingAbstractPartMono {
   int CallCountInOneAction = 5;  // how many crates the crane still has to be told to move; OnBuilt counts down to 0
 
   void Init() override;
-  void SetPartState(bool) override { BuildingPartState.PartStateIndex = 1; }
+  void SetPartState(bool) override { BuildingPartState.PartStateIndex = Game::BuildingPartState::Shown; }
   void StartPartAnimation(bool immediately, bool isObjectPart) override;
 
   void Update() override;

@@ -33,7 +33,8 @@ class BuilderDoorPorterMono : public Engine::Component {
   }
   void Close(Engine::BoxCollider&) { Swing(0); }
 
-  // Turns the door to one side (-1 or 1) or shuts it (0). If the door is partly open already, this takes less time.
+  // Turns the door to one side (-1 or 1) or shuts it (0). If the door is partly open already, this takes less time,
+  // even if it is open to the other side: then it has further to go, and turns faster.
   void Swing(float side) {
     const float angle = std::remainder(Door->Local().Rotation.ToEuler().Y, 360.0f);  // from -180 to 180
     const float openShare = std::abs(angle) / AngleLimit;

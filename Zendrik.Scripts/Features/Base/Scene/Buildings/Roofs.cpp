@@ -34,7 +34,8 @@ void BuildingRoofPartAnimateMono::DeclareMethods(Engine::Methods<BuildingRoofPar
 void BuildingRoofPartAnimateMono::Show(bool isOn, bool immediately) {
   _isOn = isOn;  // OnDisabled reads this
 
-  // Some pieces are hidden while there is no roof. The others are always seen.
+  // The tiles are hidden while there is no roof. Confetti, for example, needn't be hidden, because it is only seen
+  // during its animation.
   const bool isHiddenWithRoof = HideOnInit;
   if (isHiddenWithRoof) BuildingRoofPartMono::Show(isOn, immediately);
   if (!isOn) return;

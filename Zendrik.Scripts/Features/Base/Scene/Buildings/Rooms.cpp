@@ -56,10 +56,9 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
   if (isComplete && RoomRoofObject) RoomRoofObject->UpdateView(/*state=*/true, immediately);
 }
 
-// On the floor that the player looks at, a part of the walls is cut away, so that the player can look into the room.
-// `immediately` is only false when the player has just built the last wall. Then a wave runs through the walls first:
-// one wall after the other rises and sinks again. A room without a wave keeps its whole walls then, until the player
-// goes to another floor.
+// On the floor that the player looks at (isCurrentFloor), cuts a part of the walls away, so that they can look into the
+// room. When they have just built the last wall, `immediately` is false, and a wave runs through the walls first: one
+// wall after the other rises and sinks again. Rooms without a wave don't change then.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // so that the present wave doesn't undo the change at its end
@@ -72,12 +71,12 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
 // In the wave, one wall after the other rises and sinks again. `Update` shows it.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
   // The newest wall is the last one of the last room, and may still be appearing. Let it go on three times as fast, and
-  // begin the wave afterwards. In the other rooms no wall appears, but their waves wait just as well.
+  // begin the wave afterwards. The other rooms wait too, so that all waves run at the same time.
   constexpr float speed = 3;
   Game::BuildingPartState& lastWall = Walls.back()->BuildingPartState;
   const bool isLastRoom = calls.IsLastWallSection;
   if (isLastRoom) lastWall.PlayAppearAnimation(speed);
-  const float secondsToWait = lastWall.GetAnimationTime() / speed;
+  const float secondsToWait = lastWall.GetAnimationTime() / speed;  // as long as a wall takes to appear
 
   // During the wave, the low ledges below the walls (the blockers) flash.
   const Ref<Engine::Material>& blocker = Walls.back()->BlockerDefaultMaterial;
@@ -165,13 +164,13 @@ void BuildingRoomControllerMono::EndWave() {
 
 // While the player looks into this room (isSelected), hides the objects that would be in the way.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
-  // On the floor that the player looks at, the low ledges below the walls (the blockers) have a material of their own,
-  // whether the room is selected or not. Some ledges only get it here, such as those of AdditionalWalls.
+  for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
+
+  // The low ledges below the walls (the blockers) have another material where the player looks. UpdateWallsMaterial
+  // leaves out those of AdditionalWalls, so make sure that all ledges have it.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }
-
-  for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
 }
 
 }  // namespace Zendrik::Game

@@ -28,9 +28,8 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
-  // _stateIndex is the number of this step. At the player's next visit, it begins at 0 again, and this function is
-  // called once more for each step. Before these calls, ShowAtRest already shows the whole drill, for which it needs
-  // _shownIndex.
+  // _stateIndex is the number of this step. At the player's next visit, SetPartState sets it back to 0, and this
+  // function is called again for each step. _shownIndex isn't set back, because ShowAtRest needs it before these calls.
   ++_stateIndex;
   _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step
