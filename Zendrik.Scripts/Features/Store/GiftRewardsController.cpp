@@ -34,9 +34,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
 
       // ScopeTick makes the actions in this order. If the gift is due and would be cancelled at the same time, the
       // player still gets it, because EndAction comes first.
-      Add(gift.EndAction, &gift, canComeLater);
-      Add(gift.CancelAction, /*gift=*/nullptr, /*canComeLater=*/true);
-      Add(gift.StartAction, /*gift=*/nullptr, /*canComeLater=*/true);
+      Add(gift.EndAction, /*givenGift=*/&gift, canComeLater);
+      Add(gift.CancelAction, /*givenGift=*/nullptr, /*canComeLater=*/true);
+      Add(gift.StartAction, /*givenGift=*/nullptr, /*canComeLater=*/true);
     }
     ScopeTick();
     co_return;
@@ -58,7 +58,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
  private:
   struct GiftAction {
     const Shared::ActionDescription& Description;
-    const Shared::GiftRewardDescription* Gift;             // the gift that the action gives; null if it gives nothing
+    const Shared::GiftRewardDescription* GivenGift;        // null if the action gives nothing
     std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
     bool IsDue = true;                                     // the next tick should try to make the action
 
@@ -66,9 +66,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   };
 
   // The next ScopeTick makes the action if its requirement is met. If `canComeLater` is true, ScopeTick also makes it
-  // whenever the requirement becomes met later. `gift` is what the action gives the player; null if nothing.
-  void Add(const std::string& actionId, const Shared::GiftRewardDescription* gift, bool canComeLater) {
-    GiftAction& action = _actions.emplace_back(GiftAction{_user.Metadata().Actions.Get(actionId), gift});
+  // whenever the requirement becomes met later. `givenGift` is null if the action gives the player nothing.
+  void Add(const std::string& actionId, const Shared::GiftRewardDescription* givenGift, bool canComeLater) {
+    GiftAction& action = _actions.emplace_back(GiftAction{_user.Metadata().Actions.Get(actionId), givenGift});
     if (!canComeLater) return;
 
     action.Observer = action.Description.Requirement->Observe(_user);
@@ -78,13 +78,13 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
 
   void Make(const GiftAction& action) {
     const Shared::IMakeResult made = action.Description.Make(_user);
-    const bool givesGift = action.Gift != nullptr;
+    const bool givesGift = action.GivenGift != nullptr;
     if (!givesGift) return;  // the action only prepares or cancels a gift
 
     if (made.IsLeft()) {
       Engine::Logger::LogError("Gift reward failed: " + action.Description.Id());
     } else {
-      Forget(ShowReward(*made.AsRight().AwardResult, action.Gift->Id()));
+      Forget(ShowReward(*made.AsRight().AwardResult, action.GivenGift->Id()));
     }
   }
 
@@ -94,8 +94,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     co_await stash->InitializeStash(
         award, {.CounterIconSize = IconSizeType::Large, .ItemPackIconSize = IconSizeType::ExtraLarge});
     const auto present = [this, giftId, stash](PopupTriggerEvent) { return Present(giftId, stash); };
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(present, /*sortIndex=*/10, PopupTriggerEvent::AnyPath,
-                                                              /*overLocked=*/false));
+    constexpr bool overLocked = false;  // other popups may cover this one
+    _popups.AddRootPopup(
+        std::make_unique<SimpleTaskExecutor>(present, /*sortIndex=*/10, PopupTriggerEvent::AnyPath, overLocked));
   }
 
   // Called when all popups that come before this one are closed.

@@ -52,7 +52,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   Framework::Event<> HideEvent;
 
   void BeginWait();
-  void CompleteWaiting(bool result);
+  void CompleteWaiting(bool showsSomethingFirst);
   // Returns whether the popup now waits until a screen calls CompleteOrderedProcess.
   bool IsOrderedProcessReady() const { return _waitForScreen.has_value(); }
   void CompleteOrderedProcess();

@@ -32,6 +32,9 @@ class CutSceneControllerMono : public Engine::Component, public IProcessableObje
   bool IsCurrentProcess() const override { return _cutSceneStarted; }
   void SpeedUp() override;
 
+  // Does the same as SetStartCutScene, but also starts those cut scenes that only a story may start.
+  void StartByStory(bool immediately);
+
   static constexpr Members<&CutSceneControllerMono::PreventStartUntilBuildingComplete> DeclareFields;
 
  private:

@@ -243,11 +243,11 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // The panel has no icon for energy. So that the player sees when some arrives, the icon of the mines shakes instead.
-  // It does so at the end of this clip (OnCompleteMineAnimation), which is therefore played even without new mines.
-  const bool mustShake = _needPlayMineToEnergyAnimation;
+  // At its end, the clip for new mines calls OnCompleteMineAnimation. If the player has got energy, which has no icon
+  // on this panel, this function lets the icon of the mines shake. So the clip is also played for energy.
   const bool hasMoreMines = amount > shown.Value();
-  if (hasMoreMines || mustShake) View()->MineAnimation->Play(View()->MineAddAnimationName);
+  const bool hasGotEnergy = _needPlayMineToEnergyAnimation;
+  if (hasMoreMines || hasGotEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);
 
   const bool hasFewerMines = amount < shown.Value();
   if (hasFewerMines) shown.SetValue(amount);

@@ -185,17 +185,18 @@ Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
 }
 
 bool EndlessPromotionViewModel::CanPurchase(const Card& card) const {
-  // When the last offer has been taken, its card can still be tapped while it disappears.
+  const bool isPaying = _purchase && !_purchase->IsCompleted();
+  if (!IsShowed() || isPaying) return false;
+
+  // When the player has taken the last offer, its card can still be tapped while it disappears.
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
   if (!isAnyLeft) return false;
-  const bool isFirstCard = &card == _cards.front().get();
-  if (!isFirstCard || card.IsLocked()) return false;
 
   // _firstIndex is the offer that the first card shows, and CurrentIndex() the one that the player can take next. After
   // a purchase, they differ until the cards move up.
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
-  const bool isPaying = _purchase && !_purchase->IsCompleted();
-  return IsShowed() && !isAlreadyTaken && !isPaying;
+  const bool isFirstCard = &card == _cards.front().get();
+  return isFirstCard && !isAlreadyTaken && !card.IsLocked();
 }
 
 void EndlessPromotionViewModel::Purchase(const Card& card) {

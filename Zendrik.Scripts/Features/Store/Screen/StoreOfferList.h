@@ -61,7 +61,7 @@ class StoreOfferListViewModel : public ViewModel<> {
   void Update(float elapsed);
 
  private:
-  void PlayAnimation(std::size_t from, bool isSecond);
+  void PlayAnimation(std::size_t from, bool isReverted);
   void ChainHighlights();
   void PlayOtherHighlight();
 

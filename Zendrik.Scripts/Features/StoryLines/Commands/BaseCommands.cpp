@@ -174,12 +174,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   // If `immediately` is true, only the end of the cut scene is shown.
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // until the cut scene is over, the base doesn't begin to show anything else
-    cutScene.SetStartCutScene(immediately);
-
-    // If only a story may start the cut scene (PreventStartUntilBuildingComplete), SetStartCutScene has only remembered
-    // `immediately`, for StartCutScene.
-    const bool hasStarted = cutScene.CutSceneStarted();
-    if (!hasStarted) cutScene.StartCutScene();
+    cutScene.StartByStory(immediately);
   }
 };
 
