@@ -25,8 +25,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
       : _user(user), _screen(screen), _popups(popups) {}
 
   // Each gift has three actions, and ScopeTick makes each of them as soon as its requirement is met. For example, there
-  // is a gift for players who come back after two days: StartAction stores when the player was last here, CancelAction
-  // forgets this again, and EndAction gives them the gift, which is then shown.
+  // is a gift for players who come back after two days. StartAction notes that the player is here now. When they have
+  // rolled some more, CancelAction deletes this note, and StartAction makes a new one. If the note is two days old when
+  // the player enters the game, EndAction gives them the gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.
@@ -88,6 +89,8 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
     }
   }
 
+  // Queues a popup that shows the gift as soon as the board is at rest (AnyPath).
+  //
   // `award` is only used at the beginning, so it may be destroyed while the icons are loading.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string giftId) {
     const auto stash = std::make_shared<PveRewardStash>();  // a list of rewards with icons; not only for hunts ("Pve")

@@ -56,9 +56,6 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool showsSomethingF
 
 // Lets the popup come that congratulates the player on their power. A screen had asked it to wait, by
 // CompleteWaiting(true), to show something else first, such as a finished building. The player has seen that now.
-//
-// Before each popup, the function Wait reads this request from _orderConfirmation, and then waits for _waitForScreen,
-// which is completed here.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
   // The request to wait is in _orderConfirmation until the function Wait has read it. If it is still there, an earlier
   // popup is open. Withdraw it, or Wait would read it later, and wait for another call of this function.
@@ -76,16 +73,16 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. A screen may want to show something else first, such as a finished
-// building.
+// Called before the popup for a power goal is shown. It may have to come after something else, such as a finished
+// building. The screen that shows this tells so in two steps.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;  // no screen has called BeginWait
 
-  // The screen tells by CompleteWaiting whether it shows something else first.
+  // First, the screen says whether it shows something before the popup (CompleteWaiting).
   const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
 
-  // CompleteOrderedProcess ends this wait.
+  // Then, it says when this is over (CompleteOrderedProcess).
   if (showsSomethingFirst) co_await _waitForScreen.emplace().GetAwaiter();
 }
 

@@ -62,8 +62,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
   void ClosePopupWhenPlayerLeaves() {
-    // _entry is active while the character is shown beside the popup, in a scene of its own. This scene closes now, and
-    // so does the popup.
+    // Raised when the player goes elsewhere, for example from the board to the base. If the popup is shown in a scene
+    // of its own, beside the character, both close now.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
       if (_characterScene.IsActive()) _congratulations.HideView(/*useAnimation=*/false);
       _characterScene.Exit();
@@ -77,7 +77,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     if (_characterScene.Root()) _characterScene.Root()->Character->SetActive(false);
   }
 
-  // Called when the player has reached a power goal. Further goals may be added to the queue meanwhile.
+  // Called when the player has reached a power goal. Shows the popup that congratulates them (_congratulations). They
+  // may reach further goals meanwhile.
   Awaiter<> ShowProcess() {
     while (!_congratulations.QueueQuestDone.empty()) {
       co_await _congratulations.Wait();  // a screen may want to show something else before the popup
@@ -121,7 +122,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, whenNothingHappens, /*overLocked=*/true);
   }
 
-  // `isInScene` says whether the character is shown beside the popup.
+  // Congratulates the player on a power goal (`quest`). If `isInScene` is true, their character stands beside the
+  // popup.
   Awaiter<> ShowDefaultPopup(const Shared::QuestDescription& quest, bool isInScene) {
     const bool hasView = co_await _congratulations.CreateInstanceIfRequiredAsync();
     if (!hasView) co_return;
@@ -130,6 +132,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     co_await _congratulations.WaitUntilHidden();
   }
 
+  // The player gets a set of clothes (`collectionId`) for reaching a power goal (`quest`). So the popup for this goal
+  // comes in a scene in which their character wears these clothes.
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     co_await TryOpenScene(std::move(collectionId));
     // If the scene couldn't be shown, this is false, and the popup comes without the character.

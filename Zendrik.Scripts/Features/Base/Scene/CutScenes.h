@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 // Derived classes say what is played.
 class CutSceneControllerMono : public Engine::Component, public IProcessableObject {
  public:
-  bool PreventStartUntilBuildingComplete = false;  // if true, only a call of StartCutScene starts it
+  bool PreventStartUntilBuildingComplete = false;  // if true, only a story may start it
 
   bool CutSceneStarted() const { return _cutSceneStarted; }
   bool Immediately() const { return _immediately; }

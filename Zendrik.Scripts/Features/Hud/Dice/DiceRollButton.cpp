@@ -218,8 +218,10 @@ void DiceRollButton::OnClick() {
     PlayAnimation(AnimatorState::Normal);  // the button no longer looks pressed
     return;
   }
+  // ChangeState tells the new state to the DiceRollUIPresenter, even if it is the same as before. At the state Roll,
+  // for example, the presenter rolls the dice.
   const RollButtonState next = ApplyTap();
-  ChangeState(next);  // tells the listeners, even if the state is the same as before
+  ChangeState(next);
 }
 
 // Returns the state that the button has after a tap.
@@ -234,8 +236,8 @@ RollButtonState DiceRollButton::ApplyTap() {
       return CanHold ? SpeedUp : _state;
     case TryAgain:
     case Next:
-      // The button says "Again" or "Next", and AwaitClick waits until the player taps it. A press that began before
-      // that doesn't count: _isAwaitedPress is false then.
+      // The button says "Again" or "Next", and AwaitClick waits for a tap. _isAwaitedPress is false if the finger was
+      // already on the button when these words appeared. Lifting it is no answer to them.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:

@@ -108,9 +108,9 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // EndSingleRoll makes the button ready for the next roll. If a roll is running, this usually waits for its end (see
-  // Initialize). But the button is ready at once if no roll has begun, for example because the player lacks the energy,
-  // or if the player speeds up the last roll of auto roll.
+  // While a roll is running, the button waits for its end (see Initialize). But if ApplyState couldn't begin a roll,
+  // for example because the player lacks the energy, the button must be ready for the next tap now. So it must if the
+  // player speeds up the last roll of auto roll.
   const bool isRolling = provider && provider->IsExecuting();
   const bool mustBeReady = !isRolling || IsLastAutoRollSpedUp(previous, state);
   if (mustBeReady) EndSingleRoll();

@@ -51,7 +51,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   co_await Framework::AllOf(std::move(loads));
   ArrangeRows();
   co_await Engine::NextFrame();
-  if (_views.empty()) co_return;  // there is nothing to show, so the screen closes, and nobody waits any more
+  if (_views.empty()) co_return;  // there is nothing to show: the caller hides itself, without WaitUntilShown
 
   for (const auto& item : _views) {
     _itemHandlers.push_back(item->AppearAction.Listen(On<&RewardItemChain::ShowNextItem>(this)));

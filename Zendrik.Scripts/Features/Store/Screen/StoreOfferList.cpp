@@ -59,8 +59,8 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
            [](std::int64_t bonus) { return std::to_string(bonus); });
   }
 
-  // A highlight is a short animation of the item. Despite their names, PurchaseAnimationStart and PurchaseAnimationEnd
-  // are two different highlights, and only one is played at a time.
+  // A highlight is a short animation of the item. For example, its icon sways. Despite its name, PurchaseAnimationEnd
+  // is the same animation the other way round.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
@@ -114,12 +114,12 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   for (const Awaiter<>& load : loads) co_await load;
 
   ProductItemViewModels = std::move(items);
-  ChainHighlights();  // lets the store's highlight, a short animation, run from item to item
+  ChainHighlights();  // lets a short animation run from item to item
   Filled.Call();
 }
 
-// When a highlight, which is a short animation, is far enough on one item, the next item plays it as well. Despite its
-// name, IsRevertedAnimation says which of the two highlights this is.
+// Every few seconds, the items in the store sway one after the other (the highlight). This lets each item follow the
+// one before it, in the same direction: IsRevertedAnimation is true if they sway the other way round this time.
 void StoreOfferListViewModel::ChainHighlights() {
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];

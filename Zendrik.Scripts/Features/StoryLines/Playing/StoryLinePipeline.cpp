@@ -27,6 +27,7 @@ StoryLineStepExecutor::StoryLineStepExecutor(Engine::Scope& scope)
     : _filters(scope.Resolve<CompositeSceneStateDependenceFilter>()),
       _story(scope, scope.Resolve<ActualResolverProvider>()) {}
 
+// `description` lists the commands of a step of the story line, such as a lesson.
 void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   if (_isStarted) throw Framework::InvalidOperationError("A step of the story line is playing.");
   _description = description;
@@ -129,7 +130,7 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
   return false;
 }
 
-// `_step` counts the commands that have been started. A command may be missing in the JSON files.
+// A command may be missing in the JSON files.
 void StoryLineStepExecutor::StartNextCommand() {
   StoryLineCommandScriptable* const command = _description->Commands[_startedCommands].Get();
   ++_startedCommands;
