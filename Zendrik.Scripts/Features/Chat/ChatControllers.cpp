@@ -35,6 +35,7 @@ class ChatEventsHandleController final : public IScopeStarter<ChatInstaller>, Bi
     Listen(_events.NewChatMessageNotification.Handler,
            [this](const Shared::ChatMessageData& message) { _channel.ReceiveMessage(ChatMessage::Of(message)); });
     Keep(_events.FetchChatHistory.Handler.Listen(On<&ChatChannel::FetchHistory>(&_channel)));
+    // A player has a new name or picture, which all of their messages show from now on.
     Listen(_events.UpdateChatHistory.Handler,
            [this](const Shared::UserInfoData& user) { _channel.UpdateHistory(PlayerCard::Of(user)); });
     co_return;

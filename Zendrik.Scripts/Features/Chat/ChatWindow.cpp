@@ -60,6 +60,7 @@ void ChatUIPresenter::Subscribe() {
     OnClick(button, [this] { HideView(/*useAnimation=*/false); });
   }
 
+  // These buttons only change which messages are shown, and not _selectedGroup. At present, there is only one group.
   for (const ChatChannelButton& channel : view.ChannelButtons) {
     OnClick(channel.Button, [this, type = channel.Type] {
       if (_chats.ChatGroups.contains(type)) _feed.Init(_chats.ChatGroups.at(type));

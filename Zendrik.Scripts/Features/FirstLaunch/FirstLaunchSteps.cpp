@@ -45,6 +45,7 @@ struct ZendrikFirstLaunchBenchmark {
     constexpr int framesToSkip = 3;  // the first frames take longer, because the scene has just been loaded
     for (int skipped = 0; skipped < framesToSkip; ++skipped) co_await Engine::NextFrame(token);
 
+    // This takes a second of game time, which passes like real time here. But only real time tells the frame rate.
     FpsStatisticModel rates(10);
     for (float secondsLeft = 1; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {
       co_await Engine::NextFrame(token);

@@ -77,7 +77,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     if (!Player->IsPrepared()) StopAndDestroy(*Player);
   }
 
-  // Called when the film has been loaded.
+  // Called when the film has been loaded. It isn't a video file, but a scene in which the player's character appears.
   void StartVideo(Engine::VideoPlayer&) {
     HideCustomizationScene();
     Fade->SetActive(false);
@@ -86,7 +86,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     });
     Player->Play();
 
-    // The player's character appears in the film, so it has to be dressed as the player has chosen.
+    // In the film, the character has to be dressed as the player has chosen.
     const ClientData* const client = Client();
     if (client) _listening.StartTask(client->SelfCustomizationBuilder->FullRebuildCharacter());
   }

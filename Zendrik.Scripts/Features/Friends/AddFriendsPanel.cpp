@@ -66,16 +66,16 @@ AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& 
 }
 
 void AddFriendsPanelViewModel::ShowTooltips() {
-  // The button for invitations shows the first of these rewards that the player can still get.
   _shareTooltipUpdater.SetRewardObserver(std::make_unique<FristRewardObserver>(RewardsForFriends()));
   _facebookTooltipUpdater.SetRewardObserver(_social.ObserveConnectionReward());
 }
 
-// For the tooltip of the button for invitations.
+// The tooltip of the button for invitations shows the first of these rewards that the player can still get. They get
+// one for connecting the game with the social network, and others for friends whom they have invited.
 std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsForFriends() const {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
-  if (!connectionReward) return rewards;  // without this reward, the button has no tooltip
+  if (!connectionReward) return rewards;  // if the game has no social network, the tooltip isn't used at all
   rewards.push_back(std::move(connectionReward));
   for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
     rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
@@ -117,7 +117,7 @@ void AddFriendsPanelViewModel::CheckIsEmpty() {
 }
 
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {
-  while (true) {  // until the tab closes
+  while (true) {  // StartTask, which has started this function, ends it when the tab closes
     Model().FacebookConnectionState.SetValue(!_social.IsBusy() && _social.IsConnected());
     Model().InteractableFacebookSync.SetValue(_social.CanBePressed());
     co_await Engine::NextFrame();

@@ -10,8 +10,9 @@ const Services<CountersFeedbackContext> services;
 
 }  // namespace
 
-// While a reward is being shown (Flag), the screen keeps the old amount, for example of energy. If it changes from 10
-// to 9 and then to 12, the first call of ShowIntermediateValue shows 9, and the second shows 12.
+// The number that the screen shows, for example for the energy. While a reward is being shown, Flag is true, and the
+// number stays as it was until the reward's screen calls ShowIntermediateValue. If the energy has changed from 10 to 9
+// and then to 12, the first call shows 9, and the second shows 12.
 BlockedCounterModel::BlockedCounterModel(Shared::IUser& user, Shared::AmountPointer amount)
     : _user(user),
       _amount(std::move(amount)),
@@ -49,15 +50,17 @@ void BlockedCounterModel::Clear() {
   _value.SetValue(_amount->GetLong(_user));
 }
 
-// GlobalCurrencyFlag is true while a reward is being shown. The screen then keeps the old values of these counters.
+// These are the amounts that the screen shows. A mine is a trap against raiders, and MineMax is how many of them the
+// player can have.
 CountersFeedbackContext::CountersFeedbackContext(Shared::IUser& user, IUIFeedbackContext& feedback)
     : Supply(user, "supply"),
       Energy(user, "energy"),
       Mine(user, "mine"),
       MineMax(user, user.GetCounter("mine").Description.MaxValue) {
   for (BlockedCounterModel* counter : {&Supply, &Energy, &Mine, &MineMax}) {
+    // GlobalCurrencyFlag is true while a reward is being shown. The counter then keeps its old value.
     counter->Flag.AddFlag(feedback.GlobalCurrencyFlag);
-    // Meanwhile, the reward's screen lets the counters show their changes one by one.
+    // The reward's screen can let the counter show its changes one by one.
     Listen(feedback.ShowIntermediateValue, [counter] { counter->ShowIntermediateValue.Call(); });
   }
   // The badges on the buttons aren't updated meanwhile either.

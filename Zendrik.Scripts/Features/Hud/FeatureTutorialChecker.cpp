@@ -28,8 +28,9 @@ bool FeatureTutorialChecker::CheckTutorialOnCameraCanMoveStep() const {
   return _stepAmountConfig && step && step->Id() == _stepAmountConfig->CameraCanMoveTutorStep;
 }
 
+// While this returns true, the player can't move the camera.
 bool FeatureTutorialChecker::IsBlockedByStoryLine() const {
-  // The player can't move the camera during the story of the bases. Some configurations don't have this story.
+  // "main" is the story of the bases. Some configurations don't have it.
   const bool isBaseStoryPlaying =
       _user.Metadata().StoryLines.Contains("main") && _user.GetStoryLine("main").TryGetActiveStep();
   if (isBaseStoryPlaying) return true;

@@ -39,8 +39,8 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
         _states(states),
         _targets(std::move(targets)) {}
 
-  // Hides the bottom panel while a MenuTarget covers it, which is a window that can be opened from the menu, such as
-  // the friends. When the menu itself opens, the panel has already been hidden (BottomPanelStateMachineController).
+  // The bottom panel is hidden while the menu is open, or a window that the menu leads to (MenuTarget), such as the
+  // friends. When the menu opens, BottomPanelStateMachineController hides the panel. Everything else happens here.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     const auto setCovered = [this](bool isCovered) {
       // Outside the board, and while the player has to choose a way there, the panel stays hidden anyway.
@@ -85,6 +85,7 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
     DataBinding::AnimationExtension::PlayFromStart(*button.Find<Engine::Animation>());
   }
 
+  // The button for the bet is hidden while the menu is open, which is the list of windows behind the button "more".
   void SetBetHidden(bool isHidden) {
     if (!_bet.HasViewInstance()) return;
     if (isHidden) {
@@ -92,9 +93,9 @@ class BottomPanelViewStateController : public IScopeStarter<SessionInstaller>, p
       return;
     }
 
-    // The menu has closed. A window may have replaced it, and lie over the button, which can be shown all the same. But
-    // the button has a clip, which starts by itself whenever the button is switched on, even if `useAnimation` is
-    // false. Skip it, or the player would see the button move behind the window.
+    // If the player has chosen a window in the menu, this window now lies over the button. Show the button all the
+    // same, so that it is there when the window closes. But skip the clip that starts by itself whenever the button
+    // appears, or the player would see the button move behind the window.
     _bet.ShowView(/*useAnimation=*/false);
     DataBinding::AnimationExtension::SetLastFrame(*_bet.View()->Owner().Find<Engine::Animation>());
   }

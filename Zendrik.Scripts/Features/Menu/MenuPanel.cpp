@@ -149,7 +149,7 @@ void MenuPanelView::BindViewModel() {
   });
   // During a boss fight, the menu is drawn in another layer.
   Follow(menu.Layer, [&panel](const std::string& name) { panel.Owner().SetLayer(Engine::LayerNumber(name)); });
-  Listen(menu.OnPlayFromStart, [this] { PlayFromStart(); });
+  Listen(menu.OnPlayFromStart, [this] { PlayShowClip(); });  // the menu appears once more
   // FacebookBlockInstancer covers the button. When the player taps there, a tooltip tells the reason.
   panel.FacebookBlockInstancer->SetActive(!menu.FacebookAvailable());
 
@@ -190,10 +190,10 @@ void MenuPanelView::Activate() {
   Root()->Find<Engine::CanvasGroup>()->Interactable = true;
   Instance().FacebookButton->SetInteractable(ViewModel().FacebookAvailable());
   ActivationView::Activate();
-  PlayFromStart();
+  PlayShowClip();
 }
 
-void MenuPanelView::PlayFromStart() const {
+void MenuPanelView::PlayShowClip() const {
   DataBinding::AnimationExtension::PlayFromStart(*Instance().Animation, Instance().ShowAnimationName);
 }
 

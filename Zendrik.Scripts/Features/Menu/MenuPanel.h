@@ -86,7 +86,7 @@ class MenuPanelView : public ActivationView<MenuPanelViewModel, MenuPanelUICompo
   void BindTarget(Engine::Object& button, MenuTarget& target);
   void UnbindViewModel() override;
   void Activate() override;
-  void PlayFromStart() const;
+  void PlayShowClip() const;
   Awaiter<> GiveWayTo(const MenuTarget& target);
 };
 

@@ -14,12 +14,12 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
  public:
   DailyQuestsNotifyController(Shared::IUser& user, QuestsSaveData& saved) : _user(user), _saved(saved) {}
 
-  // The badge on the quests' button counts the active quests that are marked as unseen.
+  // The badge on the quests' button counts the active quests that are marked as unseen. The same quest may come again
+  // on another day, and the badge has to count it again then. So a quest is marked as unseen when the player has
+  // claimed it (OnComplete), and the others when new quests come.
   void Start() override {
     _changes.Listen(_user.GetDailyQuests(DailyQuestsId).OnNewQuestsSelected, [this] { _saved.ClearSeen(); });
     for (const auto& [description, quest] : _user.Quests()) {
-      // OnComplete is raised when the player claims the quest. If the same quest comes again on another day, the badge
-      // has to count it again.
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
       // At each start of the game, the badge counts all quests that the player still has to do.

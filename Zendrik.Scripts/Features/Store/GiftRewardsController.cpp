@@ -25,8 +25,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
       : _user(user), _screen(screen), _popups(popups) {}
 
   // Each gift has three actions, and ScopeTick makes each of them as soon as its requirement is met. For example, there
-  // is a gift for players who come back after two days: StartAction stores when the player was last here, CancelAction
-  // forgets this again, and EndAction gives them the gift, which is then shown.
+  // is a gift for players who come back after two days. StartAction notes that the player is here now. When they have
+  // rolled some more, CancelAction deletes this note, and StartAction makes a new one. If the note is two days old when
+  // the player enters the game, EndAction gives them the gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.
@@ -34,9 +35,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
 
       // ScopeTick makes the actions in this order. If the gift is due and would be cancelled at the same time, the
       // player still gets it, because EndAction comes first.
-      Add(gift.EndAction, &gift, canComeLater);
-      Add(gift.CancelAction, /*gift=*/nullptr, /*canComeLater=*/true);
-      Add(gift.StartAction, /*gift=*/nullptr, /*canComeLater=*/true);
+      Add(gift.EndAction, /*givenGift=*/&gift, canComeLater);
+      Add(gift.CancelAction, /*givenGift=*/nullptr, /*canComeLater=*/true);
+      Add(gift.StartAction, /*givenGift=*/nullptr, /*canComeLater=*/true);
     }
     ScopeTick();
     co_return;
@@ -58,7 +59,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
  private:
   struct GiftAction {
     const Shared::ActionDescription& Description;
-    const Shared::GiftRewardDescription* Gift;             // the gift that the action gives; null if it gives nothing
+    const Shared::GiftRewardDescription* GivenGift;        // null if the action gives nothing
     std::unique_ptr<Shared::StateObserver> Observer = {};  // observes the requirement of the action
     bool IsDue = true;                                     // the next tick should try to make the action
 
@@ -66,9 +67,9 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   };
 
   // The next ScopeTick makes the action if its requirement is met. If `canComeLater` is true, ScopeTick also makes it
-  // whenever the requirement becomes met later. `gift` is what the action gives the player; null if nothing.
-  void Add(const std::string& actionId, const Shared::GiftRewardDescription* gift, bool canComeLater) {
-    GiftAction& action = _actions.emplace_back(GiftAction{_user.Metadata().Actions.Get(actionId), gift});
+  // whenever the requirement becomes met later. `givenGift` is null if the action gives the player nothing.
+  void Add(const std::string& actionId, const Shared::GiftRewardDescription* givenGift, bool canComeLater) {
+    GiftAction& action = _actions.emplace_back(GiftAction{_user.Metadata().Actions.Get(actionId), givenGift});
     if (!canComeLater) return;
 
     action.Observer = action.Description.Requirement->Observe(_user);
@@ -78,24 +79,27 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
 
   void Make(const GiftAction& action) {
     const Shared::IMakeResult made = action.Description.Make(_user);
-    const bool givesGift = action.Gift != nullptr;
+    const bool givesGift = action.GivenGift != nullptr;
     if (!givesGift) return;  // the action only prepares or cancels a gift
 
     if (made.IsLeft()) {
       Engine::Logger::LogError("Gift reward failed: " + action.Description.Id());
     } else {
-      Forget(ShowReward(*made.AsRight().AwardResult, action.Gift->Id()));
+      Forget(ShowReward(*made.AsRight().AwardResult, action.GivenGift->Id()));
     }
   }
 
+  // Queues a popup that shows the gift as soon as the board is at rest (AnyPath).
+  //
   // `award` is only used at the beginning, so it may be destroyed while the icons are loading.
   Awaiter<> ShowReward(const Shared::IAwardResult& award, std::string giftId) {
     const auto stash = std::make_shared<PveRewardStash>();  // a list of rewards with icons; not only for hunts ("Pve")
     co_await stash->InitializeStash(
         award, {.CounterIconSize = IconSizeType::Large, .ItemPackIconSize = IconSizeType::ExtraLarge});
     const auto present = [this, giftId, stash](PopupTriggerEvent) { return Present(giftId, stash); };
-    _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(present, /*sortIndex=*/10, PopupTriggerEvent::AnyPath,
-                                                              /*overLocked=*/false));
+    constexpr bool overLocked = false;  // other popups may cover this one
+    _popups.AddRootPopup(
+        std::make_unique<SimpleTaskExecutor>(present, /*sortIndex=*/10, PopupTriggerEvent::AnyPath, overLocked));
   }
 
   // Called when all popups that come before this one are closed.

@@ -73,7 +73,7 @@ Awaiter<> WaitUntil(std::function<bool()> condition) {
 
 Awaiter<> StoryLineCommandScriptable::Run(StoryResolver& story) {
   _state = CommandState::Executing;
-  const Awaiter<> work = story.RunInStep(ExecuteInternal(story));
+  const Awaiter<> work = story.RunDuringStep(ExecuteInternal(story));
 
   // Two story lines may run the same command at the same time, for example to wait until a screen opens. When one of
   // them has completed the command, the other one goes on too. Work that was stopped from outside is abandoned: it will

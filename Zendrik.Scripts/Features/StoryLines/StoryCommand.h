@@ -72,7 +72,7 @@ class StoryResolver {
   // Runs a coroutine, and stops it if the step ends before. Every coroutine that a command calls has to go through
   // here.
   template <class T>
-  Awaiter<T> RunInStep(Awaiter<T> work) {
+  Awaiter<T> RunDuringStep(Awaiter<T> work) {
     return _work.Own(std::move(work));
   }
   // Stops everything that the commands of the step have started.
@@ -97,7 +97,7 @@ enum class CommandState { NotStarted, Waiting, Executing, Completed };
 class StoryLineCommandScriptable : public Engine::DataAsset {
  public:
   CommandState State() const { return _state; }  // of the latest run
-  Awaiter<> Execute(StoryResolver& story) { return story.RunInStep(Run(story)); }
+  Awaiter<> Execute(StoryResolver& story) { return story.RunDuringStep(Run(story)); }
 
  protected:
   // The next command begins when the returned task is completed.

@@ -11,6 +11,7 @@ const Engine::Register<ExclusionUIDataPreset, StoryLineViewDescription> classes;
 
 }  // namespace
 
+// A lesson can lock the whole screen. These are the ids of the elements that the player can press nevertheless.
 std::vector<std::string> StoryLineViewDescription::ExcludedFromBlockUiElements() const {
   std::vector<std::string> elements;
   const auto addMissing = [&](const std::vector<std::string>& ids) {

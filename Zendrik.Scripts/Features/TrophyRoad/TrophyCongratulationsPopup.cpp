@@ -41,14 +41,14 @@ void TrophyCongratulationsPopupUIPresenter::BeginWait() {
 }
 
 // When an upgrade brings the player to a goal such as 500 power, a popup congratulates them. A screen calls BeginWait
-// before the upgrade, and this function after it. If `result` is false, the popup can come now. If it is true, the
-// screen first shows something else, such as a finished building, and the popup waits for CompleteOrderedProcess.
-void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
+// before the upgrade, and this function after it. Usually, the popup comes now. If the screen shows something else
+// first, such as a finished building, the popup waits on until the screen calls CompleteOrderedProcess.
+void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool showsSomethingFirst) {
   if (!IsAwaitingAnswer()) return;  // the screen hasn't called BeginWait, or has already called this function
 
   const bool hasReachedGoal = !QueueQuestDone.empty();
   if (hasReachedGoal) {
-    _orderConfirmation->Complete(result);  // the function Wait, in which the popup waits, gets this result
+    _orderConfirmation->Complete(showsSomethingFirst);  // the popup waits for this in the function Wait
   } else {
     _orderConfirmation.reset();  // there is no popup that waits
   }
@@ -56,14 +56,11 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool result) {
 
 // Lets the popup come that congratulates the player on their power. A screen had asked it to wait, by
 // CompleteWaiting(true), to show something else first, such as a finished building. The player has seen that now.
-//
-// Before each popup, the function Wait reads this request from _orderConfirmation, and then waits for _waitForScreen,
-// which is completed here.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // If an earlier popup is still open, Wait hasn't read the request yet. Withdraw it. Otherwise, Wait would read it
-  // later, and wait for another call of this function, which never comes.
-  const bool isResultUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
-  if (isResultUnread) _orderConfirmation.reset();
+  // The request to wait is in _orderConfirmation until the function Wait has read it. If it is still there, an earlier
+  // popup is open. Withdraw it, or Wait would read it later, and wait for another call of this function.
+  const bool isRequestUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
+  if (isRequestUnread) _orderConfirmation.reset();
 
   auto waitForScreen = std::exchange(_waitForScreen, std::nullopt);
   if (waitForScreen) waitForScreen->Complete();
@@ -76,16 +73,16 @@ void TrophyCongratulationsPopupUIPresenter::EndWaiting() {
   _orderConfirmation.reset();
 }
 
-// Called before the popup for a power goal is shown. A screen may want to show something else first, such as a finished
-// building.
+// Called before the popup for a power goal is shown. It may have to come after something else, such as a finished
+// building. The screen that shows this tells so in two steps.
 Awaiter<> TrophyCongratulationsPopupUIPresenter::Wait() {
   if (!_orderConfirmation) co_return;  // no screen has called BeginWait
 
-  // The screen tells by CompleteWaiting whether it shows something else first.
+  // First, the screen says whether it shows something before the popup (CompleteWaiting).
   const bool showsSomethingFirst = co_await _orderConfirmation->GetAwaiter();
   _orderConfirmation.reset();
 
-  // CompleteOrderedProcess ends this wait.
+  // Then, it says when this is over (CompleteOrderedProcess).
   if (showsSomethingFirst) co_await _waitForScreen.emplace().GetAwaiter();
 }
 

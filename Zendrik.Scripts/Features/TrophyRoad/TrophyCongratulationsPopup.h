@@ -13,9 +13,9 @@
 // Upgrades, for example, give the player power. If a screen wants to show something else after an upgrade before this
 // popup comes, it has to let the popup wait:
 //
-//   _trophy.BeginWait();                  // call this before the upgrade
-//   _trophy.CompleteWaiting(isLevelUp);   // true: the popup has to wait; false: the popup can come now
-//   _trophy.CompleteOrderedProcess();     // if the popup had to wait, it can come now
+//   _trophy.BeginWait();                            // call this before the upgrade
+//   _trophy.CompleteWaiting(showsSomethingFirst);   // and this after it; with false, the popup can come now
+//   _trophy.CompleteOrderedProcess();               // if the popup had to wait, it can come now
 //
 // When the player goes elsewhere, for example from the inventory to the board, the popup no longer waits.
 namespace Zendrik::Game {
@@ -52,7 +52,7 @@ class TrophyCongratulationsPopupUIPresenter : public BlurSingletonUIPresenter<Tr
   Framework::Event<> HideEvent;
 
   void BeginWait();
-  void CompleteWaiting(bool result);
+  void CompleteWaiting(bool showsSomethingFirst);
   // Returns whether the popup now waits until a screen calls CompleteOrderedProcess.
   bool IsOrderedProcessReady() const { return _waitForScreen.has_value(); }
   void CompleteOrderedProcess();

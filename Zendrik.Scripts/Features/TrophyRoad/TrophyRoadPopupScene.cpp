@@ -65,8 +65,8 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
 
 // In this scene, the character wears a new set of clothes, in front of a blurred picture of the board, for example.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
-  // Remember where the player is, such as on the board. If Exit is called during one of the waits below, it resets
-  // _background, and IsActive returns false.
+  // The place where the player is, such as the board, becomes the blurred background. Only Exit sets this to null
+  // again. So if Exit is called during one of the waits below, IsActive tells.
   _background = _states.State();
 
   // Chance cards use the same settings.

@@ -33,8 +33,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
         _popups(popups),
         _exceptions(exceptions),
         _connection(connection),
-        _entry(entry),
-        _popup(popup) {}
+        _characterScene(entry),
+        _congratulations(popup) {}
 
   // Called when the session begins. In the code, a power goal is a quest, and the list of all goals is the trophy road.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
@@ -45,13 +45,13 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     _bindings.Listen(_exceptions.ExceptionReceived(), [this](const auto&) { DisableCharacter(); });
     _bindings.Listen(_connection.OnDialogShow, [this] { DisableCharacter(); });
 
-    _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
+    _goalLooks = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   }
 
  private:
   void ShowPopupForEachGoal() {
     const auto onGoalReached = [this](Shared::QuestData& quest, const Shared::SharedAwardResult&) {
-      _popup.QueueQuestDone.push_back(&quest.Description);
+      _congratulations.QueueQuestDone.push_back(&quest.Description);
       if (_isShowing) return;  // ShowProcess is already running, and will find this goal in the queue
       _isShowing = true;
       Forget(ShowProcess());
@@ -62,27 +62,28 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
   void ClosePopupWhenPlayerLeaves() {
-    // _entry is active while the character is shown beside the popup, in a scene of its own. This scene closes now, and
-    // so does the popup.
+    // Raised when the player goes elsewhere, for example from the board to the base. If the popup is shown in a scene
+    // of its own, beside the character, both close now.
     _bindings.Listen(_states.OnBeforeEnterState, [this](IState*, IState&) {
-      if (_entry.IsActive()) _popup.HideView(/*useAnimation=*/false);
-      _entry.Exit();
+      if (_characterScene.IsActive()) _congratulations.HideView(/*useAnimation=*/false);
+      _characterScene.Exit();
     });
 
     // A screen that the player has left may have asked the next popup to wait.
-    _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _popup.EndWaiting(); });
+    _bindings.Listen(_states.OnGameStateChange, [this](IState*, IState&) { _congratulations.EndWaiting(); });
   }
 
   void DisableCharacter() const {
-    if (_entry.Root()) _entry.Root()->Character->SetActive(false);
+    if (_characterScene.Root()) _characterScene.Root()->Character->SetActive(false);
   }
 
-  // Called when the player has reached a power goal. Further goals may be added to the queue meanwhile.
+  // Called when the player has reached a power goal. Shows the popup that congratulates them (_congratulations). They
+  // may reach further goals meanwhile.
   Awaiter<> ShowProcess() {
-    while (!_popup.QueueQuestDone.empty()) {
-      co_await _popup.Wait();  // a screen may want to show something else before the popup
-      const Shared::QuestDescription& quest = *_popup.QueueQuestDone.front();
-      _popup.QueueQuestDone.pop_front();
+    while (!_congratulations.QueueQuestDone.empty()) {
+      co_await _congratulations.Wait();  // a screen may want to show something else before the popup
+      const Shared::QuestDescription& quest = *_congratulations.QueueQuestDone.front();
+      _congratulations.QueueQuestDone.pop_front();
       try {
         std::unique_ptr<SimpleTaskExecutor> popup = MakePopup(quest);
         const Awaiter<> done = popup->WaitCompletion();
@@ -98,7 +99,7 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   }
 
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
-    const TrophyRoadQuestViewWrapper* const entry = _road ? _road->Quests.TryGetView(quest.Id()) : nullptr;
+    const TrophyRoadQuestViewWrapper* const entry = _goalLooks ? _goalLooks->Quests.TryGetView(quest.Id()) : nullptr;
     if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
 
     // If the power goal (`quest`) brings a set of clothes, the character is shown in it beside the popup.
@@ -121,24 +122,27 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     return std::make_unique<SimpleTaskExecutor>(show, /*sortIndex=*/20, whenNothingHappens, /*overLocked=*/true);
   }
 
-  // `isInScene` says whether the character is shown beside the popup.
+  // Congratulates the player on a power goal (`quest`). If `isInScene` is true, their character stands beside the
+  // popup.
   Awaiter<> ShowDefaultPopup(const Shared::QuestDescription& quest, bool isInScene) {
-    const bool hasView = co_await _popup.CreateInstanceIfRequiredAsync();
+    const bool hasView = co_await _congratulations.CreateInstanceIfRequiredAsync();
     if (!hasView) co_return;
-    co_await _popup.Setup(quest, *_road, isInScene);
-    _popup.ShowView();
-    co_await _popup.WaitUntilHidden();
+    co_await _congratulations.Setup(quest, *_goalLooks, isInScene);  // _goalLooks describes how each goal is shown
+    _congratulations.ShowView();
+    co_await _congratulations.WaitUntilHidden();
   }
 
+  // The player gets a set of clothes (`collectionId`) for reaching a power goal (`quest`). So the popup for this goal
+  // comes in a scene in which their character wears these clothes.
   Awaiter<> ShowScenePopup(const Shared::QuestDescription& quest, std::string collectionId) {
     co_await TryOpenScene(std::move(collectionId));
     // If the scene couldn't be shown, this is false, and the popup comes without the character.
-    const bool isInScene = _entry.IsActive();
+    const bool isInScene = _characterScene.IsActive();
     const Awaiter<> shown = ShowDefaultPopup(quest, isInScene);
 
     // The scene has to be closed even if the popup fails. GetResult throws the popup's error.
     if (!shown.IsCompleted()) co_await Framework::CancellableWait(shown.Waiters());
-    _entry.Exit();
+    _characterScene.Exit();
     shown.GetResult();
   }
 
@@ -149,14 +153,14 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
       CharacterCustomizeBuilderFacade& look = *_clientData.TrophyCustomizationBuilder;
       look.Provider.SetStyle(_user.Metadata().EquipmentCollection.Get(collectionId));
       co_await look.FullRebuildCharacter();
-      co_await _entry.Enter();
-      if (_entry.Root()) _entry.Root()->AppearAnimation->Play();
+      co_await _characterScene.Enter();
+      if (_characterScene.Root()) _characterScene.Root()->AppearAnimation->Play();
     } catch (...) {
       Engine::Log::Exception(std::current_exception());
     }
 
-    const bool isSceneShown = _entry.Root() != nullptr;
-    if (!isSceneShown) _entry.Exit();  // undoes what Enter has already done, such as the blur behind the scene
+    const bool isSceneShown = _characterScene.Root() != nullptr;
+    if (!isSceneShown) _characterScene.Exit();  // undoes what Enter has already done, such as the blur behind the scene
   }
 
   Shared::IUser& _user;
@@ -165,9 +169,9 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   PopupManager& _popups;
   ExceptionsModel& _exceptions;
   IConnectionTimeoutController& _connection;
-  TrophyRoadPopupEntryService& _entry;
-  TrophyCongratulationsPopupUIPresenter& _popup;
-  Ref<TrophyRoadViewDescription> _road;
+  TrophyRoadPopupEntryService& _characterScene;
+  TrophyCongratulationsPopupUIPresenter& _congratulations;
+  Ref<TrophyRoadViewDescription> _goalLooks;
   bool _isShowing = false;  // ShowProcess is running
   Bindings _bindings;
 };

@@ -255,8 +255,10 @@ void DuplicatesPopup::UpdateSelectedCardsPoints() const {
   for (const DestructionCardUIPresenter* entry : _destructionCards->UnreleasedPresenters()) entry->Refresh(isEnough);
 }
 
+// The player gives the chosen duplicates, and gets a lunch box, which contains energy and packs of cards. ShowExchange
+// makes this trade, and shows how the lunch box is opened.
 void DuplicatesPopup::ExchangeSelectedCards() {
-  std::vector<std::string> ids;
+  std::vector<std::string> ids;  // such as A, A, B for two copies of A
   for (const DestructionSelectedCardData& card : _selectedCardData) {
     ids.insert(ids.end(), static_cast<std::size_t>(card.Count), card.CollectionItemData->Description.Id());
   }

@@ -154,7 +154,8 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   co_return filledCount;
 }
 
-// Lets the rewards fly out of the lunch box one after the other, each to its place, and then disappear.
+// Lets the rewards fly out of the lunch box one after the other, each to its place, and then disappear. If the screen
+// is hidden meanwhile, _whileShown stops the functions that it owns, because they couldn't use the screen any more.
 Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) {
   for (std::size_t i = 0; i < places.size(); ++i) co_await _whileShown.Own(LetOut(i, places[i]));
 

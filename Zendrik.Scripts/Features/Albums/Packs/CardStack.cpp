@@ -68,15 +68,14 @@ void CollectionCardsCardHolderMono::DeclareFields(Framework::Fields<CollectionCa
   Members<&Self::Face, &Self::Shade, &Self::Shine>()(fields);
 }
 
-// Places the cards on their way from the pack (`from`) to the row. `time` goes from 0 to 1.
+// Places the cards on their way from the pack (`from`) to the row. `time` goes from 0 to 1. At 1, the last cards may
+// still lag behind. PlayCardsAnimation then puts them into the row.
 void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
     const std::vector<Ref<CollectionCardsCardHolderMono>>& cards, Vector2 from, float stagger, float time) const {
-  // `cardTime` says how far a card has come: 0 is in the pack, and 1 in the row. Each card lags behind the one in front
-  // of it, and the more cards fly ahead, the larger is the distance. TimeOfNextCard calculates this.
-  float cardTime = time;
+  float cardTime = time;  // how far a card has come: 0 is in the pack, and 1 in the row
   for (const auto& card : cards) {
     const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
-    cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
+    cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);  // a little less than that of the card in front of it
 
     const Vector2 onStraightLine = Engine::Lerp(from, card->RestPosition, cardTime);
     const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
@@ -299,7 +298,8 @@ void Stack::Update() {
   }
 }
 
-// At the scroll position 0, the last card lies in the middle. So with five cards, the first one does at 4.
+// Returns the scroll position at which the first card lies in the middle. The last card does at 0, so with five cards,
+// this is 4.
 float Stack::PositionOfFirstCard() const {
   return static_cast<float>(_cards.size()) - 1;
 }
@@ -310,11 +310,11 @@ float Stack::PositionOfNearestCard() const {
 
 // The player can scroll a little beyond the first and the last card. When the finger lets go, Update scrolls back.
 void Stack::Drag(float distance) {
-  // The row has five slots for cards (_cardPositions). The scroll position is the number of slots by which the cards
-  // have moved to the right. At 0, the last card lies on the slot in the middle.
-  constexpr float lowest = -3;  // the last card lies one slot beyond the left end
+  // The scroll position is the number of slots by which the cards have moved to the right. At 0, the last card lies on
+  // the middle one of the five slots. At PositionOfFirstCard(), the first card does.
+  constexpr float lowest = -3;  // the last card has come to the left end, where cards stay: -2 would look the same
   const auto slotsFromMiddleToEnd = static_cast<float>((_cardPositions.size() - 1) / 2);
-  const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;  // the first card lies on the last slot
+  const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;  // the first card has come to the right end
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);
   MoveCards();
 }

@@ -111,8 +111,9 @@ class PackScreen::PackSpriteLoadHandle : public Service {
   PackSpriteLoadHandle(const PackResults::value_type& pack, std::span<const PackResults::value_type> later)
       : Pack(pack) {
     for (const Shared::CollectionItemData* item : *pack.Items) {
-      // Collected also counts the copies from the later packs. Those from this pack count, so if it contains a new card
-      // twice, both copies are duplicates.
+      // The player got the cards of all packs before the first one is opened here. So Collected also counts the copies
+      // from the later packs, which must be left out. Those from this pack count: if it contains a new card twice, both
+      // copies are duplicates.
       std::ptrdiff_t copies = item->Collected.Value();
       for (const auto& next : later) copies -= std::ranges::count(*next.Items, item);
       const bool isDuplicate = copies > 1;
@@ -194,8 +195,8 @@ PackScreen::HandedOverPacks* PackScreen::FindKnown(const PackResults& packs) {
 
 void PackScreen::AddToQueue(const PackResults& packs) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
-    // The player already owns the cards of all these packs. If two packs contain the same new card, it must be shown as
-    // a duplicate only in the second pack. So the first pack has to know the later ones, and doesn't count their cards.
+    // If two packs contain the same new card, it is new in the first pack, and a duplicate in the second. But the
+    // player owns both copies already. So each pack is told which packs come later, and leaves out their cards.
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }

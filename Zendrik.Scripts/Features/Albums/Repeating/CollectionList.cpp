@@ -56,7 +56,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
   // Called when the row comes into view. Shows the collection that Take has stored.
   void Init(int) override {
     Owner().SetName(Collection().Id());
-    TitleLabel->SetText(WithStages(_look->Title, *_look));
+    TitleLabel->SetText(WithStages(_look->Title, *_look));  // such as "Wardrobe from boss 4 on"
     ShowCards();
 
     _cards.emplace(_user->CollectionItems(), [this] { UpdateCollectionItems(); });

@@ -75,7 +75,8 @@ void CompletedScreen::StartNext() {
   _claimed = false;                                 // from now on, the player can press "Collect"
   _areRewardsDue = false;  // SetupRewards waits until an animation in StartAnimations sets this to true
 
-  _presentation.Start(SetupStage(completed.Collection->Id()));
+  // These functions run at the same time.
+  _presentation.Start(SetupStage(completed.Collection->Id()));  // shows where the cards are found
   if (_award) _presentation.Start(SetupRewards());
   _presentation.Start(StartAnimations(lastCollected));
 }

@@ -329,7 +329,7 @@ void BuildingCardUIPresenter::FinishFingerHold() {
 
 void BuildingCardUIPresenter::LetTrophyPopupCome() {
   const bool isStageFinished = std::exchange(_wasTrophyRoadUpgrade, false);
-  _trophyPopup.CompleteWaiting(/*result=*/isStageFinished);  // if this is true, ShowLevelUp lets the popup come later
+  _trophyPopup.CompleteWaiting(/*showsSomethingFirst=*/isStageFinished);  // if so, ShowLevelUp lets it come later
 }
 
 // After a repair, the card turns into an ordinary one, with which the player upgrades the building.

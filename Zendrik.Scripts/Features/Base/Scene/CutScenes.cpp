@@ -29,6 +29,11 @@ void CutSceneControllerMono::Appear(bool immediately) {
   SetStartCutScene(immediately);
 }
 
+void CutSceneControllerMono::StartByStory(bool immediately) {
+  SetStartCutScene(immediately);
+  if (!CutSceneStarted()) StartCutScene();  // only a story may start it, so SetStartCutScene hasn't
+}
+
 void CutSceneControllerMono::SpeedUp() {
   throw Framework::NotSupportedError("Speedup not supported for CutSceneControllerMono");
 }

@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 // Derived classes say what is played.
 class CutSceneControllerMono : public Engine::Component, public IProcessableObject {
  public:
-  bool PreventStartUntilBuildingComplete = false;  // if true, only a call of StartCutScene starts it
+  bool PreventStartUntilBuildingComplete = false;  // if true, only a story may start it
 
   bool CutSceneStarted() const { return _cutSceneStarted; }
   bool Immediately() const { return _immediately; }
@@ -31,6 +31,9 @@ class CutSceneControllerMono : public Engine::Component, public IProcessableObje
 
   bool IsCurrentProcess() const override { return _cutSceneStarted; }
   void SpeedUp() override;
+
+  // Does the same as SetStartCutScene, but also starts those cut scenes that only a story may start.
+  void StartByStory(bool immediately);
 
   static constexpr Members<&CutSceneControllerMono::PreventStartUntilBuildingComplete> DeclareFields;
 

@@ -202,13 +202,14 @@ void FriendsReferalPopUpView::ShowSteps() {
     // A reward may bring both energy and supplies, but its place shows only one of the two.
     const Shared::CounterReward* const reward = i < steps.size() ? ShownPartOf(*steps[i]->Reward) : nullptr;
     places[i]->Owner().SetActive(reward != nullptr);
+    if (!reward) continue;
+    ShowReward(*reward, *places[i]);
 
     // The UIBindingBrain of each place shows the values of its step's Model. _steps is a deque, so `step` stays valid.
     // StepsTaken is how many rewards the player has got.
     InvitationRewardViewModel& step = _steps.emplace_back(*places[i]->Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });
-    if (reward) ShowReward(*reward, *places[i]);
   }
 }
 

@@ -107,8 +107,8 @@ void TimelinePanelMails::Dispose() {
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// During a pause, the phone may close the game without notice. Mails that are unread now don't count as new after the
-// next start, so their ids are saved.
+// During a pause, the phone may close the game without notice. So this already saves what SaveUnread saves at the end
+// of the game.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
     SaveUnread();
@@ -117,7 +117,9 @@ void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   }
 }
 
-// After the next start, only mails that come from now on count as new. So MarkSavedAsRead marks these ones as read.
+// Called when the game is paused or ends. When it starts again, it opens the mails by itself if there are new ones. The
+// player shouldn't be shown the same mails at each start, so the next start first marks these as read
+// (MarkSavedAsRead). Now they stay unread, because the player may come back from a pause.
 void TimelinePanelMails::SaveUnread() {
   std::vector<std::int64_t> unread;
   for (const Shared::MailData* mail : GetMails()) {

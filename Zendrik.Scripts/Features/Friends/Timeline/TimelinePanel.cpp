@@ -39,6 +39,8 @@ void TimelinePanelViewModel::AddRow(const Shared::MailData& mail) {
     return;
   }
 
+  // An "action" tells what another player has done, such as a raid. There may be hundreds, so ShowActions shows them
+  // later, a few at a time.
   const auto* const action = dynamic_cast<const Shared::MailWithUserData*>(&mail);
   if (action) _actions.push_back(std::make_unique<ActionItemViewModel>(Model().TimlineContent, *action, _user));
 }

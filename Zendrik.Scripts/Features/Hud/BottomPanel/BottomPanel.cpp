@@ -88,7 +88,9 @@ void BottomPanelUIPresenter::ShowView(bool useAnimation, Completion completion) 
     // `completion` may have hidden the panel again.
     const bool hasAppeared = !wasShown && ViewIsShowed().Value();
     if (hasAppeared) {
-      _show.StartTask(PlayShowAnimationAsync());  // sets _isShowInProcess to false at the end of the clip
+      // This panel always slides in: `useAnimation` only matters to other kinds of views. At the end of the clip,
+      // _isShowInProcess becomes false.
+      _show.StartTask(PlayShowAnimationAsync());
     } else {
       _isShowInProcess = false;
     }

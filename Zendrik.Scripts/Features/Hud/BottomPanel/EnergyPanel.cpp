@@ -66,8 +66,8 @@ void EnergyPanel::HardUpdateEnergyCount() {
 void EnergyPanel::OnChangeEnergy() {
   if (!_view || IsHeld()) return;  // while a step or a reward is being shown, the old numbers stay
 
-  // Read the energy before _shown: Amount() adds the energy that has recovered meanwhile, and this may already update
-  // the number on the screen.
+  // Read the energy before _shown: if some has recovered, Amount() adds it now, and this already calls OnChangeEnergy,
+  // which changes _shown.
   const std::int64_t amount = _energyCounter.Amount();
   const std::int64_t gain = amount - _shown;
   if (gain > 0 && _view->IsActiveInScene()) {

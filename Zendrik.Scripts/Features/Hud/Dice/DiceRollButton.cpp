@@ -128,9 +128,9 @@ Awaiter<> DiceRollButton::AwaitClick(RollButtonState state) {
   return _awaitedClick.emplace().GetAwaiter();
 }
 
-void DiceRollButton::PlayAnimation(AnimatorState state) {
-  _lastAnimation = state;
-  SetTrigger(state);
+void DiceRollButton::PlayAnimation(AnimatorState animation) {
+  _lastAnimation = animation;
+  SetTrigger(animation);
 }
 
 void DiceRollButton::RestoreAnimatorState() {
@@ -139,14 +139,14 @@ void DiceRollButton::RestoreAnimatorState() {
   SetTrigger(isFlash ? AnimatorState::Normal : _lastAnimation);
 }
 
-// Each look of the button has its own animator.
-void DiceRollButton::SetTrigger(AnimatorState state) const {
+void DiceRollButton::SetTrigger(AnimatorState animation) const {
   if (!_view) return;
-  Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(GetStateGroupState(_state)));
+  const Look look = GetStateGroupState(_state);  // for example, the button says "Next"
+  Engine::Animator& animator = *_view->Animators.at(static_cast<std::size_t>(look));  // each look has its own
   // If the animator hasn't followed an earlier trigger yet, it might follow it after the new one, and end in the old
   // state.
   for (const std::string_view trigger : AnimationTriggers) animator.ResetTrigger(trigger);
-  animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(state)]);
+  animator.SetTrigger(AnimationTriggers[static_cast<std::size_t>(animation)]);
 }
 
 bool DiceRollButton::IsPressedAnimationInProgress() const {
@@ -189,9 +189,8 @@ void DiceRollButton::OnUnblockableClick() {
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
   if (isAutoRollOn) {
-    // _isCancelHeldAllowed is false if this press has only just switched auto roll on. Otherwise, the press ends auto
-    // roll, and OnClick, which would start a new roll, ignores it.
-    if (_isCancelHeldAllowed) EndAutoRollByPress(wasLongPress);
+    const bool wasOnBeforePress = _isCancelHeldAllowed;
+    if (wasOnBeforePress) EndAutoRollByPress(wasLongPress);  // otherwise, this press has just switched it on
   } else if (wasLongPress) {
     TapByLongPress();  // the long press couldn't switch auto roll on, so it does the same as a tap
   }
@@ -219,8 +218,10 @@ void DiceRollButton::OnClick() {
     PlayAnimation(AnimatorState::Normal);  // the button no longer looks pressed
     return;
   }
+  // ChangeState tells the new state to the DiceRollUIPresenter, even if it is the same as before. At the state Roll,
+  // for example, the presenter rolls the dice.
   const RollButtonState next = ApplyTap();
-  ChangeState(next);  // tells the listeners, even if the state is the same as before
+  ChangeState(next);
 }
 
 // Returns the state that the button has after a tap.
@@ -235,8 +236,8 @@ RollButtonState DiceRollButton::ApplyTap() {
       return CanHold ? SpeedUp : _state;
     case TryAgain:
     case Next:
-      // The button says "Again" or "Next", and AwaitClick waits until the player taps it. A press that began before
-      // that doesn't count: _isAwaitedPress is false then.
+      // The button says "Again" or "Next", and AwaitClick waits for a tap. _isAwaitedPress is false if the finger was
+      // already on the button when these words appeared. Lifting it is no answer to them.
       if (_isAwaitedPress && _awaitedClick) std::exchange(_awaitedClick, {})->Complete();
       break;
     case AutoRollTimer:

@@ -64,7 +64,7 @@ class DiceRollButton : Bindings {
   Awaiter<> AwaitNext() { return AwaitClick(RollButtonState::Next); }
   Awaiter<> AwaitTryAgain() { return AwaitClick(RollButtonState::TryAgain); }
 
-  void PlayAnimation(AnimatorState state);
+  void PlayAnimation(AnimatorState animation);
   // Call this when the button is shown again, because a hidden animator forgets its state.
   void RestoreAnimatorState();
   bool IsPressedAnimationInProgress() const;
@@ -75,7 +75,7 @@ class DiceRollButton : Bindings {
   bool IsRolling() const;
   bool IsLocked() const { return IsRolling() && !CanSpeedUp(); }
   void ChangeState(RollButtonState state);
-  void SetTrigger(AnimatorState state) const;
+  void SetTrigger(AnimatorState animation) const;
   Awaiter<> AwaitClick(RollButtonState state);
 
   void OnPointerDown();

@@ -64,7 +64,7 @@ void DiceRollUIPresenter::OnDispose() {
   OnSkipTimerAutoRollCanceled();  // stops the countdown to auto roll
   _buttonEvents.ClearBindings();
   _providerEvents.ClearBindings();
-  _rollEnded = {};
+  _autoDisabled = {};
   SingletonUIPresenter::OnDispose();
 }
 
@@ -72,13 +72,12 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   if (!_button) ThrowNoView();
   _provider = &diceRollProvider;
   _providerEvents.ClearBindings();
-  _providerEvents.Listen(diceRollProvider.AutoDisabled, [this] { DisableDiceAutoRoll(); });
+  _providerEvents.Listen(diceRollProvider.RollEnded, [this](const Shared::PriceResult&) { EndSingleRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // Unlike the subscriptions above, this one is kept in a member: it ends when the dice are destroyed together with
-  // their board, and so Provider() knows that they are gone.
-  _rollEnded = diceRollProvider.RollEnded.Listen(
-      _providerEvents.Hold<const Shared::PriceResult&>([this](const auto&) { EndSingleRoll(); }));
+  // This subscription ends when the dice are destroyed together with their board. So it tells Provider() whether they
+  // still exist.
+  _autoDisabled = diceRollProvider.AutoDisabled.Listen(On<&DiceRollUIPresenter::DisableDiceAutoRoll>(this));
 
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
 }
@@ -109,12 +108,12 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // EndSingleRoll makes the button ready for the next roll. If a roll is running, this usually waits for its end (see
-  // Initialize). But the button is ready at once if no roll has begun, for example because the player lacks the energy,
-  // or if the player speeds up the last roll of auto roll.
+  // While a roll is running, the button waits for its end (see Initialize). But if ApplyState couldn't begin a roll,
+  // for example because the player lacks the energy, the button must be ready for the next tap now. So it must if the
+  // player speeds up the last roll of auto roll.
   const bool isRolling = provider && provider->IsExecuting();
-  const bool needsWait = isRolling && !IsLastAutoRollSpedUp(previous, state);
-  if (!needsWait) EndSingleRoll();
+  const bool mustBeReady = !isRolling || IsLastAutoRollSpedUp(previous, state);
+  if (mustBeReady) EndSingleRoll();
 }
 
 void DiceRollUIPresenter::ApplyState(RollButtonState state, IDiceRollProvider& provider) const {

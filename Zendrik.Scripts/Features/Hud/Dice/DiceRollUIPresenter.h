@@ -76,7 +76,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   void OnDispose() override;
 
   // Returns null if no board has been loaded yet, or if the provider has been destroyed with its board.
-  IDiceRollProvider* Provider() const { return _rollEnded.IsSubscribed() ? _provider : nullptr; }
+  IDiceRollProvider* Provider() const { return _autoDisabled.IsSubscribed() ? _provider : nullptr; }
   void OnStateChanged(RollButtonState state);
   void ApplyState(RollButtonState state, IDiceRollProvider& provider) const;
   void EndSingleRoll() const;
@@ -89,7 +89,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   std::unique_ptr<Game::DiceRollButton> _button;
   IDiceRollProvider* _provider = nullptr;
   Bindings _buttonEvents, _providerEvents;
-  Subscription _rollEnded;  // ends when _provider is destroyed, so Provider() can tell whether it still exists
+  Subscription _autoDisabled;  // ends when _provider is destroyed, so Provider() can tell whether it still exists
   RollButtonState _previousState{};
   Framework::CancellationSource _autoCollectCancellation;
   std::function<void()> _autoRollAction;

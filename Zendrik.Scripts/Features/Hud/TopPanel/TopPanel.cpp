@@ -118,11 +118,11 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   _rewards = std::make_unique<BoardRewards>(_board, [this](const auto& result) { OnRewardApply(result); });
 }
 
-// Called before the panel is hidden, which stops its clips. A clip about supplies or mines changes the number in its
-// middle, so show the new numbers now. The player's power (TrophyRoadAnimation) needs no clip for that:
-// PlayCounterAnimation changes its number, even while the panel is hidden.
+// Called before the panel is hidden, which would stop its clips in the middle. So this function ends them.
 void TopPanelUIPresenter::Unsubscribe() {
-  ShowAwaitedSupply();
+  // These two numbers change in the middle of their clips, which may not have come yet. The player's power
+  // (TrophyRoadAnimation) doesn't depend on its clip: PlayCounterAnimation changes it, even while the panel is hidden.
+  ShowAwaitedSupply();  // does nothing if no such clip is playing
   if (View()->MineAnimation->IsPlaying()) ShowMine();
 
   for (const auto& animation : {View()->SupplyAnimation, View()->MineAnimation, View()->TrophyRoadAnimation}) {
@@ -156,8 +156,8 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // This panel has no icon for energy. So that the player sees the reward arrive here too, the icon of the mines
-    // shakes, as soon as UpdateMineAmount is called again.
+    // This panel has no icon for energy. Instead, the icon of the mines shakes the next time the player gets or loses
+    // a mine (UpdateMineAmount).
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -174,7 +174,7 @@ namespace {
 // contain other rewards, which the panel doesn't show before they arrive.
 std::int64_t SupplyAfterReward(std::int64_t shown, std::int64_t gain, std::int64_t valueNew) {
   if (shown == valueNew) return shown;  // the panel already shows this reward
-  const bool isLoss = gain <= 0;
+  const bool isLoss = gain <= 0;        // a chance card can also take supplies from the player
   if (isLoss) return std::max<std::int64_t>(shown + gain, 0);
 
   // The panel may not show yet what the player has spent. For example, it shows 100, but the player has spent 30, and
@@ -195,7 +195,7 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
   // If the clip about an earlier reward is still playing, the screen will soon show _supplyTarget.
   const std::int64_t before = _supplyTarget.value_or(View()->Supply.Get().Value());
 
-  // valueNew may also contain other rewards, which are still on their way. So this usually shows `before + gain`.
+  // The panel can't simply show valueNew: this may also contain other rewards, which are still on their way.
   ShowSupply(SupplyAfterReward(before, gain, valueNew));
 }
 
@@ -227,8 +227,8 @@ void TopPanelUIPresenter::ShowAwaitedSupply() {
   if (!target) return;
   _supplyAnimation.ClearBindings();  // AnimateSupply needn't wait for the end of the clip anymore
 
-  // While a reward is being shown, _counters.Supply, from which the panel usually gets the number, keeps the old one.
-  // Let it follow.
+  // Usually, the panel shows the number in _counters.Supply. While a reward is being shown, it doesn't (UpdateSupply),
+  // so set the number here, and let _counters.Supply go on to its next number too.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
@@ -243,11 +243,11 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // The panel has no icon for energy. So that the player sees when some arrives, the icon of the mines shakes instead.
-  // It does so at the end of this clip (OnCompleteMineAnimation), which is therefore played even without new mines.
-  const bool mustShake = _needPlayMineToEnergyAnimation;
+  // At its end, the clip for new mines calls OnCompleteMineAnimation. If the player has got energy, which has no icon
+  // on this panel, this function lets the icon of the mines shake. So the clip is also played for energy.
   const bool hasMoreMines = amount > shown.Value();
-  if (hasMoreMines || mustShake) View()->MineAnimation->Play(View()->MineAddAnimationName);
+  const bool hasGotEnergy = _needPlayMineToEnergyAnimation;
+  if (hasMoreMines || hasGotEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);
 
   const bool hasFewerMines = amount < shown.Value();
   if (hasFewerMines) shown.SetValue(amount);
@@ -271,24 +271,23 @@ void TopPanelUIPresenter::UpdateTrophyRoadForce() {
   if (View()) View()->TrophyRoad.Get().SetValue(_lastKnownPower);
 }
 
-// Called when the player's power (TrophyRoad) may have changed. _lastTargetPower is the power at the last call.
-// _lastKnownPower is what the panel shows, now or at the end of the running animations. UpdateTrophyRoadForce shows the
-// new power at once.
+// Called when the player's power ("trophy road" in the code) may have changed. UpdateTrophyRoadForce shows it at once.
 void TopPanelUIPresenter::OnChangeTrophyRoad() {
   const std::int64_t power = _trophyRoadStat.GetAmount();
-  const bool hasChanged = power != _lastTargetPower;
+  const bool hasChanged = power != _lastTargetPower;  // the power at the last call
   _lastTargetPower = power;
   if (!hasChanged || !View()) return;
 
   if (_states.IsIn<BuilderState>()) {
-    // In the base, a trophy flies from each new part of a building to the panel. The number changes when the trophy
-    // arrives: see TrophyRoadAnimationEnded. But as long as raiders' damage is left, the player repairs buildings,
-    // which sends no trophy. So the number changes now.
+    // In the base, a trophy flies from each new part of a building to the panel, and brings the new power: see
+    // TrophyRoadAnimationEnded. But as long as raiders' damage is left, the player repairs buildings, which sends no
+    // trophy. So the number changes now.
     const bool isRepair = _user.RaidChestsDamage().IsDamaged();
     if (isRepair) UpdateTrophyRoadForce();
     return;
   }
 
+  // _lastKnownPower is what the panel shows already, or will show when the running animations have ended.
   const std::int64_t gain = power - _lastKnownPower;
   if (gain > 0) {
     OnPowerGain(gain);

@@ -108,7 +108,7 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
 
   // The popup for a power goal has waited since the upgrade (BeginWait).
   void LetTrophyPopupCome() {
-    _trophyPopup.CompleteWaiting(/*result=*/true);  // now the popup only waits for the next call
+    _trophyPopup.CompleteWaiting(/*showsSomethingFirst=*/true);  // now the popup only waits for the next call
     _trophyPopup.CompleteOrderedProcess();
   }
 

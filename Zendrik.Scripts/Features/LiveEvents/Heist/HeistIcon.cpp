@@ -129,9 +129,10 @@ void HeistIconViewModel::ShowNewLook() {
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
 
+  // When the reward changes, Tick updates the amount on the icon.
   _rewardObserver.emplace(BestPossibleReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
-  ShowInstantly();
+  ShowInstantly();  // the clip only plays on an icon that is shown
   PlayShowAnimation(/*delay=*/0);
 }
 

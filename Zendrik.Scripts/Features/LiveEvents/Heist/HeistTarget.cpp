@@ -30,9 +30,10 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
   return *user.Metadata().Actions.Get(user.Metadata().Heists.Get(heistId).ActionId).Reward;
 }
 
+// Screens show this amount before the heist: it is what the player gets at a bet of 1.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
-  // The player's bet ("rate", and "roll_rate" at the last roll) and the random factor count as 1. If a random number
-  // was drawn here, the player's next roll would differ from the server's.
+  // "rate" is the bet that the player has chosen, and "roll_rate" the bet of the last roll. Both count as 1 here. So
+  // does the random factor: if a random number was drawn here, the player's next roll would differ from the server's.
   return Shared::AmountModifier()
       .IgnoreCounterAmount("rate", 1)
       .IgnoreCounterAmount("roll_rate", 1)

@@ -127,7 +127,8 @@ class ReinforcingBoostPopUpWindowViewModel
  public:
   ReinforcingBoostPopUpWindowViewModel(BlurController& blur, Shared::IUser& user) : MiniEventPopUp(blur), _user(user) {}
 
-  // Also lists what the player gets for building their base. Among the boosts, only a "rush" has such a reward.
+  // A boost is an event that helps the player for some hours. During a "rush", the player gets an extra reward for
+  // building their base, and the window lists this reward.
   void Setup(MiniEventModel& miniEvent, const MiniEventView& view) override {
     MiniEventPopUp::Setup(miniEvent, view);
     _counterItems.clear();  // the icons of the reward that was listed before

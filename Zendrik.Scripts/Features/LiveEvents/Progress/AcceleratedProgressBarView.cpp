@@ -15,7 +15,7 @@ float AcceleratedProgressBarUIComponent::SelectDuration(int stepsCount) const {
   if (Ranges.empty()) return StartAnimationDuration;
 
   // Choose the range with the largest Count that isn't above `stepsCount`.
-  const AnimationDurationRange* choice = &Ranges.front();
+  const AnimationDurationRange* choice = &Ranges.front();  // the one with the smallest Count
   for (const AnimationDurationRange& range : Ranges) {
     if (range.Count <= stepsCount && range.Count > choice->Count) choice = &range;
   }

@@ -116,16 +116,15 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     co_return;
   }
 
-  // Called when the player comes to the board, or begins to attack somebody. There, the numbers at the top of the
-  // screen don't change while a popup with a prize is waiting (_isPrizeWaiting), so that the popup shows the prize
-  // first.
+  // Called when the player comes to the board, or begins to attack somebody. From then on, the numbers at the top of
+  // the screen, such as the energy, only show a new prize after its popup has shown it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // If the popup with a prize is still in the queue when an attack begins, it only opens after the attack. The
-    // numbers don't wait that long: Clear lets them change now.
+    // Prizes from before the attack are an exception: the numbers show them now, although their popups only open after
+    // the attack.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
 
-    _isOnBoardOrAttack.SetValue(true);  // from now on, the numbers wait for each popup with a prize
+    _isOnBoardOrAttack.SetValue(true);
     co_return;
   }
   void StateDeactivate() override { _isOnBoardOrAttack.SetValue(false); }

@@ -194,15 +194,15 @@ bool TournamentController::CanClaim(const TournamentEventModel& event) const {
 bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, PopupTriggerEvent trigger) {
   if (!CanClaim(event)) return false;
 
-  // `queued` lists the moments at which the window in the queue may come up. It is None if there is no such window.
-  PopupTriggerEvent& queued = _queued[&event];
-  const bool isQueuedForTrigger = Includes(queued, trigger);
-  if (isQueuedForTrigger) return true;  // the window with the prize will come up anyway
+  // The window with the prize may already be in the queue of popups. Then this is when it may open. Otherwise, it is
+  // None.
+  PopupTriggerEvent& queuedTrigger = _queuedTriggers[&event];
+  const bool isQueuedForTrigger = Includes(queuedTrigger, trigger);
+  if (isQueuedForTrigger) return true;
 
-  // If the window is waiting until the board is at rest, and the player taps the icon meanwhile, it is queued a second
-  // time, to come up at once. When the turn of the first popup comes, `queued` tells it that another one has taken its
-  // place, and it shows nothing (Run).
-  queued = trigger;
+  // For example, the window waits until the board is at rest, and now the player taps the icon, which should open it at
+  // once. So queue a second popup. Run lets only the popup with the newest trigger show the window.
+  queuedTrigger = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));
   return true;
@@ -210,10 +210,10 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 
 // Called when all popups that come before this one are closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  // TryShowTournamentReward may have queued a second popup for the same tournament, with another trigger. Then only the
-  // second one shows the window. `_queued` holds its trigger.
-  const bool isLast = _queued[&event] == trigger;
-  if (!isLast) co_return;
+  // TryShowTournamentReward may have queued two popups for the same tournament. Only the second one shows the window,
+  // even if its turn comes first. _queuedTriggers holds its trigger, or None if the window has already been closed.
+  const bool isNewest = _queuedTriggers[&event] == trigger;
+  if (!isNewest) co_return;
 
   try {
     const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
@@ -224,7 +224,7 @@ Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEve
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  _queued.erase(&event);  // also after an error, so that the window can be queued again
+  _queuedTriggers.erase(&event);  // also after an error, so that the window can be queued again
 }
 
 }  // namespace Zendrik::Game

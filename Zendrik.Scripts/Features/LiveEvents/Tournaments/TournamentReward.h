@@ -93,7 +93,7 @@ class TournamentController : public IScopeStarter<SessionInstaller> {
   TournamentRewardViewModel& _screen;
   // The tournaments whose windows are in the queue, and when each window may open. If a window was queued twice, only
   // the popup that was queued last shows it.
-  std::map<const TournamentEventModel*, PopupTriggerEvent> _queued;
+  std::map<const TournamentEventModel*, PopupTriggerEvent> _queuedTriggers;
   Bindings _bindings;
 };
 

@@ -48,7 +48,7 @@ void RewardScreen::HandleInstanceCreation() {
   // PlayShowAnimation enables the button when the screen has opened.
   const auto& button = Model().IsActiveAutoCollectButton.Value();
   if (button) button->Interactable.AddFlag(_isAutoCollectButtonEnabled);
-  ShowStartOfOpening();  // Show plays the rest (PlayShowAnimation) as soon as the screen can be seen
+  PrepareShowAnimation();  // Show plays it as soon as the screen can be seen
 }
 
 void RewardScreen::HandleInstanceRelease() {
@@ -92,7 +92,7 @@ void RewardScreen::ReplaceReward() {
   _isCollected = false;
   Model().TitleKey.SetValue(_showing.TitleKey);
   Model().DescriptionKey.SetValue(_showing.DescriptionKey);
-  ShowStartOfOpening();
+  PrepareShowAnimation();
 }
 
 // Lets the counters at the top of the board show the new amounts.
@@ -124,7 +124,8 @@ void RewardScreen::OnShowedChanged(bool isShowed, BindingViewModel&) {
   _whileShown.Stop();
 }
 
-void RewardScreen::ShowStartOfOpening() {
+// Lets the screen look as in the first frame of the animation with which it opens.
+void RewardScreen::PrepareShowAnimation() {
   if (const auto& animation = Model().Animation.Value()) AnimationExtension::Reset(*animation, _showing.ShowKey);
 }
 

@@ -88,7 +88,7 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   Awaiter<> CleanUpWhenHidden();
   void ReleaseCounters();
   void ReplaceReward();
-  void ShowStartOfOpening();
+  void PrepareShowAnimation();
   Awaiter<> PlayShowAnimation();
   void StartCountdown();
   void StopCountdown() { std::exchange(_autoCollect, {}).Cancel(); }

@@ -51,7 +51,7 @@ Awaiter<> RewardItemChain::ShowRewards(const StashItems& stash) {
   co_await Framework::AllOf(std::move(loads));
   ArrangeRows();
   co_await Engine::NextFrame();
-  if (_views.empty()) co_return;  // there is nothing to show, so the screen closes, and nobody waits any more
+  if (_views.empty()) co_return;  // there is nothing to show: the caller hides itself, without WaitUntilShown
 
   for (const auto& item : _views) {
     _itemHandlers.push_back(item->AppearAction.Listen(On<&RewardItemChain::ShowNextItem>(this)));
@@ -100,26 +100,27 @@ void RewardItemChain::EndCounts() {
 }
 
 Awaiter<> RewardItemChain::HideOneByOne() {
-  return HideItems(/*startsNext=*/&IRewardItemView::HideCompletionAction,
-                   /*endsWait=*/&IRewardItemView::NextDisappearAction);
+  return HideItems(/*nextFollowsAt=*/&IRewardItemView::HideCompletionAction,
+                   /*completesAt=*/&IRewardItemView::NextDisappearAction);
 }
 
 Awaiter<> RewardItemChain::HideQuickly() {
-  return HideItems(/*startsNext=*/&IRewardItemView::NextDisappearAction,
-                   /*endsWait=*/&IRewardItemView::HideCompletionAction);
+  return HideItems(/*nextFollowsAt=*/&IRewardItemView::NextDisappearAction,
+                   /*completesAt=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear one after the other, from the back of the list to its front. Each item raises
-// NextDisappearAction while it is disappearing, and HideCompletionAction when it is invisible. When an item raises
-// `startsNext`, the one before it in the list follows. When the front item raises `endsWait`, this function completes.
-Awaiter<> RewardItemChain::HideItems(HideEvent startsNext, HideEvent endsWait) {
+// Lets the items disappear one after the other, from the back of the list to its front. Each of them raises two events:
+// NextDisappearAction while it is disappearing, and HideCompletionAction when it is invisible. At one of them, the next
+// item follows: the earlier one lets several items disappear at the same time. At one of the front item's events, this
+// function completes.
+Awaiter<> RewardItemChain::HideItems(HideEvent nextFollowsAt, HideEvent completesAt) {
   // AfterHideLastItem completes `hidden`.
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
-  Framework::Event<>& frontItemHides = _views.front().get()->*endsWait;
+  Framework::Event<>& frontItemHides = _views.front().get()->*completesAt;
   _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
 
   for (std::size_t i = 1; i < _views.size(); ++i) {  // without the front item, after which none is left
-    Framework::Event<>& nextCanFollow = _views[i].get()->*startsNext;
+    Framework::Event<>& nextCanFollow = _views[i].get()->*nextFollowsAt;
     _itemHandlers.push_back(nextCanFollow.Listen(On<&RewardItemChain::HideNextItem>(this)));
   }
 

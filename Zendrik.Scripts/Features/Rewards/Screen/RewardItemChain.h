@@ -63,7 +63,7 @@ class RewardItemChain : public Engine::Service {
   ViewParent PlaceOf(RewardParentType row) const;
   void ArrangeRows() const;
   void ShowNextItem();
-  Awaiter<> HideItems(HideEvent startsNext, HideEvent endsWait);
+  Awaiter<> HideItems(HideEvent nextFollowsAt, HideEvent completesAt);
   void HideNextItem();
   void AfterHideLastItem();
   void EndCounts();

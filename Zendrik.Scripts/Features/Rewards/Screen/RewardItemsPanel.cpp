@@ -13,7 +13,7 @@ Awaiter<> RewardItemsPanelModelViewModel::CreateRewardsViews(const StashItems& s
 }
 
 Awaiter<> RewardItemsPanelModelViewModel::HideRewardViews(Completion onHide) {
-  if (_isHiding) co_return;
+  if (_isHiding) co_return;  // a panel is used only once, so it also disappears only once
   _isHiding = true;
 
   const bool hasRewards = !RewardItemViews().empty();

@@ -74,7 +74,7 @@ void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndP
                                          .DescriptionKey = "",
                                          .ShowKey = SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
                                          .HideKey = "GetRewardScreen_hide_pvp",
-                                         .AnimateCollect = false});  // closes at once, so HideKey has no effect
+                                         .AnimateCollect = false});  // if this was true, HideKey would be played
   _enemyName = enemyData.Name.Value().value_or("");
   _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }

@@ -44,7 +44,7 @@ void AnimatedCounterRewardUIView::BindViewModel() {
   constexpr int noGrade = -1;
   Follow(ViewModel().Icon, [this](const Ref<Engine::Sprite>& sprite) {
     _slot->SetSlot(sprite, noGrade);
-    Root()->SetActive(true);
+    Root()->SetActive(true);  // a template may be switched off
   });
 }
 

@@ -52,6 +52,7 @@ Awaiter<> EndlessPromotionViewModel::Setup(OfferCollectionModel& collection, Off
   _analytics.SendScreenSwitch(collection.Description.OfferIds.front());
 }
 
+// This window sells a chain of offers, which the player can only take one after the other.
 void EndlessPromotionViewModel::HandleInstanceCreation() {
   OnCommand(Model().Close, [this] { StartTask(OnCloseClick()); });
   if (!_collection) return;  // Setup wasn't called, so there are no offers to show
@@ -61,7 +62,7 @@ void EndlessPromotionViewModel::HandleInstanceCreation() {
   if (_collection->Timer) {
     Follow(_collection->Timer->TimeField, [this](const TimeSpan& left) { Model().Timer.SetValue(left); });
   }
-  StartTask(FollowChain());
+  StartTask(FollowChain());  // creates the cards of the offers, and moves them up after each purchase
   StartTask(ShowPrices());
 }
 
@@ -184,18 +185,20 @@ Awaiter<> EndlessPromotionViewModel::MoveCardsUp(std::size_t count) {
   co_await Wait(secondsOfMove);  // until the last card has arrived
 }
 
+// The player can only buy what the first card offers.
 bool EndlessPromotionViewModel::CanPurchase(const Card& card) const {
-  // When the last offer has been taken, its card can still be tapped while it disappears.
+  const bool isPaying = _purchase && !_purchase->IsCompleted();
+  if (!IsShowed() || isPaying) return false;
+
+  // When the player has taken the last offer, its card can still be tapped while it disappears.
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
   if (!isAnyLeft) return false;
-  const bool isFirstCard = &card == _cards.front().get();
-  if (!isFirstCard || card.IsLocked()) return false;
 
-  // _firstIndex is the offer that the first card shows, and CurrentIndex() the one that the player can take next. After
-  // a purchase, they differ until the cards move up.
+  // CurrentIndex() is the offer that the player can take next. After a purchase, the first card still shows the one
+  // before it (_firstIndex), until the cards move up.
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
-  const bool isPaying = _purchase && !_purchase->IsCompleted();
-  return IsShowed() && !isAlreadyTaken && !isPaying;
+  const bool isFirstCard = &card == _cards.front().get();
+  return isFirstCard && !isAlreadyTaken && !card.IsLocked();
 }
 
 void EndlessPromotionViewModel::Purchase(const Card& card) {

@@ -91,7 +91,8 @@ Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
 std::vector<OfferCollectionModel*> HUDOffersPopupExecutor::UnseenCollections() const {
   std::vector<OfferCollectionModel*> unseen;
   for (const auto& collection : _offers->Collections) {
-    if (collection->State.Value() && !collection->Seen.Value()) unseen.push_back(collection.get());
+    const bool isActive = collection->State.Value();  // the player can buy its offers now
+    if (isActive && !collection->Seen.Value()) unseen.push_back(collection.get());
   }
   const auto startTime = [&](const OfferCollectionModel* collection) {
     return _user->Metadata().Schedules.Get(collection->Description.Schedule).StartTs->GetLong(*_user);

@@ -62,7 +62,8 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
   Awaiter<> ScopeLoadAsync(CancellationToken token) override { _view = co_await _factory.CreateAsync(_panel, token); }
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _onBoard.Follow(_lock.Unlocked, [this](bool isUnlocked) { Allow(isUnlocked); });
+    // The panel with the offers is only shown if the store is unlocked.
+    _onBoard.Follow(_lock.Unlocked, [this](bool isStoreUnlocked) { AllowPanel(isStoreUnlocked); });
 
     // When the player comes to the board, a popup shows them the offers that they haven't seen yet. The popup of their
     // last visit may still be in the queue.
@@ -75,11 +76,11 @@ class HUDOffersController : public IScopeLoader<SessionInstaller>, public IState
 
   void StateDeactivate() override {
     _onBoard.ClearBindings();
-    Allow(false);
+    AllowPanel(false);
   }
 
  private:
-  void Allow(bool isAllowed) {
+  void AllowPanel(bool isAllowed) {
     // As long as IsAllowed is false, nobody can open the panel, not even the code that shows the whole HUD again.
     _panel.IsAllowed = isAllowed;
     if (isAllowed) {

@@ -185,7 +185,7 @@ const Services<LocalShopSdk, LocalShopDialogViewModel> services;
 
 // Asks the player how the payment should go.
 Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::string price) {
-  const OpenForm form;  // while it exists, the time in which the shop has to answer the game stands still
+  const OpenForm form;  // stops the timeout of the payment for as long as the player takes
   _choice = Choice::Cancel;
   Model().Price.SetValue(TextHelper::LocalizeNumber(price));
   Model().HasFailed.SetValue(false);  // the dialog also tells of failures, by TellFailure
@@ -195,7 +195,7 @@ Awaiter<LocalShopDialogViewModel::Choice> LocalShopDialogViewModel::Ask(std::str
 }
 
 Awaiter<> LocalShopDialogViewModel::TellFailure(std::string_view term) {
-  const OpenForm form;  // while it exists, the time in which the shop has to answer the game stands still
+  const OpenForm form;  // stops the timeout of the payment while the player reads
   Model().Failure.SetValue(Engine::Localization::Translate(term));
   Model().HasFailed.SetValue(true);
   Show();

@@ -50,8 +50,8 @@ const char* FailureOf(IShopSdk::Outcome outcome) {
   }
 }
 
-// Gives the operation a result, because AnswerOf needs one.
-Awaiter<bool> IsDone(Awaiter<> operation) {
+// AnswerOf only takes operations that have a result.
+Awaiter<bool> WithSomeResult(Awaiter<> operation) {
   co_await std::move(operation);
   co_return true;
 }
@@ -165,7 +165,8 @@ Awaiter<> PaymentsManager::DeliverPaid() {
   constexpr double pauseSeconds = 5;
   while (_status != PaymentsStatus::Disposed) {
     try {
-      co_await AnswerOf(IsDone(_shop.DeliverPaid(Customer())), /*otherwise=*/false, /*seconds=*/60);
+      // AnswerOf waits for a minute at most. Nobody needs the result.
+      co_await AnswerOf(WithSomeResult(_shop.DeliverPaid(Customer())), /*otherwise=*/false, /*seconds=*/60);
     } catch (const std::exception& error) {
       Logger::LogWarning(fmt::format("What was paid can't be delivered yet: {}", error.what()));
     }

@@ -118,9 +118,9 @@ Awaiter<> SituationalPromotionViewModel::QueueOfferOfResources(const Shared::Off
   // Unlike the code after a `co_await over`, this callback also runs if the window couldn't be opened.
   over.OnCompleted([this] {
     _isOfferingResources = false;
-    // If an upgrade has led the player here, the popup that congratulates them on their power has been waiting since
-    // then. It can come now: `false` means that it needn't wait for anything else.
-    _trophies.CompleteWaiting(/*result=*/false);
+    // The player may have upgraded a building until their supplies ran out, and reached a power goal by that. Then the
+    // popup for this goal has waited until now.
+    _trophies.CompleteWaiting(/*showsSomethingFirst=*/false);
   });
   _popups.AddRootPopup(std::move(popup));
   return over;

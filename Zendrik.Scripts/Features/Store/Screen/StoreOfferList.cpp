@@ -59,15 +59,15 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
            [](std::int64_t bonus) { return std::to_string(bonus); });
   }
 
-  // A highlight is a short animation of the item. Despite their names, PurchaseAnimationStart and PurchaseAnimationEnd
-  // are two different highlights, and only one is played at a time.
+  // A highlight is a short animation of the item. For example, its icon sways. Despite its name, PurchaseAnimationEnd
+  // is the same animation the other way round.
   void FollowHighlight() {
     ProductItemViewModel& item = ViewModel();
     ProductItemUIComponent& tile = Instance();
     Engine::Animation& highlight = *tile.Owner().Find<Engine::Animation>();
-    Listen(item.PlayAnimation, [&](const bool& isSecond) {
+    Listen(item.PlayAnimation, [&](const bool& isReverted) {
       DataBinding::AnimationExtension::PlayFromStart(
-          highlight, isSecond ? tile.PurchaseAnimationEnd : tile.PurchaseAnimationStart);
+          highlight, isReverted ? tile.PurchaseAnimationEnd : tile.PurchaseAnimationStart);
     });
 
     // When the store closes, go back to the first frame of the clip. There, the item looks as usual.
@@ -114,19 +114,16 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   for (const Awaiter<>& load : loads) co_await load;
 
   ProductItemViewModels = std::move(items);
-  ChainHighlights();  // lets the store's highlight, a short animation, run from item to item
+  ChainHighlights();  // lets a short animation run from item to item
   Filled.Call();
 }
 
-// When a highlight, which is a short animation, is far enough on one item, the next item plays it as well. Despite its
-// name, IsRevertedAnimation says which of the two highlights this is.
+// Every few seconds, the items in the store sway one after the other (the highlight). This lets each item follow the
+// one before it, in the same direction: IsRevertedAnimation is true if they sway the other way round this time.
 void StoreOfferListViewModel::ChainHighlights() {
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
-    Listen(item.NextAnimationEvent, [this, i, &item] {
-      const bool isSecond = item.IsRevertedAnimation;
-      PlayAnimation(i + 1, isSecond);
-    });
+    Listen(item.NextAnimationEvent, [this, i, &item] { PlayAnimation(/*from=*/i + 1, item.IsRevertedAnimation); });
   }
 }
 
@@ -154,20 +151,21 @@ void StoreOfferListViewModel::Update(float elapsed) {
 
 void StoreOfferListViewModel::PlayOtherHighlight() {
   if (ProductItemViewModels.empty()) return;
-  const bool wasSecond = ProductItemViewModels.front()->IsRevertedAnimation;  // the highlight that was played last
-  PlayAnimation(/*from=*/0, /*isSecond=*/!wasSecond);
+  // The items sway to the left and to the right in turn.
+  const bool wasReverted = ProductItemViewModels.front()->IsRevertedAnimation;
+  PlayAnimation(/*from=*/0, /*isReverted=*/!wasReverted);
 }
 
 // Lets a highlight, which is a short animation, run over the items that have a bonus for the first purchase, beginning
-// with the item `from`. There are two highlights: `isSecond` says which one to play now.
-void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isSecond) {
+// with the item `from`. `isReverted` plays it the other way round.
+void StoreOfferListViewModel::PlayAnimation(std::size_t from, bool isReverted) {
   if (!IsShown().Value()) return;  // the store has been closed meanwhile
   for (std::size_t i = from; i < ProductItemViewModels.size(); ++i) {
     ProductItemViewModel& item = *ProductItemViewModels[i];
     const bool hasBonus = item.IsFirstPurchase.Value();
     if (!hasBonus || !item.IsShown().Value()) continue;
-    item.IsRevertedAnimation = isSecond;  // notes which highlight the item has played last
-    item.PlayAnimation.Call(isSecond);
+    item.IsRevertedAnimation = isReverted;
+    item.PlayAnimation.Call(isReverted);
     return;  // in the middle of this animation, the item calls this function again, for the items after it
   }
 }

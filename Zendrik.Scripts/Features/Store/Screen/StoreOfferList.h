@@ -27,14 +27,14 @@ class ProductItemViewModel : public StoreOfferViewModel {
   Property<bool> IsFirstPurchase;
   Property<std::int64_t> DealCounter;
 
-  // Plays a highlight, which is a short animation of the item. There are two highlights: false plays the first one, and
-  // true the second one.
+  // Plays a highlight, which is a short animation of the item. For example, its icon sways. If the value is true, it
+  // sways the other way round.
   Trigger1<bool> PlayAnimation;
   // Ends the highlight, and shows the item as usual.
   Trigger ResetAnimationEvent;
   // Called when the next item in the list should begin to play its highlight.
   Trigger NextAnimationEvent;
-  bool IsRevertedAnimation = false;  // whether the second highlight was played last
+  bool IsRevertedAnimation = false;  // whether the last highlight was the one the other way round
 
   void UpdateView() override;
 
@@ -61,7 +61,7 @@ class StoreOfferListViewModel : public ViewModel<> {
   void Update(float elapsed);
 
  private:
-  void PlayAnimation(std::size_t from, bool isSecond);
+  void PlayAnimation(std::size_t from, bool isReverted);
   void ChainHighlights();
   void PlayOtherHighlight();
 

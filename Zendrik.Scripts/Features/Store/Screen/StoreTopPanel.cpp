@@ -56,6 +56,7 @@ void TopPanelItemUIComponent::DeclareMethods(Engine::Methods<TopPanelItemUICompo
   methods("ChangeValueAnimationEvent", &TopPanelItemUIComponent::ChangeValueAnimationEvent);
 }
 
+// This label at the top of the store shows, for example, how many supplies the player has.
 void TopPanelItemView::BindViewModel() {
   TopPanelItemViewModel& item = ViewModel();
   Engine::Animation& animation = *Root()->Find<Engine::Animation>();
@@ -66,7 +67,7 @@ void TopPanelItemView::BindViewModel() {
   Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
   Keep(Instance().OnChangeValueEvent.Listen(On<&TopPanelItemViewModel::UpdateValue>(&item)));
 
-  // The second clip is played when the store opens or closes, if the amount has changed since the last time.
+  // The second clip is played when the store opens or closes, if the player has collected or spent some in between.
   Listen(item.Collected, [this, &animation] {
     DataBinding::AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName);
   });

@@ -48,13 +48,14 @@ struct AwaitRaidReadyUICommandScriptable : StoryLineCommandScriptable {
     const auto& scene = story.Resolve<RaidSceneProvider>();
     const auto& scenarios = story.Resolve<ScenariosService>();
     const auto canChoose = [&] {
-      // If the player has chosen another opponent, the old base is still there until the new one has been loaded.
-      const bool isChangingBase = scenarios.NeedWait();
-      return IsRaiderInside(scene.Root()) && !isChangingBase;  // "inside" of the base that is raided
+      // If the player goes to another opponent, a scenario covers the screen until the new base has been loaded. The
+      // raider is still inside the old one then.
+      const bool isScreenCovered = scenarios.NeedWait();
+      return IsRaiderInside(scene.Root()) && !isScreenCovered;
     };
     // If the raid is called off, `raidsDue` becomes 0, and WaitInAttack ends as well.
     Shared::ICounterData& raidsDue = story.User().GetCounter("raid_availability_points");
-    co_await story.RunInStep(WaitInAttack(story, raidsDue, canChoose));
+    co_await story.RunDuringStep(WaitInAttack(story, raidsDue, canChoose));
   }
 };
 
@@ -93,6 +94,7 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       story.Make(next.CompleteCurrentAndStartAction);
     });
 
+    // An earlier command (AwaitRaidReady) has waited until the player can pick a chest, so IsPicking() is true now.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] {
       const bool hasLeftBase = !IsRaiderInside(base);
@@ -116,7 +118,7 @@ struct WaitHeistCommandScriptable : StoryLineCommandScriptable {
     const auto& screen = story.Resolve<HeistScreenPresenter>();
     const auto hasState = [&] { return screen.State() == State; };
     Shared::ICounterData& heistsDue = story.User().GetCounter("heist_availability_points");
-    co_await story.RunInStep(WaitInAttack(story, heistsDue, hasState));
+    co_await story.RunDuringStep(WaitInAttack(story, heistsDue, hasState));
   }
 };
 

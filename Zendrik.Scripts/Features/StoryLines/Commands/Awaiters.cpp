@@ -67,7 +67,7 @@ Awaiter<> PutFrame(TutorialFrameViewModel& frame, Ref<Engine::Rectangle> target,
 }  // namespace
 
 Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree) {
-  return story.RunInStep(LockOnceFree(story, std::move(isFree)));
+  return story.RunDuringStep(LockOnceFree(story, std::move(isFree)));
 }
 
 // `idle` is PathIdle for popups that open when nothing happens on the board, and BuilderIdle for those of the base.
@@ -79,17 +79,17 @@ bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle) {
 }
 
 Awaiter<Ref<Engine::Rectangle>> GetReferenceById(StoryResolver& story, std::string uiElementId, bool needWait) {
-  return story.RunInStep(FindElement(std::move(uiElementId), needWait));
+  return story.RunDuringStep(FindElement(std::move(uiElementId), needWait));
 }
 
 Awaiter<> ShowCursorInWorld(StoryResolver& story, Engine::Vector3 position, Vector2 offset) {
-  return story.RunInStep(
+  return story.RunDuringStep(
       PutCursor(story.Resolve<StoryLineFistViewModel>(), &story.Resolve<CameraObject>(), position, offset));
 }
 
 Awaiter<> ShowFrame(StoryResolver& story, Ref<Engine::Rectangle> target, Ref<Engine::Sprite> mask, Vector2 shift,
                     Vector2 margin) {
-  return story.RunInStep(PutFrame(story.Resolve<TutorialFrameViewModel>(), target, mask, shift, margin));
+  return story.RunDuringStep(PutFrame(story.Resolve<TutorialFrameViewModel>(), target, mask, shift, margin));
 }
 
 }  // namespace Zendrik::Game

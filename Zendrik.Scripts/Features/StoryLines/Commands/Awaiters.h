@@ -13,7 +13,7 @@ using Engine::Vector2;
 // WaitRoot<BuilderSceneProvider>, for example, waits until the base has been loaded.
 template <class TProvider>
 Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
-  return story.RunInStep([](TProvider& provider) -> Awaiter<Ref<typename TProvider::RootType>> {
+  return story.RunDuringStep([](TProvider& provider) -> Awaiter<Ref<typename TProvider::RootType>> {
     co_await WaitUntil([&] { return provider.Root(); });
     co_return provider.Root();
   }(story.Resolve<TProvider>()));
@@ -21,7 +21,7 @@ Awaiter<Ref<typename TProvider::RootType>> WaitRoot(StoryResolver& story) {
 
 template <class T>
 Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
-  return story.RunInStep([](T& presenter) -> Awaiter<T*> {
+  return story.RunDuringStep([](T& presenter) -> Awaiter<T*> {
     co_await WaitUntil([&] { return presenter.HasViewInstance(); });
     co_return &presenter;
   }(story.Resolve<T>()));

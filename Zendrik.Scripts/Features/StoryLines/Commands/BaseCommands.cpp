@@ -54,7 +54,8 @@ struct CloseBuilderUICommandScriptable : StoryLineCommandScriptable {
   }
 };
 
-// If the cards of the buildings are playing clips, they are shown or hidden only after these.
+// By this, a lesson in the base decides whether the player can close the base's screen, and whether they see the cards
+// with which they build. If the cards are playing clips, they are shown or hidden only after these.
 void SetBuilderScreen(BuilderScreenUIPresenter& screen, bool showsClose, bool showsCards, bool useAnimation) {
   if (showsClose) {
     screen.ShowCloseButton();
@@ -63,7 +64,7 @@ void SetBuilderScreen(BuilderScreenUIPresenter& screen, bool showsClose, bool sh
   }
 
   const auto setCards = [=, &screen] {
-    // Other parts of the game may show or hide the cards in the same frame. What the story wants comes first.
+    // Other parts of the game may show or hide the cards in the same frame. What the lesson wants comes first.
     constexpr auto high = CardCommandPriority::High;
     if (showsCards) {
       screen.ForceShowCards(useAnimation, /*finishCallback=*/{}, high);
@@ -87,7 +88,7 @@ struct ShowBuilderScreenBuilderCommandScriptable : StoryLineCommandScriptable {
     co_await WaitUntil([&] { return !screen.IsShowPending(); });
     SetBuilderScreen(screen, !HideCloseBtn, !HideCards, UseAnimationCards);
 
-    // Another command sets this to false again.
+    // This keeps the cards hidden if the player leaves the base and comes back. Another command sets it to false again.
     story.Resolve<ClientData>().StoryLinesData.DoNotShowCardsInBuilder.SetValue(HideCards);
   }
 };
@@ -174,12 +175,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
   // If `immediately` is true, only the end of the cut scene is shown.
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
     base.IsCutSceneActive = true;  // until the cut scene is over, the base doesn't begin to show anything else
-    cutScene.SetStartCutScene(immediately);
-
-    // If only a story may start the cut scene (PreventStartUntilBuildingComplete), SetStartCutScene has only remembered
-    // `immediately`, for StartCutScene.
-    const bool hasStarted = cutScene.CutSceneStarted();
-    if (!hasStarted) cutScene.StartCutScene();
+    cutScene.StartByStory(immediately);
   }
 };
 
@@ -230,7 +226,7 @@ struct BaseCameraCommand : StoryLineCommandScriptable {
   // Moves the camera of the base, and waits until it has arrived.
   Awaiter<> ExecuteInternal(StoryResolver& story) final {
     const Ref<BuilderSceneRoot> base = co_await WaitRoot<BuilderSceneProvider>(story);
-    // The base may be showing something else, such as a finished building, and the camera may be moving for that.
+    // The base may be showing something else, such as a finished building, and may be waiting for the camera.
     co_await WaitUntil([&] {
       const bool isSomethingShown = base && (IsBaseBusy(*base) || base->CameraSystem->IsCurrentProcess());
       return !isSomethingShown;
@@ -239,6 +235,9 @@ struct BaseCameraCommand : StoryLineCommandScriptable {
 
     Move(story, *base);
     co_await Engine::NextFrame();  // the camera begins to move only in the next frame
+
+    // CameraStateMachine tells when the camera stands still. CameraSystem only tells when the base needn't wait for it
+    // any longer, which is a little earlier.
     co_await Engine::Until([&] { return !base || !base->CameraStateMachine->IsCurrentProcess(); });
   }
 };

@@ -76,7 +76,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     const PathSceneRoot& board = *story.Resolve<PathSceneProvider>().Root();
     const bool isCharacterBusy = board.IsMakingDecision || board.IsStepPlaying.Value();
     if (!isCharacterBusy) ShowPanels(story);
-    story.Resolve<EventsPanelViewModel>().Show();
+    story.Resolve<EventsPanelViewModel>().Show();      // the board doesn't: only lessons hide and show this panel
     story.Resolve<CustomizeScreenViewModel>().Hide();  // the choice of a character, if it is still open
     DiceRollButton::CanHold = true;                    // allows auto roll, which a lesson may have forbidden
   }
@@ -138,7 +138,8 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   // walk.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // The command doesn't wait in the first step that the story plays after the start of the game.
+    // In the first step that the story plays after the start of the game, the command doesn't wait. The next step does
+    // so itself, before it begins on the board (TakeBoardCommandScriptable).
     const bool isFirstStepOfStory = story.CompletedSteps == 0;
     if (isFirstStepOfStory) co_return;
     // The counter "step" isn't about the story: it says how many tiles the character still has to walk after the last

@@ -43,7 +43,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
       bubble.Hide();
       co_return;
     }
-    co_await story.RunInStep(PrepareBubble(story));  // opens the bubble
+    co_await story.RunDuringStep(PrepareBubble(story));  // opens the bubble
 
     // Without the lock, the tap might also press a button.
     const bool isAlreadyLocked = UiBlockController::Instance().IsActive();
@@ -51,7 +51,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     if (needsLock) story.LockScreen(/*withBackKey=*/false);
 
     const InputService& input = story.Resolve<InputService>();
-    co_await story.RunInStep(WaitForText(bubble, input));
+    co_await story.RunDuringStep(WaitForText(bubble, input));
     if (FinishCommandByClick) co_await WaitForClosingTap(input);
 
     if (needsLock) story.UnlockScreen();

@@ -92,7 +92,8 @@ struct AwaitUIElementClickCommandScriptable : StoryLineCommandScriptable {
     const AwaitedClick click(*button, InterceptClick);
     co_await WaitUntil([&] { return click.HasCome || !button; });  // `button` becomes null if it is destroyed
 
-    // The step begins again if its Subject is destroyed. But once the player has pressed the button, it must go on.
+    // Subject is the button that the step explains. If it disappears, the step begins again. This must not happen after
+    // the player has pressed it, so forget the button.
     if (click.HasCome) story.Subject.reset();
     if (UiBlockController::Instance().IsActive()) story.Include(UiReferenceId);
   }

@@ -244,7 +244,7 @@ struct LockBuilderPinsCommandScriptable : InstantStoryCommand {
   bool Lock = false;
   static constexpr Members<&LockBuilderPinsCommandScriptable::Lock> DeclareFields{};
 
-  // Decides whether the player can tap the bases on the map.
+  // Decides whether the player can tap the bases on the map, which the code calls builders.
   void Do(StoryResolver& story) override {
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     if (Lock) {
@@ -259,7 +259,7 @@ struct PinClickStateCommandScriptable : InstantStoryCommand {
   bool CanClick = false;
   static constexpr Members<&PinClickStateCommandScriptable::CanClick> DeclareFields{};
 
-  // Decides whether the player can tap the locations on the map.
+  // Decides whether the player can tap the locations on the map, which the code calls pins.
   void Do(StoryResolver& story) override {
     auto& locks = story.Resolve<LockGlobalMapPinsUtility>();
     if (CanClick) {

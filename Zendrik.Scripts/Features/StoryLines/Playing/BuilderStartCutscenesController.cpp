@@ -41,14 +41,7 @@ class BuilderStartCutscenesController final : public IStateActivatable<BuilderSt
     for (const auto& command : step.Commands) {
       const auto* const start = dynamic_cast<const IBuilderCutSceneCommand*>(command.Get());
       CutSceneControllerMono* const cutScene = start ? cutScenes.TryGet(start->CutSceneIndex()) : nullptr;
-      if (!cutScene) continue;
-
-      cutScene->SetStartCutScene(/*immediately=*/true);
-
-      // If only a story may start the cut scene (PreventStartUntilBuildingComplete), SetStartCutScene has only
-      // remembered `immediately`. StartCutScene then jumps to the end, too.
-      const bool hasStarted = cutScene->CutSceneStarted();
-      if (!hasStarted) cutScene->StartCutScene();
+      if (cutScene) cutScene->StartByStory(/*immediately=*/true);  // only shows the end of the cut scene
     }
   }
 

@@ -35,7 +35,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 
-    // Raised when a scene couldn't be entered, and the game returns to the board.
+    // If a scene can't be entered, the game returns to the board. A step that has locked the screen for this scene then
+    // begins again, because the player couldn't press anything (OnLedBack).
     _ledBack =
         _scope.Resolve<ZendrikStateMachine>().OnLedBack.Listen(Framework::On<&StoryLineController::OnLedBack>(this));
     co_return;

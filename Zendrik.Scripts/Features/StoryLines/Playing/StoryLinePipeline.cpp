@@ -27,10 +27,11 @@ StoryLineStepExecutor::StoryLineStepExecutor(Engine::Scope& scope)
     : _filters(scope.Resolve<CompositeSceneStateDependenceFilter>()),
       _story(scope, scope.Resolve<ActualResolverProvider>()) {}
 
+// `description` lists the commands of a step of the story line, such as a lesson.
 void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   if (_isStarted) throw Framework::InvalidOperationError("A step of the story line is playing.");
   _description = description;
-  _step = 0;
+  _startedCommands = 0;
   _isStarted = true;
   // The log calls the commands "steps", and counts the end as one of them: see LogEnd.
   const std::size_t loggedCount = description.Commands.size() + 1;
@@ -42,7 +43,7 @@ void StoryLineStepExecutor::Start(StoryLineViewDescription& description) {
   for (const std::string& id : description.ExcludedFromBlockUiElements()) _story.Exclude(id);
 
   // CheckTaskExecuting starts the commands when the player has come to the scene.
-  Begin(_story.RunInStep(LoadScene(description.SceneSelectionData)));
+  Begin(_story.RunDuringStep(LoadScene(description.SceneSelectionData)));
 }
 
 namespace {
@@ -82,7 +83,7 @@ void LogEnd(std::size_t commandCount) {
 
 // CheckTaskExecuting starts the next command when the task is completed.
 void StoryLineStepExecutor::Begin(Awaiter<> task) {
-  _currentTask = _story.RunInStep(Reported(std::move(task)));
+  _currentTask = _story.RunDuringStep(Reported(std::move(task)));
 }
 
 // Takes the player to the scene where the step takes place, before the commands of the step.
@@ -98,7 +99,7 @@ Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   if (IsInScene(states, data.PreferScene)) co_return;
 
   for (const auto& command : data.BeforeSceneCommands) co_await command->Execute(_story);
-  co_await _story.RunInStep(EnterScene(machine, data.PreferScene));
+  co_await _story.RunDuringStep(EnterScene(machine, data.PreferScene));
   co_await WaitUntil([&] { return states.State()->IsActivatablesCompleted(); });
   for (const auto& command : data.AfterSceneCommands) co_await command->Execute(_story);
 }
@@ -118,9 +119,9 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
       return false;
     }
 
-    const bool areAllCommandsDone = _step == _description->Commands.size();  // `_step` counts the started commands
+    const bool areAllCommandsDone = _startedCommands == _description->Commands.size();
     if (areAllCommandsDone) {
-      LogEnd(_step);
+      LogEnd(_startedCommands);
       Stop();
       return false;
     }
@@ -129,18 +130,19 @@ bool StoryLineStepExecutor::CheckTaskExecuting() {
   return false;
 }
 
-// `_step` counts the commands that have been started. A command may be missing in the JSON files.
+// A command may be missing in the JSON files.
 void StoryLineStepExecutor::StartNextCommand() {
-  StoryLineCommandScriptable* const command = _description->Commands[_step].Get();
-  ++_step;
+  StoryLineCommandScriptable* const command = _description->Commands[_startedCommands].Get();
+  ++_startedCommands;
   if (!command) return;  // CheckTaskExecuting goes on with the next one
-  Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _step, NameOf(*command)));
+  Engine::Logger::Log(fmt::format("StoryLine Execute {0} Step {1}", _startedCommands, NameOf(*command)));
   Begin(command->Execute(_story));
 }
 
 std::string StoryLineStepExecutor::ToString() const {
-  const StoryLineCommandScriptable* const command = _step > 0 ? _description->Commands[_step - 1].Get() : nullptr;
-  return fmt::format("{} at {} {}", _description->Id(), _step, command ? NameOf(*command) : "");
+  const StoryLineCommandScriptable* const command =
+      _startedCommands > 0 ? _description->Commands[_startedCommands - 1].Get() : nullptr;
+  return fmt::format("{} at {} {}", _description->Id(), _startedCommands, command ? NameOf(*command) : "");
 }
 
 // Ends the step, whether or not all of its commands have been carried out.

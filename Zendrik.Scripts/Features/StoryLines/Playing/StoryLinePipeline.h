@@ -37,7 +37,7 @@ class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
   CompositeSceneStateDependenceFilter& _filters;
   StoryResolver _story;
   Ref<StoryLineViewDescription> _description;
-  std::size_t _step = 0;  // how many commands of the step have been started
+  std::size_t _startedCommands = 0;
   bool _isStarted = false;
   std::optional<Awaiter<>> _currentTask;
 };
