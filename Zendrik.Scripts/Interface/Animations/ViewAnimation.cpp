@@ -45,15 +45,15 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 // already playing, it starts over, and its functions wait for the new end.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& callAtEnd,
                              Actions& callAtEndOfOpposite) {
-  // _callAtEnd points to the functions of the clip that is playing. If this is the opposite clip, it ends now, so its
-  // functions are called below.
-  const bool isOppositePlaying = _callAtEnd == &callAtEndOfOpposite;
+  // _callAtEndOfPlaying points to the functions of the clip that is playing. If this is the opposite clip, it ends now,
+  // so its functions are called below.
+  const bool isOppositePlaying = _callAtEndOfPlaying == &callAtEndOfOpposite;
   Actions callNow = isOppositePlaying ? std::exchange(callAtEndOfOpposite, {}) : Actions();
-  _callAtEnd = nullptr;
+  _callAtEndOfPlaying = nullptr;
 
   const bool hasClip = StartClip(clip);
   if (hasClip) {
-    RunAtEndOfClip(callAtEnd);  // also lets _callAtEnd point to them
+    RunAtEndOfClip(callAtEnd);  // also lets _callAtEndOfPlaying point to them
   } else {
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
@@ -75,14 +75,14 @@ bool ViewAnimationBase::StartClip(const std::string& clip) {
 }
 
 void ViewAnimationBase::RunAtEndOfClip(Actions& callAtEnd) {
-  _callAtEnd = &callAtEnd;
+  _callAtEndOfPlaying = &callAtEnd;
   if (_isWaiting) return;  // WaitForEnd still runs for the previous clip, and now waits for the new one
   _isWaiting = true;
   Framework::Forget(WaitForEnd());
 }
 
 // Waits until no clip is playing any more, and then calls the functions that wait for the end of the last one. If Play
-// starts another clip meanwhile, it also lets _callAtEnd point to the functions of that clip.
+// starts another clip meanwhile, it also lets _callAtEndOfPlaying point to the functions of that clip.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   // If the object is switched off, the clip stops and would never end, so it counts as ended.
   do {
@@ -90,7 +90,7 @@ Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   } while (_animation && _animation->IsActiveInScene() && _animation->IsPlaying());
   _isWaiting = false;
 
-  Actions* const functions = std::exchange(_callAtEnd, nullptr);  // null if Play has found no clip meanwhile
+  Actions* const functions = std::exchange(_callAtEndOfPlaying, nullptr);  // null if Play has found no clip meanwhile
   if (functions && !IsDestroyed()) Run(*functions);
 }
 

@@ -251,7 +251,7 @@ Awaiter<> BindingViewModel::Load() {
 
     // The model may have constants in JSON files, such as the size of an icon. They are in the screen's row
     // (row.Model), or else in the template (ModelAsset).
-    CopyConstants(row.Model.Get());
+    if (row.Model) CopyConstants(row.Model.Get());
     view = CreateView(source, row);  // null if the template has no UIBindingBrain, which it needs
     if (view && !row.Model) CopyConstants(view->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
@@ -330,7 +330,7 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
 
   // A view or a load ends here, and the model gets its first values again. If there is neither, code may have filled
   // the model for the next view, so it keeps its values.
-  const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
+  const bool mustResetModel = _viewRoot || WasViewDestroyedByOthers() || IsLoading();
 
   // From now on, IsLoading returns false. If a load is still running, it ends without a view.
   std::optional<LoadWaiters> stoppedLoad = std::exchange(_loadWaiters, std::nullopt);
@@ -354,7 +354,7 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
 }
 
 void BindingViewModel::ForgetLostView() {
-  if (IsViewLost()) ReleaseInstanceIfRequired();
+  if (WasViewDestroyedByOthers()) ReleaseInstanceIfRequired();
 }
 
 void BindingViewModel::Dispose() {

@@ -60,7 +60,7 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   const bool isShown = !isWaitingForBlur && IsDemandingBlur();
   if (isShown) return;  // `completion` is never called then
 
-  if (completion) _completions.push_back(std::move(completion));
+  if (completion) _completionsOfShow.push_back(std::move(completion));
   if (isWaitingForBlur) return;  // the earlier call shows the screen
   _isShowPending = true;
   Forget(ShowProcess());
@@ -85,7 +85,7 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
 // The end of Show, when the game is blurred.
 void BlurSingletonViewModelBase::ShowOverBlur() {
   _isShowPending = false;
-  BlockerSingletonViewModelBase::Show([completions = std::exchange(_completions, {})] {
+  BlockerSingletonViewModelBase::Show([completions = std::exchange(_completionsOfShow, {})] {
     for (const Completion& completion : completions) completion();
   });
 
@@ -97,11 +97,11 @@ void BlurSingletonViewModelBase::ShowOverBlur() {
 // Called when the screen is hidden or couldn't be shown.
 void BlurSingletonViewModelBase::CleanUpShow() {
   _isShowPending = false;
-  const std::vector<Completion> completions = std::exchange(_completions, {});  // those of Show
+  const std::vector<Completion> completionsOfShow = std::exchange(_completionsOfShow, {});
   BlockerSingletonViewModelBase::CleanUpShow();  // lets widgets appear on the board again
   WithdrawBlur();                                // removes the blur, or ends the wait for it
   if (IsDisposed()) return;                      // a disposed screen calls nobody any more
-  for (const Completion& completion : completions) Engine::Guard(completion);
+  for (const Completion& completion : completionsOfShow) Engine::Guard(completion);
 }
 
 // The view's own background is needed where the blurred game can't be the background.

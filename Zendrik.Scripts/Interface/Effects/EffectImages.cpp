@@ -96,11 +96,11 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
 // If the band of light moves to the right, 0 and 0.5 give the left half of the image.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
   // With offsets of 0.1, the band leaves a tenth of the image free at each of its ends.
-  const float start = MyBlinkBottomOffset;
-  const float end = 1 - MyBlinkUpperOffset;
+  const float bandStart = MyBlinkBottomOffset;
+  const float bandEnd = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
-  const Vector2 min = movesToRight ? Vector2{from, start} : Vector2{start, from};
-  const Vector2 max = movesToRight ? Vector2{to, end} : Vector2{end, to};
+  const Vector2 min = movesToRight ? Vector2{from, bandStart} : Vector2{bandStart, from};
+  const Vector2 max = movesToRight ? Vector2{to, bandEnd} : Vector2{bandEnd, to};
   const Engine::Rect& area = Rectangle().Area();
   return {area.At(min), area.At(max)};
 }

@@ -77,8 +77,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
 
     // The index in _currentPopups is the layer, and the last entry is the topmost open popup. The next popup can start
     // only in a higher layer.
-    const std::size_t firstFreeLayer = _currentPopups.Count();
-    const bool canStart = next && next->Layer >= firstFreeLayer;
+    const std::size_t layerAboveAllOpen = _currentPopups.Count();
+    const bool canStart = next && next->Layer >= layerAboveAllOpen;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));
     co_await Engine::NextFrame();  // look again then, for a popup may have been closed or added
     if (_isDisposed) co_return;

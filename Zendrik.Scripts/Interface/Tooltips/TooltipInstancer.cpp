@@ -107,13 +107,12 @@ void TooltipInstancer::HandleDisable() {
 // saves the last one. When this is deleted, it begins with 0 again, so that the indices never run out.
 void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
-  const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
-  if (opensOnlyOnce) {
+  if (_data->Mode == AutoShowMode::Always) {
+    TooltipKeys().DeleteKey(lastIndexKey);  // the tooltip opens each time, so nobody has to recognise it
+  } else {
     // Until the program ends, HasOpenedByItself recognises such a tooltip by its index, so no other tooltip may get it.
     // DeleteSavedKeys deletes the key later.
     Tooltips().KeysToDelete.insert(lastIndexKey);
-  } else {
-    TooltipKeys().DeleteKey(lastIndexKey);  // the tooltip opens each time, so nobody has to recognise it
   }
 }
 

@@ -27,7 +27,7 @@ std::string WriteDecimals(int hundredths) {
   return isSecondDecimalZero ? fmt::format(".{}", hundredths / 10) : fmt::format(".{:02}", hundredths);
 }
 
-std::string WriteInFull(double number) {
+std::string WriteNumber(double number) {
   // Round to two decimals. 1.999 gives 2.
   double whole = std::trunc(std::abs(number));
   auto hundredths = Framework::ToInteger<int>(std::round((std::abs(number) - whole) * 100));
@@ -49,7 +49,7 @@ std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat
   constexpr std::int64_t roundedFrom = MinValueToFormat;  // always 10,000; the parameter is the same only by default
   const std::int64_t shortenedFrom = minValueToFormat;
   const bool staysAsItIs = std::abs(number) < static_cast<double>(std::min(roundedFrom, shortenedFrom));  // below both
-  if (staysAsItIs) return WriteInFull(number);
+  if (staysAsItIs) return WriteNumber(number);
 
   const auto whole = Framework::ToInteger<std::int64_t>(number);
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
@@ -70,7 +70,7 @@ double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
 }  // namespace
 
 std::string AsLargeReward(double number) {
-  return WriteInFull(number);
+  return WriteNumber(number);
 }
 
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
@@ -108,7 +108,8 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
     thousandths /= 1000;
     ++unit;
   }
-  return WriteInFull(RoundForUnit(thousandths, /*isNegative=*/number < 0, roundUp)) + units[unit];
+  const double beforeUnit = RoundForUnit(thousandths, /*isNegative=*/number < 0, roundUp);
+  return WriteNumber(beforeUnit) + units[unit];
 }
 
 std::string AsReward(double number, std::int64_t minValueToFormat) {

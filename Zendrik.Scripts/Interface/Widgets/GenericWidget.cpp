@@ -21,16 +21,16 @@ IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetEx
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
   };
-  return {[this, token] { return UntilShown(token); }, [this, token] { return UntilLeaving(token); }, endTurn};
+  return {[this, token] { return UntilShown(token); }, [this, token] { return UntilAlmostHidden(token); }, endTurn};
 }
 
 // Called when the widget is interrupted.
 Awaiter<> GenericWidgetStrategyBase::OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) {
-  co_await UntilLeaving(token);
+  co_await UntilAlmostHidden(token);
   OnEndAction(/*expected=*/WidgetExecutingState::Stopping, executor, token);  // lets the next widget come
 }
 
-Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
+Awaiter<> GenericWidgetStrategyBase::UntilAlmostHidden(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
       [&] {

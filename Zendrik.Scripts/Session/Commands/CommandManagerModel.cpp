@@ -73,8 +73,8 @@ void CommandManagerModel::ScopeTick() {
   if (_commands.empty() || !_channel.IsConnected()) return;
   if (!_isIndexKnown) return;  // the server hasn't said yet which number the next command must have
 
-  // There is only one request at a time. Those that don't wait in the queue (SendAside) go first.
-  const bool areOthersWaiting = _waitingAside > 0;
+  // There is only one request at a time. Those that don't wait in the queue (SendBeforeQueue) go first.
+  const bool areOthersWaiting = _waitingBeforeQueue > 0;
   if (_isSending.Value() || areOthersWaiting) return;
 
   // Commands are sent one by one. Only if many are waiting, such as after a lost connection, they are sent in batches.
@@ -182,11 +182,12 @@ bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   return true;
 }
 
-Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Message& message) {
-  // As long as _waitingAside is above 0, ScopeTick sends no command of the queue, so the next request is this one.
-  ++_waitingAside;
+Awaiter<Framework::Reply> CommandManagerModel::SendBeforeQueue(const Framework::Message& message) {
+  // As long as _waitingBeforeQueue is above 0, ScopeTick sends no command of the queue, so the next request is this
+  // one.
+  ++_waitingBeforeQueue;
   while (_isSending.Value()) co_await Engine::NextFrame();
-  --_waitingAside;
+  --_waitingBeforeQueue;
 
   const Sending sending(*this);  // nothing else is sent until this function ends
 
