@@ -75,8 +75,8 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;  // all popups have been shown and closed
 
-    // The index in _currentPopups is the layer, and the last entry is the topmost open popup. The next popup can start
-    // only in a higher layer.
+    // _currentPopups has an entry for each layer up to that of the topmost open popup. It is null if the layer has no
+    // open popup. The next popup can start only above all open ones.
     const std::size_t layerAboveAllOpen = _currentPopups.Count();
     const bool canStart = next && next->Layer >= layerAboveAllOpen;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));

@@ -95,6 +95,7 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
     request = &batch;
   }
 
+  // `_attempts` says how often the first command was already sent without a reply.
   const Framework::Reply reply = co_await _channel.Request(*request, _attempts);
   if (!_isDisposed) HandleReply(count, reply);  // removes the commands that have run
 }
@@ -182,16 +183,16 @@ bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   return true;
 }
 
+// For requests that the server must answer before it gets the commands in the queue, such as which command it expects.
 Awaiter<Framework::Reply> CommandManagerModel::SendBeforeQueue(const Framework::Message& message) {
-  // As long as _waitingBeforeQueue is above 0, ScopeTick sends no command of the queue, so the next request is this
-  // one.
+  // As long as _waitingBeforeQueue is above 0, ScopeTick sends no command, so the next request is this one.
   ++_waitingBeforeQueue;
   while (_isSending.Value()) co_await Engine::NextFrame();
   --_waitingBeforeQueue;
 
   const Sending sending(*this);  // nothing else is sent until this function ends
 
-  // Like a command of the queue (HandleLostReply), the request is sent again once more often than the option says.
+  // If the reply gets lost, the request is sent again, as often as a command of the queue would be (HandleLostReply).
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);

@@ -118,6 +118,7 @@ void SavedCommands::SavePending() {
   // The file may still hold commands of the last run that haven't been sent. They must not be overwritten.
   if (!_ownsFile) return;
 
+  // _saveTime is set when the queue has changed, and _backgroundSave while another thread is writing the file.
   const bool isFileUpToDate = !_saveTime && !_backgroundSave;
   if (isFileUpToDate) return;
 
@@ -130,7 +131,8 @@ void SavedCommands::SavePending() {
   }
 }
 
-// The other thread would write an outdated queue. If it has already begun, waits until it has ended.
+// Called before the file is written at once. Otherwise, the other thread could overwrite it with an older queue. If
+// that thread is already writing, this function waits until it has ended.
 void SavedCommands::StopBackgroundSave() {
   if (!_backgroundSave) return;
   _tasks.Stop();
@@ -183,9 +185,10 @@ SavedMessages SavedCommands::Load() const {
   return {};
 }
 
+// Called while the game starts, before the player's state is loaded. Returns false if the start can't go on.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
-    _account = _channel.Uid();
+    _account = _channel.Uid();  // Load ignores commands of another account
     SavedMessages saved = Load();
     Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.Messages.size()));
 

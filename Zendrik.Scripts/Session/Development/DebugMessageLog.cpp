@@ -53,8 +53,8 @@ void DebugMessageLogManager::Refresh(bool areLabelsOn) {
   for (Entry& entry : _debugObjectLogs) Place(entry, areLabelsOn);
 }
 
-// Moves a single label to its object. If `areLabelsOn` is false, all labels are switched off, and this one is only
-// hidden, even if nobody needs it any more.
+// Moves a single label to its object, or removes it if it is no longer needed. While developers have switched off all
+// labels (`areLabelsOn` is false), it is only hidden.
 void DebugMessageLogManager::Refresh(bool areLabelsOn, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });

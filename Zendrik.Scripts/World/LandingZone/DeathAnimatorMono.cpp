@@ -54,9 +54,10 @@ DeathAnimationSettings* DeathAnimationSettings::AnyOf(const std::vector<Ref<Deat
 // The figure consists of rigid bodies, which fly through the air, and of limbs, which stay at these bodies and only
 // swing.
 void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
-  if (!Owner().IsActiveInScene()) return;             // a hidden figure doesn't fall
-  const bool isStanding = _placesBeforeFall.empty();  // otherwise, the figure is lying already
-  if (isStanding) NotePlaces();
+  if (!Owner().IsActiveInScene()) return;  // a hidden figure doesn't fall
+
+  const bool isStanding = _placesBeforeFall.empty();  // StandUp has emptied it, or the figure has never fallen
+  if (isStanding) NotePlaces();                       // fills it
 
   // The bodies begin to fly now, and `lying` says how each of them has to be turned when it lies on the ground.
   std::vector<Engine::Rotation> lying = ThrowBodies(settings);
@@ -137,6 +138,8 @@ void DeathAnimatorMono::ResetRigidbody() {
 
 void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
+
+  // KillCharacter has stored the places of all parts: first those of the rigid bodies, and then those of the limbs.
   for (std::size_t i = 0; i < _placesBeforeFall.size(); ++i) {
     const bool isBody = i < Rigidbodies.size();
     Engine::Object& part = isBody ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()];
