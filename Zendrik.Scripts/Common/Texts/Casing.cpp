@@ -33,13 +33,15 @@ std::string CamelToSnakeCase(std::string_view text) {
 }
 
 std::string SnakeToCamelCase(std::string_view text) {
+  // A text in capitals keeps them: "MY_ID" gives "MYID".
   const bool isAllUpper = text.find_first_of("abcdefghijklmnopqrstuvwxyz") == text.npos;
+
   std::string camel;
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // Each word begins with a capital, and all its other letters become small. Only a later word like "iPad", which has
-    // its capital at the second place, becomes small as a whole: "my_iPad" gives "Myipad".
+    // In other texts, each word begins with a capital, and its other letters become small. Only a later word like
+    // "iPad", which has its capital at the second place, becomes small as a whole: "my_iPad" gives "Myipad".
     const bool isFirstOfText = camel.empty();
     const bool isFirstOfWord = isFirstOfText || text[at - 1] == '_';
     const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);

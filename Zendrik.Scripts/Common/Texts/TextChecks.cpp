@@ -21,7 +21,8 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);  // returns 0 if the font can't show the character
 }
 
-// Removes line breaks and tabs. Each character that the font can't show becomes a zero byte, which stays in the text.
+// Replaces each character that the font can't show by a zero byte, so that the text keeps its length. Then removes line
+// breaks and tabs.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {

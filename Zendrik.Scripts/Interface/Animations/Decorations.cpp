@@ -31,7 +31,8 @@ class UiAnimationWithRandomDelay : public Engine::Component {
     const Engine::ClipState* clip = DataBinding::WidgetOf(*this, UiAnimation).State();
     const float length = clip ? clip->Length() : 0;
 
-    // The animation must have ended before it starts again.
+    // The times in MinMaxDelay count from one start to the next. If the animation takes longer than the shortest of
+    // them, it starts again within MinMaxDelay.Y seconds after its end instead.
     const bool isPauseTooShort = length > MinMaxDelay.X;
     _secondsBetweenStarts = isPauseTooShort ? Engine::Vector2{length, length + MinMaxDelay.Y} : MinMaxDelay;
     _secondsToNextStart = Engine::Random::Range(_secondsBetweenStarts.X, _secondsBetweenStarts.Y);

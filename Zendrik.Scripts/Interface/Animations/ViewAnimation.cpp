@@ -40,20 +40,17 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
   Framework::Members<&Self::_showClip, &Self::_hideClip, &Self::_animation>()(fields);
 }
 
-// One clip shows the view, and the opposite one hides it. `callAtEnd` are the functions that wait for the end of the
-// clip that is played now, and `callAtEndOfOpposite` those that wait for the end of the other one. If the same clip is
-// already playing, it starts over, and its functions wait for the new end.
+// Plays the clip that shows the view, or the opposite one, which hides it. The functions in `callAtEnd` are called when
+// this clip has ended. If the opposite clip is still playing, it ends here, and its functions are called at once.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& callAtEnd,
                              Actions& callAtEndOfOpposite) {
-  // _callAtEnd points to the functions of the clip that is playing. If this is the opposite clip, it ends now, so its
-  // functions are called below.
-  const bool isOppositePlaying = _callAtEnd == &callAtEndOfOpposite;
+  const bool isOppositePlaying = _callAtEndOfPlaying == &callAtEndOfOpposite;
   Actions callNow = isOppositePlaying ? std::exchange(callAtEndOfOpposite, {}) : Actions();
-  _callAtEnd = nullptr;
+  _callAtEndOfPlaying = nullptr;  // RunAtEndOfClip sets it again
 
   const bool hasClip = StartClip(clip);
   if (hasClip) {
-    RunAtEndOfClip(callAtEnd);  // also lets _callAtEnd point to them
+    RunAtEndOfClip(callAtEnd);
   } else {
     Engine::Log::Warning(
         fmt::format("Cannot play {0} animation! You need assign {0} clip in ViewAnimationBase!", kind));
@@ -62,7 +59,7 @@ void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Act
     callNow.insert(callNow.end(), callAtEnd.begin(), callAtEnd.end());
     callAtEnd.clear();
   }
-  Run(callNow);
+  Run(callNow);  // last, because one of these functions may play another animation
 }
 
 bool ViewAnimationBase::StartClip(const std::string& clip) {
@@ -75,14 +72,14 @@ bool ViewAnimationBase::StartClip(const std::string& clip) {
 }
 
 void ViewAnimationBase::RunAtEndOfClip(Actions& callAtEnd) {
-  _callAtEnd = &callAtEnd;
+  _callAtEndOfPlaying = &callAtEnd;
   if (_isWaiting) return;  // WaitForEnd still runs for the previous clip, and now waits for the new one
   _isWaiting = true;
   Framework::Forget(WaitForEnd());
 }
 
-// Waits until no clip is playing any more, and then calls the functions that wait for the end of the last one. If Play
-// starts another clip meanwhile, it also lets _callAtEnd point to the functions of that clip.
+// Waits until no clip is playing any more, and then calls the functions of the last one. If Play starts the opposite
+// clip meanwhile, it calls the functions of the earlier one itself.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   // If the object is switched off, the clip stops and would never end, so it counts as ended.
   do {
@@ -90,7 +87,7 @@ Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   } while (_animation && _animation->IsActiveInScene() && _animation->IsPlaying());
   _isWaiting = false;
 
-  Actions* const functions = std::exchange(_callAtEnd, nullptr);  // null if Play has found no clip meanwhile
+  Actions* const functions = std::exchange(_callAtEndOfPlaying, nullptr);  // null if Play has found no clip meanwhile
   if (functions && !IsDestroyed()) Run(*functions);
 }
 
@@ -102,11 +99,11 @@ void ViewSingleAnimation::DeclareFields(Framework::Fields<ViewSingleAnimation> f
 void ViewSingleAnimation::Play(bool forward, Actions& callAtEnd, Actions& callAtEndOfOpposite) {
   DataBinding::TweenAnimationGroup& group = DataBinding::WidgetOf(*this, _group);
 
-  // If the group is still playing in the opposite direction, the functions that wait for its end are called now.
+  // If the group still plays in the opposite direction, this ends, and those who wait for the end are called below.
   Actions callNow = Interrupt(group, callAtEndOfOpposite);
   RunAtEndOf(group, callAtEnd);
   group.Play(forward, /*immediately=*/false);
-  Run(callNow);
+  Run(callNow);  // last, because one of these functions may play another animation
 }
 
 void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> fields) {
@@ -116,11 +113,11 @@ void ViewDoubleAnimation::DeclareFields(Framework::Fields<ViewDoubleAnimation> f
 // One group of tweens, which are small animations, shows the view, and the other one hides it.
 void ViewDoubleAnimation::Play(DataBinding::TweenAnimationGroup& group, Actions& callAtEnd,
                                DataBinding::TweenAnimationGroup& opposite, Actions& callAtEndOfOpposite) {
-  // If the opposite group is still playing, the functions that wait for its end are called now.
+  // If the opposite group is still playing, it ends, and those who wait for its end are called below.
   Actions callNow = Interrupt(opposite, callAtEndOfOpposite);
   RunAtEndOf(group, callAtEnd);
   group.Play();
-  Run(callNow);
+  Run(callNow);  // last, because one of these functions may play another animation
 }
 
 }  // namespace Zendrik::Game

@@ -41,7 +41,7 @@ class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow, _afterHide); }
   void PlayHideAnimation() override { Play("hide", _hideClip, _afterHide, _afterShow); }
-  bool IsHiding() const { return _callAtEnd == &_afterHide; }
+  bool IsHiding() const { return _callAtEndOfPlaying == &_afterHide; }
 
   static void DeclareFields(Framework::Fields<ViewAnimationBase> fields);
 
@@ -53,8 +53,8 @@ class ViewAnimationBase : public ViewAnimation {
 
   Engine::Ref<Engine::Animation> _animation;
   std::string _showClip = "Show", _hideClip = "Hide";
-  Actions* _callAtEnd = nullptr;  // _afterShow or _afterHide; null if no clip is playing
-  bool _isWaiting = false;        // true while WaitForEnd is running
+  Actions* _callAtEndOfPlaying = nullptr;  // _afterShow or _afterHide; null if no clip is playing
+  bool _isWaiting = false;                 // true while WaitForEnd is running
 };
 
 // Plays a group of tweens to show the view, and the same group backwards to hide it.

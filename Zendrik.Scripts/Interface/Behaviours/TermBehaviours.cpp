@@ -18,9 +18,9 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
 // Puts a text of the model, such as a name, into the label's translated text: "Hi Ann!"
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
-  // Without a value, the label shows nothing, because "Hi !" would look wrong.
   void UpdateValue(const std::string& value) override {
-    // Only a text on this object can be emptied. If the label is on another one, `label` is null, and it shows "Hi !".
+    // Without a name, the label is emptied, because "Hi !" would look wrong. It is looked for only on this object,
+    // where it usually is.
     auto* const label = Owner().Find<Engine::Text>();
     if (value.empty() && label) {
       label->SetText("");

@@ -26,14 +26,15 @@ Awaiter<std::unique_ptr<BackgroundDrawer>> BlurBackgroundService::CreateDrawer(
   co_return std::make_unique<BackgroundDrawer>(_frame, configuration);
 }
 
-// `drawer` contains a picture of the world that was captured before.
+// Covers the world with a picture of it that was captured before. `drawer` contains this picture.
 void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<BackgroundDrawer> drawer,
                                                              const BlurTweenData& tween) {
   if (_state.Value() != BlurState::Hidden) return;  // a picture is already shown
 
   SetState(BlurState::Showing);  // from now on, no widgets come up over the HUD
 
-  // If the capture was cancelled, `drawer` is null. Then widgets may come up again.
+  // If the capture was cancelled, `drawer` is null. Those who follow the state still learn that showing has begun, and
+  // that it ends here.
   const bool canBeShown = drawer && !_isDisposed;
   if (!canBeShown) return SetState(BlurState::Hidden);
 
@@ -70,10 +71,11 @@ void BlurBackgroundService::Dispose() {
   SetState(BlurState::Hidden);
 }
 
+// Called by the functions that show and hide the blurred picture of the world.
 void BlurBackgroundService::SetState(BlurState state) {
   if (state == BlurState::Hidden) {
-    _drawer.reset();
-    _frame.reset();
+    _drawer.reset();        // it has drawn the picture over the world until now
+    _frame.reset();         // the picture itself; CreateDrawer captures a new one when it is needed again
     _widgetsBlock.Lower();  // lets widgets, which are short panels over the HUD, come up again
   } else {
     _widgetsBlock.Raise();  // keeps widgets from coming up, if an earlier state hasn't done so already

@@ -76,8 +76,8 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // A screen that wants no blur (IsJustCapture) always shows a background of its own. Any other screen only does so
-  // over another screen, or if the picture was captured without blur for an earlier screen.
+  // Where the blurred picture can't be the background, the screen shows the object "Background" of its own view
+  // (IsBackgroundActive): over another screen, over a picture without blur, or if it wants no blur (IsJustCapture).
   const bool isPictureBlurred = !_isJustCapture;
   demand.IsBackgroundActive.SetValue(demand.IsJustCapture || !isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown
@@ -89,7 +89,8 @@ bool BlurController::CanKeepPicture() const {
   return isBeingShown || (_shown && !isBeingHidden);
 }
 
-// Shows a picture of the world as the background of screens.
+// Shows a picture of the world as the background of screens. If `drawer` isn't null, it has a picture that was captured
+// earlier. Otherwise, the world is captured now.
 Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
   // Read the settings now, for they may be destroyed while this function waits.
@@ -129,8 +130,7 @@ Awaiter<> BlurController::WaitUntilGone() {
   while (_shown && _demands.empty()) co_await Engine::NextFrame();
 }
 
-// Called when a screen doesn't need its background any more. This is a picture of the game, which all open screens
-// share.
+// Called when a screen doesn't need the blurred picture of the game any more, which all open screens share.
 void BlurController::DeactivateBlur(BlurDemand& demand) {
   std::erase(_demands, &demand);
   if (_demands.empty()) {
@@ -138,8 +138,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The lowest screen that is still open now lies directly over the picture. If this is blurred, the screen needs no
-  // background of its own.
+  // The lowest screen that is still open now lies directly over the picture. If this is blurred, the screen hides the
+  // object "Background" of its own view (IsBackgroundActive).
   const bool isPictureBlurred = !_isJustCapture;  // some screens ask for a picture without blur
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }

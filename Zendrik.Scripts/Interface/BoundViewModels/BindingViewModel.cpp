@@ -68,13 +68,13 @@ void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
   MarkHidden();
 
-  // If the screen wasn't shown, its view, which may still be loading, must not play the animation of Hide.
+  // If the screen was hidden before, its view must not play the animation of Hide again.
   const bool hasView = _viewRoot || IsLoading();
   const bool isViewHidden = hasView && !wasShowed;
   if (isViewHidden) return WhenLoaded(std::move(completion));
 
-  // DeactivateInstance plays the animation, and then sets the model's IsActive to false. For a hidden view, this was
-  // done before. Without a view, there is no animation, but IsActive may never have been set yet.
+  // DeactivateInstance plays the animation, switches the view off, and calls `completion`. It also tells the model that
+  // the screen is hidden, even if there is no view yet.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 
@@ -84,8 +84,8 @@ void BindingViewModel::ShowInstantly() {
   if (_isShowed || _isDisposed) return;
   SetShowed(true);
 
-  // While the view is disappearing, the animation of Hide is playing, and would switch the view off at its end. Only
-  // the animation of Show stops it, so ActivateInstance plays that one. SetInstanceIsActive plays none.
+  // If the view of a hidden screen is still switched on, the animation of Hide is playing, and would switch it off at
+  // its end. Only the animation of Show stops this, so ActivateInstance plays that one.
   const bool isDisappearing = _viewRoot && _isInstanceActive;
   if (isDisappearing) {
     ActivateInstance({});
@@ -122,8 +122,8 @@ void BindingViewModel::ActivateInstance(Completion completion) {
   IDataBindingViewAnimation* const animation = PlayableAnimation();
   if (!animation) return Invoke(completion);
 
-  // At the end of the animation, EndShowAnimation returns the completions in _afterShow, and they are called. If the
-  // view is released before, WhileAlive prevents this.
+  // The completions in _afterShow are called when the animation has ended. If the view is released before, they are
+  // never called: WhileAlive sees to this.
   if (completion) _afterShow.push_back(std::move(completion));
   _isShowPlaying = true;
   animation->InvokeAfterShowCompletion(WhileAlive([this] { InvokeAll(EndShowAnimation()); }));
@@ -138,13 +138,12 @@ std::vector<Completion> BindingViewModel::EndShowAnimation() {
 
 // The second half of Hide, when no view is loading any more.
 void BindingViewModel::DeactivateInstance(Completion completion) {
-  // The animation of Show may still be playing, and ends now. Those who have waited for its end are told as the last
-  // step: if one of them shows the screen again, this stops the animation of Hide, which must have begun by then.
+  // The animation of Show may still be playing, and ends now.
   const std::vector<Completion> completionsOfShow = EndShowAnimation();
 
   // If the view is released during the animation, WhileAlive keeps FinishHide from being called.
   PlayHideAnimation(WhileAlive([this, completion = std::move(completion)] { FinishHide(completion); }));
-  InvokeAll(completionsOfShow);
+  InvokeAll(completionsOfShow);  // last, because one of them may show the screen again
 }
 
 // The screen may have been shown again while Hide was waiting for the view.
@@ -188,8 +187,8 @@ void BindingViewModel::SetShowed(bool isShowed) {
   _isShowed = isShowed;
 
   ListenToBackButton(isShowed && TakesBackButton());
-  HandleShowedChanged(isShowed);  // singletons keep popups from coming up while they are shown
-  const ScreenRow* const row = FindRow();
+  HandleShowedChanged(isShowed);           // most screens keep popups from coming up while they are shown
+  const ScreenRow* const row = FindRow();  // the screen's settings in Content/Screens/, such as sounds
   if (row) ScreenContext::CallSound(row->AudioContainerKey, isShowed);
   OnShowedStatusChanged.Raise(isShowed, *this);
 }
@@ -249,9 +248,9 @@ Awaiter<> BindingViewModel::Load() {
     co_await source.Done();
     if (wasReleased()) co_return source.Release();
 
-    // The model may have constants in JSON files, such as the size of an icon. They are in the screen's row
-    // (row.Model), or else in the template (ModelAsset).
-    CopyConstants(row.Model.Get());
+    // The screen's row may have constants for the model, such as the size of an icon. If it has none, those in the
+    // template count.
+    if (row.Model) CopyConstants(row.Model.Get());
     view = CreateView(source, row);  // null if the template has no UIBindingBrain, which it needs
     if (view && !row.Model) CopyConstants(view->Find<UIBindingBrain>()->ModelAsset());
   } catch (...) {
@@ -328,9 +327,9 @@ void BindingViewModel::Bind(UIBindingBrain& viewRoot) {
 void BindingViewModel::ReleaseInstanceIfRequired() {
   DropWaitingCalls();  // functions that wait for the load or an animation are never called
 
-  // A view or a load ends here, and the model gets its first values again. If there is neither, code may have filled
-  // the model for the next view, so it keeps its values.
-  const bool mustResetModel = _viewRoot || IsViewLost() || IsLoading();
+  // The model still has the values of the view that ends here, so it gets its first ones again. If there was no view,
+  // code may already have filled the model for the next one, so it keeps its values.
+  const bool mustResetModel = _viewRoot || WasViewDestroyedByOthers() || IsLoading();
 
   // From now on, IsLoading returns false. If a load is still running, it ends without a view.
   std::optional<LoadWaiters> stoppedLoad = std::exchange(_loadWaiters, std::nullopt);
@@ -354,7 +353,7 @@ void BindingViewModel::ReleaseInstanceIfRequired() {
 }
 
 void BindingViewModel::ForgetLostView() {
-  if (IsViewLost()) ReleaseInstanceIfRequired();
+  if (WasViewDestroyedByOthers()) ReleaseInstanceIfRequired();
 }
 
 void BindingViewModel::Dispose() {

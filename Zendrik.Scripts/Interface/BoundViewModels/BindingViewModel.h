@@ -116,7 +116,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
  private:
   IDataBindingViewAnimation* PlayableAnimation() const;
   // If somebody else has destroyed the view, _viewRoot is empty, but still knows its id.
-  bool IsViewLost() const { return !_viewRoot && _viewRoot.InstanceId() != 0; }
+  bool WasViewDestroyedByOthers() const { return !_viewRoot && _viewRoot.InstanceId() != 0; }
   const ScreenRow* FindRow() const;  // in Content/Screens/; null if there is none
   Awaiter<> Load();
   Engine::Object* CreateView(const Engine::LoadHandle<Engine::Object>& source, const ScreenRow& row);

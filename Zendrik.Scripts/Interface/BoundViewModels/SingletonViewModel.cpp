@@ -60,13 +60,13 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   const bool isShown = !isWaitingForBlur && IsDemandingBlur();
   if (isShown) return;  // `completion` is never called then
 
-  if (completion) _completions.push_back(std::move(completion));
+  if (completion) _completionsOfShow.push_back(std::move(completion));
   if (isWaitingForBlur) return;  // the earlier call shows the screen
   _isShowPending = true;
   Forget(ShowProcess());
 }
 
-// The second half of Show. DemandBlur asks for the blurred game as the background, and waits for it.
+// The second half of Show: waits until the game behind the screen is blurred, and then shows the screen.
 Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   bool isBlurred = false;  // stays false if the screen is hidden meanwhile, or if the game can't be blurred
   try {
@@ -76,16 +76,17 @@ Awaiter<> BlurSingletonViewModelBase::ShowProcess() {
   }
   if (isBlurred) co_return ShowOverBlur();
 
-  // The demand for the blur has ended, because the screen was hidden or the game can't be blurred. If there is a demand
-  // all the same, it is a new one: Show was called again meanwhile, and its ShowProcess will show the screen.
+  // This demand for the blur has ended, also after an error. If there is a new one, Show was called again meanwhile,
+  // and another ShowProcess will show the screen.
   const bool wasShowCalledAgain = IsDemandingBlur();
-  if (!wasShowCalledAgain) CleanUpShow();  // calls the completions, although the screen can't be shown
+  if (!wasShowCalledAgain) CleanUpShow();  // also calls those who wait for the end of Show
 }
 
-// The end of Show, when the game is blurred.
+// Shows the screen when the game behind it is blurred. Show may have been called several times until then, each time
+// with a completion.
 void BlurSingletonViewModelBase::ShowOverBlur() {
   _isShowPending = false;
-  BlockerSingletonViewModelBase::Show([completions = std::exchange(_completions, {})] {
+  BlockerSingletonViewModelBase::Show([completions = std::exchange(_completionsOfShow, {})] {
     for (const Completion& completion : completions) completion();
   });
 
@@ -94,14 +95,15 @@ void BlurSingletonViewModelBase::ShowOverBlur() {
   if (IsShowed()) CreateInstanceIfRequired([this] { ShowBackground(IsBackgroundActive.Value()); });
 }
 
-// Called when the screen is hidden or couldn't be shown.
+// Called when the screen is hidden or couldn't be shown. If Show is still waiting for the blur, its completions are
+// called now, so that nobody waits for ever.
 void BlurSingletonViewModelBase::CleanUpShow() {
   _isShowPending = false;
-  const std::vector<Completion> completions = std::exchange(_completions, {});  // those of Show
+  const std::vector<Completion> completionsOfShow = std::exchange(_completionsOfShow, {});
   BlockerSingletonViewModelBase::CleanUpShow();  // lets widgets appear on the board again
   WithdrawBlur();                                // removes the blur, or ends the wait for it
   if (IsDisposed()) return;                      // a disposed screen calls nobody any more
-  for (const Completion& completion : completions) Engine::Guard(completion);
+  for (const Completion& completion : completionsOfShow) Engine::Guard(completion);
 }
 
 // The view's own background is needed where the blurred game can't be the background.

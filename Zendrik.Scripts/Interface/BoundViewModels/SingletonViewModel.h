@@ -70,8 +70,8 @@ class BlurSingletonViewModelBase : public BlockerSingletonViewModelBase, public 
   void OnBackgroundChanged(bool /*previous*/, bool isActive) { ShowBackground(isActive); }
   void ShowBackground(bool isActive) const;
 
-  std::vector<Completion> _completions;  // called when the screen is shown, or when it is hidden before
-  bool _isShowPending = false;           // true while Show is waiting for the blur
+  std::vector<Completion> _completionsOfShow;  // called when the screen is shown, or when it is hidden before
+  bool _isShowPending = false;                 // true while Show is waiting for the blur
   Subscription _background =
       IsBackgroundActive.Changed.Listen(On<&BlurSingletonViewModelBase::OnBackgroundChanged>(this));
 };

@@ -62,7 +62,8 @@ bool UIAnimationCompleteObserverComponent::HasClipEnded(const Engine::ClipState*
     return !isStillRunning;  // in its last moments, the clip counts as ended already
   }
 
-  // The clip was playing in an earlier frame. The object has to be at rest too, so a clip that has followed must end.
+  // The clip was playing in an earlier frame, and has ended since. If another clip has followed it at once, wait until
+  // that one has ended too.
   if (_animationStarted) return !playing;
 
   // The clip may never start, so it counts as ended after the time that it would have taken.

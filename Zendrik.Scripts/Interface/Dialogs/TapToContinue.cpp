@@ -35,12 +35,13 @@ void TapToContinueViewModel::EnableButtonCloseOnly() {
   _touches = {};  // a tap elsewhere doesn't close the screen any more
 }
 
+// Called when a result screen is shown. A tap closes it, or it closes by itself after some seconds.
 Awaiter<> TapToContinueViewModel::Activate() {
   const bool closesByTapAnywhere = !_isButtonCloseOnly;
   if (closesByTapAnywhere && !_touches.IsSubscribed()) {
     _touches = Engine::Input::Actions().Finger0Touch.Started.Listen(On<&TapToContinueViewModel::OnTouchAnywhere>(this));
   }
-  UpdateProgress();  // shows how much time is left
+  UpdateProgress();  // shows how much of these seconds is left
   return ViewModel::Activate();
 }
 

@@ -93,18 +93,21 @@ void PopupBlinkComponent::AddHalfOfBand(Engine::Quads& quads, float from, float 
   }
 }
 
-// If the band of light moves to the right, 0 and 0.5 give the left half of the image.
+// A band of light crosses the image. Returns the area between two points of its way: if it moves to the right, 0 and
+// 0.5 give the left half of the image.
 Engine::Rect PopupBlinkComponent::AreaBetween(float from, float to) const {
-  // With offsets of 0.1, the band leaves a tenth of the image free at each of its ends.
-  const float start = MyBlinkBottomOffset;
-  const float end = 1 - MyBlinkUpperOffset;
+  // A band that moves to the right stands upright. With offsets of 0.1, it leaves a tenth of the image free below and
+  // above it.
+  const float bandStart = MyBlinkBottomOffset;
+  const float bandEnd = 1 - MyBlinkUpperOffset;
   const bool movesToRight = MyBlinkOrientations < 0.5f;  // otherwise, the band moves upwards
-  const Vector2 min = movesToRight ? Vector2{from, start} : Vector2{start, from};
-  const Vector2 max = movesToRight ? Vector2{to, end} : Vector2{end, to};
+  const Vector2 min = movesToRight ? Vector2{from, bandStart} : Vector2{bandStart, from};
+  const Vector2 max = movesToRight ? Vector2{to, bandEnd} : Vector2{bandEnd, to};
   const Engine::Rect& area = Rectangle().Area();
   return {area.At(min), area.At(max)};
 }
 
+// JSON files can set these fields, and those of the base class EffectImage.
 void CustomVFXImageComponent::DeclareFields(Framework::Fields<CustomVFXImageComponent> fields) {
   using Self = CustomVFXImageComponent;
   Framework::MembersAfter<
@@ -149,6 +152,7 @@ void CustomVFXImageComponent::PopulateMesh(Engine::Quads& quads) {
     Image::PopulateMesh(quads);
   }
 
+  // Only these two effects change the colours of the image.
   const bool isVfx = TypeShaderForRendering == TypeShader::VFX;
   if (isVfx || TypeShaderForRendering == TypeShader::Additive) TintCorners(quads);
   if (isVfx && AddTexture2D) AddSecondPicture(quads);
@@ -188,7 +192,8 @@ void CustomVFXImageComponent::AddTiles(Engine::Quads& quads, int count, Vector2 
   }
 }
 
-// A sprite that must not be stretched becomes as large as possible within the image.
+// AddTiles draws the sprite once or several times, each time in this size. A sprite that must not be stretched becomes
+// as large as possible within the image.
 Vector2 CustomVFXImageComponent::TileSize() const {
   const Vector2 available = Rectangle().Area().Size();
   const Engine::Sprite* const sprite = OverrideSprite();

@@ -75,10 +75,10 @@ Awaiter<> PopupManager::TryExecute(PopupTriggerEvent triggerEvent) {
     const bool isAnyOpen = _currentPopups.Count() > 0;
     if (!next && !isAnyOpen) break;  // all popups have been shown and closed
 
-    // The index in _currentPopups is the layer, and the last entry is the topmost open popup. The next popup can start
-    // only in a higher layer.
-    const std::size_t firstFreeLayer = _currentPopups.Count();
-    const bool canStart = next && next->Layer >= firstFreeLayer;
+    // _currentPopups has an entry for each layer up to that of the topmost open popup. It is null if the layer has no
+    // open popup. The next popup can start only above all open ones.
+    const std::size_t layerAboveAllOpen = _currentPopups.Count();
+    const bool canStart = next && next->Layer >= layerAboveAllOpen;
     if (canStart) Forget(ExecuteNextPopup(triggerEvent, *next));
     co_await Engine::NextFrame();  // look again then, for a popup may have been closed or added
     if (_isDisposed) co_return;

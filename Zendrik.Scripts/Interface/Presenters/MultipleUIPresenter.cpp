@@ -56,10 +56,10 @@ Awaiter<MultipleUIPresenterBase*> AnyMultipleUIPresenterPool::Take(const Engine:
     item = &_pool.Add(std::move(made));
   }
 
-  // Views of idle presenters lie in another object. A new view has to be moved too if ChangeDynamicContainer was called
-  // while it was loading.
+  // Views of idle presenters lie in another object, and "Return" means that the view comes back from there. A new view
+  // has to be moved too if ChangeDynamicContainer was called while it was loading.
   auto* const taken = static_cast<MultipleUIPresenterBase*>(item);
-  if (_dynamicContainer) taken->Return(*_dynamicContainer);  // puts the view into this object
+  if (_dynamicContainer) taken->Return(*_dynamicContainer);
   co_return taken;
 }
 

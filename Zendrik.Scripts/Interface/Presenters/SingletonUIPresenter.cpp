@@ -49,7 +49,9 @@ Awaiter<> SingletonUIPresenterBase::ShowWhenReady(bool useAnimation) {
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }
-  if (!wasHidden()) FinishShow(useAnimation);  // if the view couldn't be loaded, only calls the completions
+
+  // Even after an error, somebody may wait for the end of ShowView. If there is no view, FinishShow only tells them.
+  if (!wasHidden()) FinishShow(useAnimation);
 }
 
 // The end of ShowView, when the view is loaded.
@@ -72,12 +74,12 @@ void SingletonUIPresenterBase::FinishShow(bool useAnimation) {
 }
 
 void SingletonUIPresenterBase::HideView(bool useAnimation, Completion completion) {
-  // Whoever has called ShowView may wait for its completion.
+  // Whoever has called ShowView may still wait for its completion, so it is called at the end.
   const std::vector<Completion> showCompletions = std::exchange(_completions, {});
   CancelPendingShow();
   CleanUpShow();  // removes the blur, and lets widgets appear on the board again
   UIViewPresenterBase::HideView(useAnimation, std::move(completion));
-  for (const Completion& showCompletion : showCompletions) Engine::Guard(showCompletion);
+  for (const Completion& showCompletion : showCompletions) Engine::Guard(showCompletion);  // calls it, and logs errors
 }
 
 void SingletonUIPresenterBase::CancelPendingShow() {

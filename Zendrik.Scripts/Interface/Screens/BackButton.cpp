@@ -21,7 +21,7 @@ void IBackButtonHandler::ListenToBackButton(bool listens) {
   if (listens) {
     if (!resolver.Has(*this)) resolver.RegisterHandler(*this);
   } else {
-    // UnregisterBackButtonHandler removes one entry. RegisterHandler doesn't prevent a second one, so remove all.
+    // Other code can call RegisterHandler too, so there may be several entries.
     while (resolver.Has(*this)) resolver.UnregisterBackButtonHandler(*this);
   }
 }

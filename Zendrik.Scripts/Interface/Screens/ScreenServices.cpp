@@ -18,8 +18,9 @@ using Engine::ScopeBuilder;
 using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
-// Adds the screens of these rows to the services of a scope, such as a session. As an EntryPoint, a screen is created
-// together with the scope, so that others can find it at once.
+// Adds screens to the services of a scope, such as a session. `rows` come from Content/Screens/, and each names the
+// class of a screen and a template for its view. As an EntryPoint, a screen is created together with the scope, so that
+// others can find it at once.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {
@@ -30,7 +31,7 @@ void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>
     // services.
     if (screen->IsDerivedFrom(typeid(MultipleUIPresenterBase))) continue;
 
-    const bool isFirstRowOfClass = added.insert(screen).second;
+    const bool isFirstRowOfClass = added.insert(screen).second;  // a screen with several templates has several rows
     if (isFirstRowOfClass) builder.Add(*screen, As::EntryPoint);
   }
 }

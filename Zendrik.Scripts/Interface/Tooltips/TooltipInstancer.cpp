@@ -103,17 +103,16 @@ void TooltipInstancer::HandleDisable() {
   TryCloseTooltip();
 }
 
-// Called when a tooltip is deactivated. TakeFreeIndex gives the tooltips of a screen the indices from 0 to 100, and
-// saves the last one. When this is deleted, it begins with 0 again, so that the indices never run out.
+// Called when a tooltip is deactivated. TakeFreeIndex gives out the numbers from 0 to 100, and saves the last one. When
+// this is deleted, it begins with 0 again.
 void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
-  const bool opensOnlyOnce = _data->Mode != AutoShowMode::Always;
-  if (opensOnlyOnce) {
-    // Until the program ends, HasOpenedByItself recognises such a tooltip by its index, so no other tooltip may get it.
-    // DeleteSavedKeys deletes the key later.
-    Tooltips().KeysToDelete.insert(lastIndexKey);
+  if (_data->Mode == AutoShowMode::Always) {
+    TooltipKeys().DeleteKey(lastIndexKey);  // at once, for nobody has to recognise a tooltip that may always open
   } else {
-    TooltipKeys().DeleteKey(lastIndexKey);  // the tooltip opens each time, so nobody has to recognise it
+    // In this run of the program, the tooltip must not open by itself again. HasOpenedByItself recognises it by its
+    // number, so no other tooltip may get this one. DeleteSavedKeys deletes the key when the program ends.
+    Tooltips().KeysToDelete.insert(lastIndexKey);
   }
 }
 
@@ -121,8 +120,8 @@ void TooltipInstancer::FreeIndices() {
 void TooltipInstancer::HandleAutoShow() {
   if (!MayOpenByItself()) return;
 
-  // Most tooltips may open by themselves only once. So SaveOpening saves that this one has opened, by its index. Some
-  // tooltips have a fixed index, and those with AutoIncrementIndex get the next free one now, of about a hundred.
+  // By its number (Index), MayOpenByItself will recognise that this tooltip has opened before. Some tooltips have a
+  // fixed number. Those with AutoIncrementIndex get the next free one now, and keep it.
   const bool hasIndex = !_data->AutoIncrementIndex || TakeFreeIndex();
   if (!hasIndex) return;
   SaveOpening();
@@ -150,20 +149,21 @@ bool TooltipInstancer::MayOpenByItself() {
 }
 
 bool TooltipInstancer::HasOpenedByItself() {
-  // SaveOpening has saved the Mode that the tooltip had when it opened. 0 means that it hasn't opened.
+  // SaveOpening has saved the Mode that the tooltip had when it opened. 0 means that it hasn't opened. With
+  // SessionSingle, DeleteSavedKeys sets this back to 0 when the program ends.
   const int savedNumber = TooltipKeys().GetInt(ShowedStatusSaveKey());
   if (savedNumber == 0) return false;
 
-  // GameSingle means that the tooltip opens by itself once and never again. But if a new version of the game has given
-  // it another Mode since then, it may open again after all.
+  // With GameSingle, the saved value stays for ever. But if a new version of the game has given the tooltip another
+  // Mode since then, it may open again after all.
   const auto savedMode = static_cast<AutoShowMode>(savedNumber);
   const bool mayOpenAgain = savedMode == AutoShowMode::GameSingle && _data->Mode != AutoShowMode::GameSingle;
   if (mayOpenAgain) TooltipKeys().SetInt(ShowedStatusSaveKey(), 0);
   return !mayOpenAgain;
 }
 
-// Called each time when a tooltip with AutoIncrementIndex opens by itself. The program remembers this by the index.
-// FreeIndices sees to it that the indices begin with 0 again, at the latest when the program ends.
+// Gives the tooltip a number of its own, by which the program remembers that it has opened by itself. Returns false if
+// none is free.
 bool TooltipInstancer::TakeFreeIndex() {
   const int lastIndex = TooltipKeys().GetInt(LastAvailableIndexSaveKey(), -1);  // -1 if no tooltip has got an index yet
   const bool areAllTaken = lastIndex >= MaxTooltipIndex;

@@ -142,7 +142,7 @@ void FormattedText::TryActivate() {
 
 // The parts of the text form a tree: {1, 0} is the first part of the second part.
 ITextParameter& FormattedText::At(const std::vector<int>& indices) {
-  TryActivate();
+  TryActivate();  // from now on, the label shows these parts, and no longer the text from the JSON file
   ITextParameter* part = _root.get();
   for (const int index : indices) {
     if (part) part = part->Child(index);

@@ -27,7 +27,8 @@ std::string WriteDecimals(int hundredths) {
   return isSecondDecimalZero ? fmt::format(".{}", hundredths / 10) : fmt::format(".{:02}", hundredths);
 }
 
-std::string WriteInFull(double number) {
+// -1234.567 gives "-1,234.57".
+std::string WriteNumber(double number) {
   // Round to two decimals. 1.999 gives 2.
   double whole = std::trunc(std::abs(number));
   auto hundredths = Framework::ToInteger<int>(std::round((std::abs(number) - whole) * 100));
@@ -43,19 +44,20 @@ std::string WriteInFull(double number) {
   return TextHelper::LocalizeNumber(isNegative ? "-" + text : text);
 }
 
-// From 10,000 on, the number is rounded, such as to "12,300". From `minValueToFormat` on, it is also shortened, such as
-// to "12.3K".
+// Numbers from `minValueToFormat` on are shortened: 12,345 gives "12.3K". Numbers from 10,000 on are always rounded to
+// three digits, even if they aren't shortened: "12,300".
 std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat) {
   constexpr std::int64_t roundedFrom = MinValueToFormat;  // always 10,000; the parameter is the same only by default
   const std::int64_t shortenedFrom = minValueToFormat;
   const bool staysAsItIs = std::abs(number) < static_cast<double>(std::min(roundedFrom, shortenedFrom));  // below both
-  if (staysAsItIs) return WriteInFull(number);
+  if (staysAsItIs) return WriteNumber(number);
 
   const auto whole = Framework::ToInteger<std::int64_t>(number);
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
-// Returns the number that stands before the unit in a short text: 12,345 thousandths give the 12.35 in "12.35M".
+// Returns the number before the unit in a short text: 12,300 thousandths give the 12.3 in "12.3M". Prices and rewards
+// come here with three digits, so only other numbers still have to be rounded.
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
   const bool hasDecimals = thousandths < 101'000;  // "100.5M" has decimals, but "101M" has none
@@ -70,7 +72,7 @@ double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
 }  // namespace
 
 std::string AsLargeReward(double number) {
-  return WriteInFull(number);
+  return WriteNumber(number);
 }
 
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
@@ -108,7 +110,8 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
     thousandths /= 1000;
     ++unit;
   }
-  return WriteInFull(RoundForUnit(thousandths, /*isNegative=*/number < 0, roundUp)) + units[unit];
+  const double beforeUnit = RoundForUnit(thousandths, /*isNegative=*/number < 0, roundUp);
+  return WriteNumber(beforeUnit) + units[unit];  // with a minus if the number is negative
 }
 
 std::string AsReward(double number, std::int64_t minValueToFormat) {

@@ -15,22 +15,22 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
 // Returns the steps that ExecuteShowing does one after the other to show a widget, which is a panel over the HUD.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
-  // If the widget is still Executing, its turn ends here, and the next widget comes. If it was interrupted, it is
-  // Stopping, and OnStopExecuting ends its turn.
+  // Lets the next widget come. If this one was interrupted, it isn't Executing any more. OnEndAction does nothing then,
+  // and OnStopExecuting lets the next one come.
   const auto endTurn = [&executor, token] {
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time
   };
-  return {[this, token] { return UntilShown(token); }, [this, token] { return UntilLeaving(token); }, endTurn};
+  return {[this, token] { return UntilShown(token); }, [this, token] { return UntilAlmostHidden(token); }, endTurn};
 }
 
 // Called when the widget is interrupted.
 Awaiter<> GenericWidgetStrategyBase::OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) {
-  co_await UntilLeaving(token);
+  co_await UntilAlmostHidden(token);
   OnEndAction(/*expected=*/WidgetExecutingState::Stopping, executor, token);  // lets the next widget come
 }
 
-Awaiter<> GenericWidgetStrategyBase::UntilLeaving(CancellationToken token) {
+Awaiter<> GenericWidgetStrategyBase::UntilAlmostHidden(CancellationToken token) {
   const Awaiter<> timeForLoading = Engine::Seconds(MaxSecondsWithoutView);
   co_await UntilOrCancelled(
       [&] {

@@ -47,7 +47,7 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
   Steps GetExecutionTasks(BaseWidgetExecutor& executor, CancellationToken token) override;
 
  private:
-  Awaiter<> UntilLeaving(CancellationToken token);
+  Awaiter<> UntilAlmostHidden(CancellationToken token);
   static void OnEndAction(WidgetExecutingState expected, BaseWidgetExecutor& executor, const CancellationToken& token);
 
   IWidgetViewModel& _widget;

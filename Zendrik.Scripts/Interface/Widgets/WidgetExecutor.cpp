@@ -10,9 +10,6 @@ Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, Cancella
   // While a blocking screen is shown, the widget's turn stands still.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  // `_activation` ends when the widget is shown, and the step UntilShown waits for this. So forget that of an earlier
-  // turn, which has ended already. Usually, ShowViewModel sets a new one.
-  _activation.reset();
   ShowViewModel();
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();

@@ -38,9 +38,9 @@ void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
 
   const bool isOneShown = IsOfClass(_activeWidget, type);
   if (isOneShown) {
-    // Interrupt only begins to hide the widget, and ShowQueue empties _activeWidget some frames later. The widget's
-    // owner may be destroyed before that. So DropNone hides the widget at once, and sets its state to None.
-    Interrupt();
+    Interrupt();  // lets ShowQueue go on with the next widget, but only some frames later
+
+    // The owner of the widget may be destroyed before that, so hide the widget at once.
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
     // A widget that begins to disappear is no longer the active one, but may still be seen for a moment.
@@ -78,7 +78,8 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();  // true while a blocking screen is shown
   const bool mustWidgetsWait = isBlocked && Head();
   if (mustWidgetsWait) {
-    _addedNewWidget = true;  // as soon as the blocking screen is closed, Tick sees this, and calls RestartShowing
+    // Despite its name, this only lets Tick look at the queue again, as soon as the blocking screen is closed.
+    _addedNewWidget = true;
   } else {
     RestartShowing();  // shows the queue; if it is empty, only tells those who wait for this (OnWidgetsQueueComplete)
   }
@@ -157,8 +158,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // This is only a precaution. If the widget still counts as shown, Execute may have done nothing, because it can't
-  // show a widget that is shown already. So hide it first, and let ShowQueue show it again.
+  // Otherwise, the widget was still shown from an earlier turn, and Execute has done nothing. So this turn is still to
+  // come: hide the widget, and let ShowQueue show it again.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();  // so that ShowQueue doesn't try it again and again within one frame
   co_await UntilOver(*_interruption);

@@ -73,8 +73,8 @@ void CommandManagerModel::ScopeTick() {
   if (_commands.empty() || !_channel.IsConnected()) return;
   if (!_isIndexKnown) return;  // the server hasn't said yet which number the next command must have
 
-  // There is only one request at a time. Those that don't wait in the queue (SendAside) go first.
-  const bool areOthersWaiting = _waitingAside > 0;
+  // There is only one request at a time. Those that don't wait in the queue (SendBeforeQueue) go first.
+  const bool areOthersWaiting = _waitingBeforeQueue > 0;
   if (_isSending.Value() || areOthersWaiting) return;
 
   // Commands are sent one by one. Only if many are waiting, such as after a lost connection, they are sent in batches.
@@ -95,6 +95,7 @@ Awaiter<> CommandManagerModel::SendFirst(std::size_t count) {
     request = &batch;
   }
 
+  // `_attempts` says how often the first command was already sent without a reply.
   const Framework::Reply reply = co_await _channel.Request(*request, _attempts);
   if (!_isDisposed) HandleReply(count, reply);  // removes the commands that have run
 }
@@ -182,15 +183,16 @@ bool CommandManagerModel::TryUpdate(const Framework::Reply& reply) {
   return true;
 }
 
-Awaiter<Framework::Reply> CommandManagerModel::SendAside(const Framework::Message& message) {
-  // As long as _waitingAside is above 0, ScopeTick sends no command of the queue, so the next request is this one.
-  ++_waitingAside;
+// For requests that the server must answer before it gets the commands in the queue, such as which command it expects.
+Awaiter<Framework::Reply> CommandManagerModel::SendBeforeQueue(const Framework::Message& message) {
+  // As long as _waitingBeforeQueue is above 0, ScopeTick sends no command, so the next request is this one.
+  ++_waitingBeforeQueue;
   while (_isSending.Value()) co_await Engine::NextFrame();
-  --_waitingAside;
+  --_waitingBeforeQueue;
 
   const Sending sending(*this);  // nothing else is sent until this function ends
 
-  // Like a command of the queue (HandleLostReply), the request is sent again once more often than the option says.
+  // If the reply gets lost, the request is sent again, as often as a command of the queue would be (HandleLostReply).
   for (int attempt = 0;; ++attempt) {
     while (!_channel.IsConnected()) co_await Engine::NextFrame();
     Framework::Reply reply = co_await _channel.Request(message, attempt);

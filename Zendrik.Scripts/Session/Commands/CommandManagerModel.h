@@ -70,7 +70,7 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
 
   // Sends a message that isn't a command of the queue, before all waiting commands. If the reply is lost, sends it
   // again, and after too many attempts returns the last failure. `message` must exist until this function has ended.
-  Awaiter<Framework::Reply> SendAside(const Framework::Message& message);
+  Awaiter<Framework::Reply> SendBeforeQueue(const Framework::Message& message);
   // If the reply says that the server has other rules than this client, loads the game again, to get them, and returns
   // true. This is tried only once.
   bool TryUpdate(const Framework::Reply& reply);
@@ -102,8 +102,8 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   std::int64_t _index = 0;      // the number of the first command in the queue
   std::int64_t _endOfSent = 0;  // one more than the highest number that has been sent
   bool _isIndexKnown = false;
-  int _attempts = 0;      // how often the first command has been sent without a reply
-  int _waitingAside = 0;  // how many calls of SendAside wait for their turn
+  int _attempts = 0;            // how often the first command has been sent without a reply
+  int _waitingBeforeQueue = 0;  // how many calls of SendBeforeQueue wait for their turn
   bool _isDisposed = false;
   Framework::MessageEncoder _encoder;
   Tools::Property<bool> _isSending;

@@ -36,7 +36,7 @@ ExceptionParameters ErrorOfFailedConnection(const Framework::Reply& reply) {
 Awaiter<std::optional<ConnectionInit>> InitConnection(CommandManagerModel& commands, int metadataVersion,
                                                       ExceptionsModel& exceptions) {
   const Shared::ConnectionInitRequest request(Shared::IUser::DataVersion, metadataVersion);
-  const Framework::Reply reply = co_await commands.SendAside(request);  // doesn't wait for the commands in the queue
+  const Framework::Reply reply = co_await commands.SendBeforeQueue(request);
 
   // If the server has other rules than this client, TryUpdate loads the game again, to get the new rules.
   const bool isLoadedAgain = commands.TryUpdate(reply);

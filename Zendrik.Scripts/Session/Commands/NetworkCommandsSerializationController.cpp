@@ -88,22 +88,22 @@ void SavedCommands::OnPauseChanged(bool isPaused) {
 
 void SavedCommands::PostLateTick() {
   const bool isDue = _saveTime && *_saveTime <= Engine::Time::Now();
-  if (isDue && _ownsFile && !_writing) _tasks.Start(SaveInBackground());
+  if (isDue && _ownsFile && !_backgroundSave) _tasks.Start(SaveInBackground());
 }
 
 // Writes the commands that the server hasn't answered yet to the file, in another thread, so that the game goes on.
 Awaiter<> SavedCommands::SaveInBackground() {
   _saveTime.reset();
-  _writing = std::make_shared<Writing>();
+  _backgroundSave = std::make_shared<BackgroundSave>();
   try {
-    co_await Engine::OnWorker([writing = _writing, content = SerializeQueue()] {
+    co_await Engine::OnWorker([writing = _backgroundSave, content = SerializeQueue()] {
       const std::lock_guard lock(writing->Mutex);
       // SavePending cancels this, and writes a newer queue itself.
       if (!writing->IsCancelled) SaveExtension::SaveToFile(SaveExtension::MessagesFileName, content);
     });
-    _writing.reset();
+    _backgroundSave.reset();
   } catch (const std::exception& error) {
-    _writing.reset();
+    _backgroundSave.reset();
     OnNotStored(error);
   }
 }
@@ -118,10 +118,11 @@ void SavedCommands::SavePending() {
   // The file may still hold commands of the last run that haven't been sent. They must not be overwritten.
   if (!_ownsFile) return;
 
-  const bool hasChanged = _saveTime || _writing;  // OnQueueChanged sets _saveTime, and it is reset below
-  if (!hasChanged) return;
+  // _saveTime is set when the queue has changed, and _backgroundSave while another thread is writing the file.
+  const bool isFileUpToDate = !_saveTime && !_backgroundSave;
+  if (isFileUpToDate) return;
 
-  StopWriting();
+  StopBackgroundSave();
   try {
     SaveExtension::SaveToFile(SaveExtension::MessagesFileName, SerializeQueue());
     _saveTime.reset();
@@ -130,11 +131,12 @@ void SavedCommands::SavePending() {
   }
 }
 
-// The other thread would write an outdated queue. If it has already begun, waits until it has ended.
-void SavedCommands::StopWriting() {
-  if (!_writing) return;
+// Called before the file is written at once. Otherwise, the other thread could overwrite it with an older queue. If
+// that thread is already writing, this function waits until it has ended.
+void SavedCommands::StopBackgroundSave() {
+  if (!_backgroundSave) return;
   _tasks.Stop();
-  const std::shared_ptr<Writing> writing = std::exchange(_writing, nullptr);
+  const std::shared_ptr<BackgroundSave> writing = std::exchange(_backgroundSave, nullptr);
   const std::lock_guard lock(writing->Mutex);
   writing->IsCancelled = true;
 }
@@ -183,9 +185,10 @@ SavedMessages SavedCommands::Load() const {
   return {};
 }
 
+// Called while the game starts, before the player's state is loaded. Returns false if the start can't go on.
 Awaiter<bool> SavedCommands::SendSavedCommands() {
   try {
-    _account = _channel.Uid();
+    _account = _channel.Uid();  // Load ignores commands of another account
     SavedMessages saved = Load();
     Engine::Logger::Log(fmt::format("Send Serialized Messages: {0}", saved.Messages.size()));
 
@@ -243,7 +246,7 @@ Awaiter<bool> SavedCommands::Resend(SavedMessages saved) {
     const std::size_t count = std::min<std::size_t>(messages.size(), Network::NetworkOptions::MessagesMergingLimitMax);
     Shared::SendMessagesRequest batch;
     for (std::size_t i = 0; i < count; ++i) batch.Add(*messages[i], encoder);
-    const Framework::Reply reply = co_await _commands.SendAside(batch);
+    const Framework::Reply reply = co_await _commands.SendBeforeQueue(batch);
 
     // Nothing has been run if the server has another configuration or can't write to its disk.
     if (_commands.TryUpdate(reply)) co_return false;

@@ -41,11 +41,11 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
   void OnPauseChanged(bool isPaused);
   Awaiter<> SaveInBackground();
   void SavePending();
-  void StopWriting();
+  void StopBackgroundSave();
   void OnNotStored(const std::exception& error);
 
   // Shared with the thread that writes the file.
-  struct Writing {
+  struct BackgroundSave {
     std::mutex Mutex;          // held by the thread while it writes
     bool IsCancelled = false;  // if true, the thread doesn't begin any more
   };
@@ -54,10 +54,10 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
   const ICommandChannel& _channel;
   const Shared::Metadata& _metadata;
   ExceptionsModel& _exceptions;
-  std::optional<double> _saveTime;    // when the file has to be written; empty if nothing has changed
-  std::shared_ptr<Writing> _writing;  // null unless another thread writes the file, or is about to
-  std::string _account;               // whose commands these are
-  bool _ownsFile = false;             // false while the file may hold commands of the last run, and after Dispose
+  std::optional<double> _saveTime;                  // when the file has to be written; empty if nothing has changed
+  std::shared_ptr<BackgroundSave> _backgroundSave;  // null unless another thread writes the file, or is about to
+  std::string _account;                             // whose commands these are
+  bool _ownsFile = false;  // false while the file may hold commands of the last run, and after Dispose
   Framework::Subscription _queueChanged, _focusChanged, _pauseChanged, _quitting;
   Framework::Tasks _tasks;
 };

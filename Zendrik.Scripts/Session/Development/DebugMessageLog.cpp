@@ -48,19 +48,19 @@ DebugMessageLogManager::Label DebugMessageLogManager::Rent(DebugData data) {
   return _debugObjectLogs.emplace_back(_pool.Rent<BaseDebugMessageLog>(/*activate=*/true), std::move(data)).Rented;
 }
 
-void DebugMessageLogManager::Refresh(bool isActive) {
-  if (isActive) std::erase_if(_debugObjectLogs, TryReturnToPool);  // those that were found to be done at the last call
-  for (Entry& entry : _debugObjectLogs) Place(entry, isActive);
+void DebugMessageLogManager::Refresh(bool areLabelsOn) {
+  if (areLabelsOn) std::erase_if(_debugObjectLogs, TryReturnToPool);  // those that were done at the last call
+  for (Entry& entry : _debugObjectLogs) Place(entry, areLabelsOn);
 }
 
-// Moves a single label to its object. If `isActive` is false, all labels are switched off, and this one is only hidden,
-// even if nobody needs it any more.
-void DebugMessageLogManager::Refresh(bool isActive, const Label& label) {
+// Moves a single label to its object, or removes it if it is no longer needed. While developers have switched off all
+// labels (`areLabelsOn` is false), it is only hidden.
+void DebugMessageLogManager::Refresh(bool areLabelsOn, const Label& label) {
   const auto entry =
       std::ranges::find_if(_debugObjectLogs, [&](const Entry& each) { return each.Rented.Instance == label.Instance; });
   if (entry == _debugObjectLogs.end()) return;
-  Place(*entry, isActive);  // also finds out whether the label is still needed
-  if (isActive && TryReturnToPool(*entry)) _debugObjectLogs.erase(entry);
+  Place(*entry, areLabelsOn);  // also finds out whether the label is still needed
+  if (areLabelsOn && TryReturnToPool(*entry)) _debugObjectLogs.erase(entry);
 }
 
 bool DebugMessageLogManager::TryReturnToPool(const Entry& entry) {
@@ -82,9 +82,9 @@ bool IsLabelVisible(const LogParams& params) {
 }  // namespace
 
 // Developers can attach a label, such as a number, to an object of the scene.
-void DebugMessageLogManager::Place(Entry& entry, bool isActive) {
+void DebugMessageLogManager::Place(Entry& entry, bool areLabelsOn) {
   const Label& label = entry.Rented;
-  if (!isActive) {  // all labels are switched off
+  if (!areLabelsOn) {  // all labels are switched off
     label.Instance->SetActive(false);
     return;
   }

@@ -60,10 +60,11 @@ class DebugMessageLogManager {
   explicit DebugMessageLogManager(Pool& pool) : _pool(pool) {}
 
   Label Rent(DebugData data);
-  // If `isActive` is false, the labels are hidden. One that is no longer needed goes back to the pool at the next call.
-  void Refresh(bool isActive);
+  // If `areLabelsOn` is false, the labels are hidden. One that is no longer needed goes back to the pool at the next
+  // call.
+  void Refresh(bool areLabelsOn);
   // If this label is no longer needed, it goes back to the pool at once.
-  void Refresh(bool isActive, const Label& label);
+  void Refresh(bool areLabelsOn, const Label& label);
 
  private:
   struct Entry {
@@ -71,7 +72,7 @@ class DebugMessageLogManager {
     DebugData Data;
     bool IsDone = false;
   };
-  static void Place(Entry& entry, bool isActive);
+  static void Place(Entry& entry, bool areLabelsOn);
   static bool TryReturnToPool(const Entry& entry);
 
   Pool& _pool;

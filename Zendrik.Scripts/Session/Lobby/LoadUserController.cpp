@@ -38,8 +38,8 @@ Awaiter<Framework::Reply> LoadUserController::RequestState() {
   constexpr int maxRequests = 8;
   Framework::Reply reply = co_await _commands.Send<Shared::GetUserDataRequest>();
 
-  // The reply "duplicate" means that the server has already answered this request, but that its answer got lost. Send
-  // makes a new request each time, with a new number, so the server answers it.
+  // If the connection is lost, the queue sends the request again. If the server had already answered it, it only says
+  // "duplicate" now, without the state. So make a new request. The same may happen to this one.
   for (int requests = 1; Replies::IsDuplicate(reply) && requests < maxRequests; ++requests) {
     reply = co_await _commands.Send<Shared::GetUserDataRequest>();
   }

@@ -29,7 +29,7 @@ HttpRequestModel::Response HttpRequestModel::SendGet(const std::string& url, con
   return Send({.Url = address + GetQuery(arguments)}, /*hasResponse=*/true);
 }
 
-// The body begins with a "?", because GetQuery writes the arguments as for a web address.
+// The body begins with a "?", like the arguments in a web address, and the server has to skip it.
 HttpRequestModel::Response HttpRequestModel::SendPost(const std::string& url, const Arguments& arguments) {
   return Send({.Method = "POST",
                .Url = url,

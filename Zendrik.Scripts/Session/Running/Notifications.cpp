@@ -72,7 +72,8 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     if (isConnected) Framework::Forget(SendSoftConnection());
   }
 
-  // After this message, the server sends what the client may have missed, such as new friends.
+  // Called when the connection has come back while the game was running. This is a soft connection, because the game
+  // isn't loaded again: the server only sends what the client may have missed, such as new friends.
   Awaiter<> SendSoftConnection() {
     // If this client had to ask for a new permission to enter the server, the player may have played on another device
     // meanwhile.
@@ -82,6 +83,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     }
 
     const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();
+    // If the server refuses the message, "Left" holds the reason.
     if (!Replies::HasRun(reply)) _exceptions.Process(Replies::ErrorOf(reply, reply.AsLeft().ToString()));
   }
 

@@ -51,8 +51,8 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
 }
 
 Awaiter<> ISceneProvider::Unload() {
-  // These members come first: Cancel may let an interrupted Load go on at once. If _pending or _isSceneLoaded were
-  // still set then, Load would believe that another load has begun after it.
+  // Reset these members before Cancel, which may let an interrupted Load go on at once. It closes the scene, unless
+  // these members are set: then it leaves the scene to a newer Load.
   std::optional<Framework::Deferred<>> interruptedLoad = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);

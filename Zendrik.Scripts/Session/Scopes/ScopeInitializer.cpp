@@ -33,8 +33,8 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
   if (_pause.Value() == PauseState::Full) return;
   callAll(unpausable);
 
-  // One of the services that were just called may have paused the game. An Unscaled pause counts at once, and a Full
-  // one from the next frame on.
+  // One of these services may just have paused the game. A Full pause leaves out whole frames, so this frame is still
+  // completed.
   if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
 }
 

@@ -251,13 +251,13 @@ Awaiter<ISocialLoginSdk::GraphResult> LocalSocialLoginSdk::Get(const std::string
   return ToAsync(GraphResult(Framework::Right(Picture)));
 }
 
-// Instead of showing a phone's dialog for sharing, copies the link to the clipboard. Some phones have no such dialog,
-// which tests imitate by HasNativeShareDialog.
+// Copies the link to the clipboard, and shows a simple screen in place of a phone's dialog for sharing. Some phones
+// have no such dialog, which tests imitate by HasNativeShareDialog.
 Awaiter<ShareResult> LocalSocialLoginSdk::ShareLink(const std::string& link, ShareDialogMode mode) {
   _journal.Write(fmt::format("social: share {}", mode == ShareDialogMode::Native ? "native" : "automatic"));
   if (mode == ShareDialogMode::Native && !HasNativeShareDialog) co_return ShareResult{.Error = "no dialog"};
   Engine::Application::Current().CopyToClipboard(link);
-  co_await _journal.ShowScreen("share");
+  co_await _journal.ShowScreen("share");  // until the player closes it
   co_return ShareResult{};
 }
 

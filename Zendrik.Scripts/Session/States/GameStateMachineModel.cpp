@@ -39,7 +39,9 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     throw Framework::InvalidOperationError("Attempting to switch to the same state: " + nextState.Name());
   }
 
-  const Switching switching(_switch);  // until this function ends, no other switch can begin
+  // `switching` keeps `_switch` set until this function ends, so that no other switch can begin. EndSession cancels
+  // `_switch`, and `sessionEnded` tells this.
+  const Switching switching(_switch);
   const CancellationToken& sessionEnded = switching.SessionEnded();
   IState* const previous = _state;
 

@@ -10,7 +10,8 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
       _changed(model.OnGameStateChange.Listen(Framework::On<&StateControllerBase::OnGameStateChangedScheduled>(this))) {
 }
 
-// This controller hasn't started yet. The first ScopeTick will activate the services that work in this state.
+// Called if the player comes to a state before this controller has started. Its services can't be activated yet. The
+// first ScopeTick after the start does this, and resets `_scheduled`.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
   // After the first state, no other may be entered until this controller has started. Only the EmptyState may, because
   // the session can end at any time.
@@ -65,7 +66,8 @@ void StateControllerBase::Dispose() {
 }
 
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  // ScopeTick must not activate the services of a state that the player leaves now.
+  // If `_scheduled` is set, ScopeTick hasn't looked at the previous state yet. The player leaves it now, so there is no
+  // need any more.
   _scheduled = nullptr;
 
   const bool isOurStateLeft = previous && previous->Is(_state);

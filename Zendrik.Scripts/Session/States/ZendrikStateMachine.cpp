@@ -231,7 +231,7 @@ Awaiter<> ZendrikStateMachine::SwitchToEquip() {
   if (state) {
     auto* showcase = dynamic_cast<IWeaponShowcase*>(state->AnySceneProvider()->AnyRoot());
     if (!showcase) throw Framework::InvalidOperationError("The scene of Equip is not loaded.");
-    co_await Prepare(*state, showcase->ShowCurrentWeapon());  // if this fails, the player goes on here or on the board
+    co_await Prepare(*state, showcase->ShowCurrentWeapon());  // if this fails, it throws, and there is no switch
   }
   co_await SwitchStateInternal<EquipState>();
 }
@@ -278,12 +278,13 @@ bool ZendrikStateMachine::MayGoBack() const {
   return _clientData.InitialGlobalMapFocus != GlobalMapFocus::Builder && IsTutorialComplete(_user);
 }
 
-// Called when the player leaves the workshop before the weapon is finished. A player who came from the base can't go
-// back there, because the way to the base leads to the workshop until the weapon is finished. So they go to the board.
+// Called when the player leaves the workshop before the weapon is finished.
 void ZendrikStateMachine::ExitEquipScene() {
   if (CameFrom<GlobalMapState>() && MayGoBack()) {
     Framework::Forget(SwitchBack</*TDefaultState=*/GlobalMapState>());
   } else {
+    // During the tutorial, for example, MayGoBack returns false, and the player goes on to the board. So does a player
+    // who came from the base, because the way to the base leads to the workshop until the weapon is finished.
     Framework::Forget(SwitchStateInternal<PathState>(/*clearPrevious=*/true));
   }
 }

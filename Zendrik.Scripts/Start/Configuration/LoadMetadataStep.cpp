@@ -21,8 +21,8 @@ constexpr std::size_t MaxContent = 64 << 20;  // 64 MiB, after the file has been
 
 using LoadedMetadata = Framework::IEither<std::string, std::shared_ptr<const Shared::Metadata>>;
 
-// Throws an error if the GZip file is damaged or far too large. If the file is intact, but doesn't contain metadata
-// (the game's rules and numbers), returns an error text (Left).
+// Returns an error text (Left) if the content of the GZip file can't be read as metadata, which are the game's rules
+// and numbers. If the file can't even be unpacked, or its checksum is wrong, throws an error.
 LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t> file) {
   auto metadata = std::make_shared<Shared::Metadata>(version);
   Framework::GZipSource source(file, MaxContent);  // unpacks the file while `stream` reads it
@@ -31,7 +31,8 @@ LoadedMetadata ParseMetadata(std::int32_t version, std::span<const std::uint8_t>
   const bool isIncomplete = stream.HasOverrun();  // the content has ended in the middle of the last number
   if (!isRead || isIncomplete) return Framework::Left(std::string("Metadata deserialization error"));
 
-  // A GZip file ends with a checksum. Read up to the end, so that a wrong checksum is noticed and throws an error.
+  // The content looks right, but a number in it may be damaged. A GZip file ends with a checksum, so read up to the
+  // end: `source` throws an error if the checksum is wrong.
   std::uint8_t rest[256];
   while (source.Read(rest) > 0) continue;
   return Framework::Right(std::shared_ptr<const Shared::Metadata>(std::move(metadata)));
@@ -152,6 +153,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     // The file is first read and then stored, both in the background. Both tasks share its bytes.
     const auto file = std::make_shared<const std::string>(std::move(answer.Body));
     LoadedMetadata parsed = co_await Engine::OnWorker([version, file] {
+      // Throws an error if the file is damaged.
       return ParseMetadata(version, {reinterpret_cast<const std::uint8_t*>(file->data()), file->size()});
     });
     if (parsed.IsRight()) co_await Store(version, file);  // only a file that can be read

@@ -177,6 +177,7 @@ class ExceptionDialogController : public IStartable, public IDisposable {
 
   static void Report(const ExceptionParameters& error) {
     if (error.SendToCrashReporter) {
+      // The type is always ReStart, because the game has to start again after every error that is shown here.
       Engine::Logger::SendCrashReport(std::make_exception_ptr(CrashReportException(
           CrashReportExceptionType::ReStart, error.Condition, error.StackTrace, GetExceptionCode(error))));
     }

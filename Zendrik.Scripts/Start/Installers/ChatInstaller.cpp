@@ -5,7 +5,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The game creates an object of each of these classes.
+// When this part of the game starts, it creates an object of each of these classes. It finds them by their names,
+// because each class has registered itself (Engine::Services).
 const Installer<ChatInstaller> chatInstaller({
     {"ChatEventsHandleController"},
     {"RestartChatMessagesController"},

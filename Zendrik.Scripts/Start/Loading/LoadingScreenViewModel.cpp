@@ -82,6 +82,8 @@ void LoadingScreenViewModel::Hide(Completion completion) {
   const Ref<Engine::Animation>& picture = Model().Animation;
   if (root) root->Play(LoadingScreenAnimationHide);
   if (picture) picture->Stop(LoadingScreenAnimationIdle);
+
+  // This plays a clip of the view that lasts as long as the animation above, and only then switches the view off.
   SingletonViewModel::Hide(std::move(completion));
 }
 

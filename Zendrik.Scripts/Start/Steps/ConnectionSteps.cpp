@@ -119,7 +119,7 @@ class SelectServerAddressStep final : public AsyncStartStep {
         if (isRunning) co_return context.GameConfig->InitializeQvUrl(url);  // the client signs in at this address
         Engine::Logger::LogError(answer.AsLeft());
       }
-      co_await Engine::Seconds(1, token);
+      co_await Engine::Seconds(1, token);  // throws an error if the token is cancelled, which ends the loop
     }
   }
 

@@ -97,8 +97,8 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
 // DirectiveMoveBuilderCameraState makes this move, a little in each frame. In a plain move, the camera would keep its
 // usual distance and direction from the target.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
-  if (IsTarget(target)) return;  // the camera shows it already, or is on the way
-  Game::MovementCameraData& move = NoteMove(target);
+  if (IsTarget(target)) return;                       // the camera shows it already, or is on the way
+  Game::MovementCameraData& move = NoteMove(target);  // the camera has one record for moves of all kinds
   move.CameraPointNewPosition = cameraPosition;
   move.DirectiveMove = true;
 

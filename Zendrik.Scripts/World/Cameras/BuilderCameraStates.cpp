@@ -15,8 +15,9 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {  // 0.5 g
 
 }  // namespace
 
-// Called in each frame of a move to a target, such as a building. When the move is over, returns true, and sets
-// NeedMove to false. IsInProcess may become false before that: it says whether the game still waits for the camera.
+// Called in each frame of a move to a target, such as a building. Returns true when it is over, so that the camera can
+// do something else. NeedMove is false then, or the same move would begin again. The game itself only waits as long as
+// IsInProcess is true.
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
   const float seconds = Move.TimeForEvaluateSpeed;  // since the move has begun

@@ -35,12 +35,12 @@ void CharacterCustomizationCameraMonoSystem::SetPosition(CharacterCameraPosition
   _position = pose.Position;
   _rotation = Engine::Rotation::FromEuler(pose.Euler);
 
-  // Clips, such as a zoom, move the object `_point`, and the camera follows it.
+  // Clips, such as a zoom, move the object `_point` from here. The camera follows it only while a clip is playing.
   if (_point) {
     _point->SetPosition(_position);
     _point->SetRotation(_rotation);
   }
-  CameraPointUpdated.Raise(*this);  // tells the camera to go there
+  CameraPointUpdated.Raise(*this);  // takes the camera to _position
 }
 
 // The clip, such as a zoom, moves the object `_point`. As long as _clipsInPlay is above 0, LateUpdate takes the camera

@@ -30,6 +30,7 @@ void FingerClipHelper::Stop() {
   if (scenario) scenario->ForceDestroy();
 }
 
+// Called in each frame while the player holds a button. Repeats the action of the button, faster and faster.
 void FingerClipHelper::UpdateTick() {
   // Delta returns the seconds since the frame before, when the player hadn't pressed the button yet.
   const bool isFirstFrame = Engine::Time::Frame() == _firstFrame;
@@ -39,7 +40,7 @@ void FingerClipHelper::UpdateTick() {
   _duration += Engine::Time::Delta();
   if (_duration <= SecondsToNext()) return;
   _duration = 0;
-  ++_counter;  // counts the repetitions, which follow each other faster and faster
+  ++_counter;  // SecondsToNext returns less after each repetition
 
   // The event is raised last, because a listener may stop the hold, start another one, or destroy this helper.
   FireTrigger.Raise();

@@ -36,7 +36,8 @@ float LimitedAngle(float across, float along, Vector2 limits) {
 
 }  // namespace
 
-// `landingObject` is the object that is moved and turned when the whole character moves.
+// `landingObject` is the object that is moved and turned when the whole character moves. `isLeftHandSpawn` is true if
+// the left hand holds the weapon.
 void AimIKMono::Init(Engine::Object& landingObject, Engine::Animator& animator, const Vector3& offsetArmIKLanding,
                      bool isLeftHandSpawn) {
   _landingObject = landingObject;

@@ -205,7 +205,9 @@ void UserCharacterMono::PlayAction(int index) {
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
 
-  _actionEnded = {};  // first, for the end of an earlier gesture, which may be reported just now, must not count
+  // End the old subscription before the new one begins. If they overlapped while the end of an earlier gesture is being
+  // reported, AnimationEnded would take this for the end of the new one.
+  _actionEnded = {};
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
   PlayAction(index);

@@ -54,9 +54,10 @@ DeathAnimationSettings* DeathAnimationSettings::AnyOf(const std::vector<Ref<Deat
 // The figure consists of rigid bodies, which fly through the air, and of limbs, which stay at these bodies and only
 // swing.
 void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
-  if (!Owner().IsActiveInScene()) return;     // a hidden figure doesn't fall
-  const bool isStanding = _standing.empty();  // otherwise, the figure is lying already
-  if (isStanding) NotePlaces();
+  if (!Owner().IsActiveInScene()) return;  // a hidden figure doesn't fall
+
+  const bool isStanding = _placesBeforeFall.empty();  // StandUp has emptied it, or the figure has never fallen
+  if (isStanding) NotePlaces();                       // fills it
 
   // The bodies begin to fly now, and `lying` says how each of them has to be turned when it lies on the ground.
   std::vector<Engine::Rotation> lying = ThrowBodies(settings);
@@ -85,8 +86,8 @@ std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimatio
 
 // StandUp puts the parts back to these places.
 void DeathAnimatorMono::NotePlaces() {
-  for (const auto& body : Rigidbodies) _standing.push_back(body->Owner().Local());
-  for (const auto& limb : Limbs) _standing.push_back(limb->Local());
+  for (const auto& body : Rigidbodies) _placesBeforeFall.push_back(body->Owner().Local());
+  for (const auto& limb : Limbs) _placesBeforeFall.push_back(limb->Local());
 }
 
 // The physics move the rigid bodies, but don't turn them. So this function tips them over.
@@ -121,8 +122,8 @@ void DeathAnimatorMono::SwingLimbs(const std::vector<Vector3>& pushes, float sec
     // A limb hangs down. To swing it ahead (Z), turn it about the X axis, and to swing it aside (X), about the Z axis.
     const Vector3& push = pushes[i];
     const auto swung = Engine::Rotation::FromEuler({-push.Z * degrees, 0, push.X * degrees});
-    const std::size_t place = Rigidbodies.size() + i;  // in _standing, the limbs come after the rigid bodies
-    Limbs[i]->SetLocalRotation(swung * _standing[place].Rotation);
+    const std::size_t place = Rigidbodies.size() + i;  // in _placesBeforeFall, the limbs come after the rigid bodies
+    Limbs[i]->SetLocalRotation(swung * _placesBeforeFall[place].Rotation);
   }
 }
 
@@ -137,12 +138,14 @@ void DeathAnimatorMono::ResetRigidbody() {
 
 void DeathAnimatorMono::StandUp() {
   ResetRigidbody();
-  for (std::size_t i = 0; i < _standing.size(); ++i) {
+
+  // KillCharacter has stored the places of all parts: first those of the rigid bodies, and then those of the limbs.
+  for (std::size_t i = 0; i < _placesBeforeFall.size(); ++i) {
     const bool isBody = i < Rigidbodies.size();
     Engine::Object& part = isBody ? Rigidbodies[i]->Owner() : *Limbs[i - Rigidbodies.size()];
-    part.SetLocal(_standing[i]);
+    part.SetLocal(_placesBeforeFall[i]);
   }
-  _standing.clear();
+  _placesBeforeFall.clear();
   ShowShadow(true);
 }
 

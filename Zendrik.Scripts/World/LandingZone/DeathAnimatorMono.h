@@ -46,7 +46,7 @@ class DeathAnimatorMono : public Engine::Component {
 
   Engine::Routine _fall;
   // Where the parts were before the fall: first all Rigidbodies, then all Limbs. Empty while the figure stands.
-  std::vector<Engine::Placement> _standing;
+  std::vector<Engine::Placement> _placesBeforeFall;
 };
 
 }  // namespace Zendrik::Game

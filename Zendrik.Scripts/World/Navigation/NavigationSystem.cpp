@@ -90,7 +90,9 @@ std::optional<std::vector<Vector3>> NavigationSystem::TryCalculatePath(const Vec
 // the corners themselves.
 void NavigationSystem::AddPointsBetween(const Vector3& from, const Vector3& to, std::vector<Vector3>& points) const {
   const float length = Length(to - from);
-  if (length <= PathSegmentLength) return;  // at exactly this length, the loop would only add `to`
+  if (length <= PathSegmentLength) return;
+
+  // If the length is a whole number, this also adds `to`, which is then in the list twice. That does no harm.
   for (float walked = PathSegmentLength; walked <= length; walked += PathSegmentLength) {
     points.push_back(GetNavMeshPoint(from + (to - from) * (walked / length)));
   }

@@ -107,7 +107,8 @@ void ParallelScenario::ForceDestroy() {
 void ParallelScenario::SpeedUp() {
   if (_isSpeedUpped) return;
   _isSpeedUpped = true;  // Add speeds up the scenarios that come later
-  // A scenario may add others meanwhile, so the list can grow during this loop.
+
+  // A scenario may add others during this loop. If Add speeds them up, the loop does so again, which does no harm.
   for (std::size_t i = 0; i < _scenarios.size(); ++i) {
     const ScenarioPtr scenario = _scenarios[i];
     scenario->SpeedUp();

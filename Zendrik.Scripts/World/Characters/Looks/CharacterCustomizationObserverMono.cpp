@@ -116,7 +116,7 @@ void CharacterCustomizationObserverMono::ChangeWithEffect(const CharacterCustomi
   _remainingAnimationTime = std::max(_remainingAnimationTime, ChangePartEffect->AnimationDuration());
 
   ChangePartEffect->PrepareChangePart(*body.CharacterContainer, part);
-  body.BodyPartChanged(part, asset);
+  body.BodyPartChanged(part, asset);             // puts the new part on
   PartChanged.Raise(part, /*isAnimated=*/true);  // makes the character look at what it has put on
   ChangePartEffect->AfterChangePart();
 }

@@ -65,8 +65,10 @@ void WeaponMonoContainer::WeaponAttack(ICharacterObject& target, bool isPvp) {
 
 // The effect of the hit is shown at once, and not only when the projectile arrives.
 void WeaponMonoContainer::SpawnVisualProjectile() {
-  if (!_target) return;              // it has been destroyed
-  if (!_isPvp) ShowHit();            // in the arena, projectiles vanish before they hit the other player's character
+  if (!_target) return;  // it has been destroyed
+
+  // In the arena, nothing is hit: the projectiles vanish before they reach the other player's character.
+  if (!_isPvp) ShowHit();
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
   // For a bow, this means: one arrow less is in the quiver, none lies on the bow any more, and one flies to the target.
