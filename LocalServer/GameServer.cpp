@@ -48,8 +48,8 @@ void GameServer::Open() {
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
 
-  _freeAt.assign(MaxConnections, {});  // when each of the places for connections was last free
-  _placesCheckedAt = {};  // so the next Serve calls KeepPlacesFree, which prepares the host for the first clients
+  _lastFreeAt.assign(MaxConnections, {});  // when each of the places for connections was last free
+  _lastMadeRoomAt = {};  // so the next Serve calls MakeRoomForClients, which prepares the host for the first clients
 }
 
 // Answers messages that clients have sent, but stops after TurnTime. If there are no messages, waits for one, at most
@@ -58,9 +58,9 @@ void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
 
-  // KeepPlacesFree looks at all connections, which takes some time. So call it only once a millisecond.
-  const bool isPlacesCheckDue = now - _placesCheckedAt >= std::chrono::milliseconds(1);
-  if (isPlacesCheckDue) KeepPlacesFree(now);
+  // MakeRoomForClients looks at all connections, which takes some time. So call it only once a millisecond.
+  const bool isDue = now - _lastMadeRoomAt >= std::chrono::milliseconds(1);
+  if (isDue) MakeRoomForClients(now);
 
   // If ReceiveAll had too little time in the last call, it has left messages that ENet had fetched. These may all be
   // from one busy client. ReceiveAll takes one message of each client in turn, so let ENet fetch those of the others,
@@ -99,8 +99,8 @@ int GameServer::RestTime() const {
 }
 
 // The number of connections is limited. Makes sure that new clients can always connect.
-void GameServer::KeepPlacesFree(Time now) {
-  _placesCheckedAt = now;
+void GameServer::MakeRoomForClients(Time now) {
+  _lastMadeRoomAt = now;
   PreparePlaces(now);
   EndOldStrangers();
 }
@@ -117,7 +117,7 @@ void GameServer::PreparePlaces(Time now) {
     // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
-    _freeAt[i] = now;  // EndOldStrangers takes this as the time at which the place's next client has connected
+    _lastFreeAt[i] = now;  // EndOldStrangers takes this as the time at which the place's next client has connected
   }
 }
 
@@ -128,8 +128,8 @@ void GameServer::EndOldStrangers() {
     ENetPeer& peer = _host->peers[i];
     const bool isConnected = peer.state != ENET_PEER_STATE_DISCONNECTED;
     const bool hasSignedIn = peer.data;  // Authorize has set it to the player
-    // _freeAt is when this place was last free. The client has connected right after that.
-    if (isConnected && !hasSignedIn) strangers.emplace_back(_freeAt[i], &peer);
+    // _lastFreeAt is when this place was last free. The client has connected right after that.
+    if (isConnected && !hasSignedIn) strangers.emplace_back(_lastFreeAt[i], &peer);
   }
   if (strangers.size() <= MaxStrangers) return;
 

@@ -96,7 +96,7 @@ struct HttpServer::Calls {
 
     // Usually the handler makes the answer. A test can set another one.
     return Send(connection, server.AnswerWith ? *server.AnswerWith : server._handler(running.Request),
-                server.AnswersHalf);
+                /*isHalf=*/server.AnswersHalf);
   }
 
   // Lets the request wait until ResumeWaiting resumes its connection. Then the library calls Handle for it once more.

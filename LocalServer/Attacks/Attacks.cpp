@@ -95,9 +95,9 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   if (isMadeUp) return MakeUpBaseOf(room, id);
 
   // Attackers see a base up to the stage that the next raid damages, which is usually the one that was finished last.
-  const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
-  const bool isStageKnown = stage && stage->Builder;  // no Builder: the state doesn't say which base was damaged
-  if (isStageKnown) return *stage;
+  const std::optional<BuildingGroup> nextToRaid = TryGetBuildingDataForDamage(owner->State());
+  const bool isBaseKnown = nextToRaid && nextToRaid->Builder;
+  if (isBaseKnown) return *nextToRaid;
   // Usually, the player has finished no stage yet. Attackers then see the first one.
   return AllStagesOfBases(room.Metadata()).front();
 }
@@ -106,8 +106,8 @@ BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
   return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
 }
 
-std::int64_t DrawTargetIn(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
-                          std::mt19937_64& luck) {
+std::int64_t DrawOwnerOf(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
+                         std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
   // Everybody builds the same bases, one after the other. So several made-up players can live in each.
   const auto livesThere = [&](const MadeUpPlayer& person) {

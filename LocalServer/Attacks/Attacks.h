@@ -5,11 +5,15 @@
 
 #include "LocalServer/Feature.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
 
 namespace LocalServer {
+
+// The configuration's rules for attacks by made-up players: on whom, and how often.
+using FakeAttackRules = Zendrik::Shared::DelayMessage;
 
 // If the attacker has picked somebody in the game, `pickedId` is that person's id. Only friends can be picked, and
 // those on whom the attacker can take revenge. For anybody else, the function returns nothing.
@@ -29,8 +33,8 @@ Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
 Zendrik::Shared::BuildingGroup FirstStageOf(const Zendrik::Shared::Metadata& metadata, std::int64_t baseNumber);
 // Returns the id of a made-up player who lives in this base or, if none is found, in another one. The attacker's last
 // target isn't drawn again.
-std::int64_t DrawTargetIn(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
-                          std::int64_t lastTargetId, std::mt19937_64& luck);
+std::int64_t DrawOwnerOf(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
+                         std::int64_t lastTargetId, std::mt19937_64& luck);
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 

@@ -102,7 +102,7 @@ bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.Count() == MaxRequests) return false;
   FriendRequestSharedData& request = requests.Add(otherId);
   request.CreatedTs.SetValue(room.Now());
-  return room.TryWriteCard(otherId, request.User);  // writes the person's name, avatar and power
+  return room.TryWriteUserInfo(otherId, request.User);  // writes the person's name, avatar and power
 }
 
 void RemoveRequests(Player& player, std::int64_t otherId) {
@@ -119,9 +119,9 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   if (friends.ContainsKey(otherId)) return true;
   if (friends.Count() == MaxFriends) return false;
 
-  UserInfoData& card = friends.Add(otherId).User;
-  if (!room.TryWriteCard(otherId, card)) return false;
-  AddMailAbout(player, MailBuilder::Enum().FriendNew, room.Now(), card);
+  UserInfoData& info = friends.Add(otherId).User;
+  if (!room.TryWriteUserInfo(otherId, info)) return false;
+  AddMailAbout(player, MailBuilder::Enum().FriendNew, room.Now(), info);
   return true;
 }
 

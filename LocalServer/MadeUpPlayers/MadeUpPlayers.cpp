@@ -205,9 +205,9 @@ std::vector<MadeUpPlayer> InventPlayers() {
 
 }  // namespace
 
-void MadeUpPlayer::WriteCard(UserInfoData& card) const {
-  card.PublicId.SetValue(PublicId);
-  card.Set(Name, Avatar, Power);
+void MadeUpPlayer::WriteUserInfo(UserInfoData& info) const {
+  info.PublicId.SetValue(PublicId);
+  info.Set(Name, Avatar, Power);
 }
 
 void MadeUpPlayer::WriteLooks(CharacterCustomizeData& looks) const {

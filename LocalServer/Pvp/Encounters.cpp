@@ -179,11 +179,11 @@ class Encounters final : public Feature {
   }
 
   void ContinueDeciding(Player& player) {
-    // Both decide whether to attack or to greet. PlayOpponentOf only does it for somebody whom the server plays: a
+    // Both decide whether to attack or to greet. ActForOpponentOf only does it for somebody whom the server plays: a
     // made-up player, a player who has left, or one whose client loads too slowly.
-    PlayOpponentOf(player);
+    ActForOpponentOf(player);
     Player* const opponent = HumanOpponentOf(Room, player);
-    if (opponent) PlayOpponentOf(*opponent);  // the opponent's opponent is the player
+    if (opponent) ActForOpponentOf(*opponent);  // the opponent's opponent is the player
 
     // If somebody hasn't decided when the time is over, wait a little longer, because their decision may still be on
     // its way to the server.
@@ -193,7 +193,7 @@ class Encounters final : public Feature {
   }
 
   // The server has planned what the opponent does, unless this is a player who acts by themselves.
-  void PlayOpponentOf(Player& player) {
+  void ActForOpponentOf(Player& player) {
     const auto isDue = [&](std::int64_t time) { return time != 0 && Room.Now() >= time; };
     if (isDue(player.Peek<Encounter>().PlannedEmoteAt)) {
       player.Record<Encounter>().PlannedEmoteAt = 0;  // so that it is shown only once
@@ -244,7 +244,7 @@ class Encounters final : public Feature {
         EndSoon(*opponent, time);
       }
     } else {
-      // The server plays the opponent. PlayOpponentOf sets the time of their decision to 0 when they decide.
+      // The server plays the opponent. ActForOpponentOf sets the time of their decision to 0 when they decide.
       const bool hasOpponentDecided = player.Peek<Encounter>().PlannedDecisionAt == 0;
       if (hasOpponentDecided) {
         EndSoon(player, time);

@@ -99,7 +99,7 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
 // The player's client shows this description of a made-up player.
 void DescribeMadeUpPlayer(const MadeUpPlayer& person, const PvpOpponentDescription& kind, IUser& player,
                           PvpUserInfo& info) {
-  person.WriteCard(info.UserInfo);
+  person.WriteUserInfo(info.UserInfo);
   CharacterCustomizeData looks(player.Metadata());
   person.WriteLooks(looks);
   WriteLooks(looks, info);

@@ -9,7 +9,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Play/Bot/Sight.h"
+#include "Zendrik.Scripts/Play/Bot/BotSight.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -100,7 +100,7 @@ std::string WhatHolds() {
   if (commands && commands->Count() > 0) text.AddNumber("unanswered", commands->Count());
 
   std::vector<std::string_view> buttons;
-  const Sight sight;
+  const BotSight sight;
   for (const Engine::Object* button : sight.Buttons()) buttons.push_back(button->Name());
   text.AddList("can be pressed", buttons);
   return text.All();
