@@ -31,8 +31,8 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
 // The first base has the number 0.
 Zendrik::Shared::BuildingGroup FirstStageOf(const Zendrik::Shared::Metadata& metadata, std::int64_t baseNumber);
-// Returns the id of a made-up player who lives in this base or, if none is found, in another one. The attacker's last
-// target isn't drawn again.
+// The attacker is shown this base. Returns the id of the made-up player to whom it belongs, who isn't the attacker's
+// last target.
 std::int64_t DrawOwnerOf(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
                          std::int64_t lastTargetId, std::mt19937_64& luck);
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,

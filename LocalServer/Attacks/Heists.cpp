@@ -91,16 +91,17 @@ class Heisting final : public Feature {
 
   // The configuration fixes only the base. A made-up player who lives there becomes the target.
   void SetFixedTarget(Player& thief, const HeistOpponentDescription& fixed, std::mt19937_64& luck) {
-    UserInfoData& target = TargetOf(thief).UserInfoData;        // the last target, until TryWriteUserInfo replaces it
+    UserInfoData& target = TargetOf(thief).UserInfoData;        // still the last one
     const std::int64_t lastTargetId = target.PublicId.Value();  // this person isn't drawn again
     const std::int64_t baseNumber = fixed.BuilderIndex->GetLong(thief.State());
-    const BuildingGroup base = FirstStageOf(Room.Metadata(), baseNumber);
+    const BuildingGroup base = FirstStageOf(Room.Metadata(), baseNumber);  // as if only its first buildings stood yet
     const std::int64_t targetId = DrawOwnerOf(Room, thief, base, lastTargetId, luck);
-    Room.TryWriteUserInfo(targetId, target);
+    Room.TryWriteUserInfo(targetId, target);  // writes the new target's id, name, avatar and power
     WriteBase(thief, base);
   }
 
-  // A base is built stage by stage. Thieves only see finished stages, in which all buildings are fully upgraded.
+  // A base is built stage by stage, and `base` names the last stage that is finished. Thieves see all buildings up to
+  // this stage, and these are fully upgraded.
   void WriteBase(Player& thief, const BuildingGroup& base) const {
     HeistUserClientData& target = TargetOf(thief);
     target.Builder.SetValue(base.Builder);
@@ -198,10 +199,11 @@ class Heisting final : public Feature {
   // Reports the heists that made-up players have made while the player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // When something about the player changes, the server calls this function again, even after NeverTs.
+  // Returns when the server has to call this again. It does so, too, when something about the player changes.
   std::int64_t OnPlayerTick(Player& player) override {
     const HeistDescription* const rules = CommonRules();
     if (!rules) return NeverTs;  // the configuration has no heists
+    // Made-up players rob the player again and again, and FakeHeistDelayMessage has the rules for this.
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
     if (isTime) LetMadeUpPlayersRob(player, rules->FakeHeistDelayMessage);  // also plans the next heist
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;         // when a made-up player will rob the player
@@ -209,8 +211,8 @@ class Heisting final : public Feature {
     return isNextPlanned ? next : NeverTs;
   }
 
-  // Reports the heists that are due, and plans the next one. If the player was away, several may be due, and the last
-  // two are reported.
+  // Reports the heists that are due, and plans the next one. When the player's client gets a report, it takes away what
+  // was stolen. If the player was away for long, only the last two heists are reported.
   void LetMadeUpPlayersRob(Player& player, const FakeAttackRules& rules) {
     const bool canBeRobbed = rules.Requirement->IsMet(player.State());
     if (!canBeRobbed) return;

@@ -88,7 +88,7 @@ class Raiding final : public Feature {
     RaidData& raid = RaidOf(raider);
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
     const std::int64_t baseNumber = fixed.BuilderIndex->GetLong(raider.State());
-    const BuildingGroup base = FirstStageOf(Room.Metadata(), baseNumber);
+    const BuildingGroup base = FirstStageOf(Room.Metadata(), baseNumber);  // as if only its first buildings stood yet
     const std::int64_t targetId = DrawOwnerOf(Room, raider, base, lastTargetId, luck);
     Room.TryWriteUserInfo(targetId, raid.UserInfo);
     WriteBase(raid, base);
@@ -274,7 +274,7 @@ class Raiding final : public Feature {
     OnPlayerTick(player);
   }
 
-  // When something about the player changes, the server calls this function again, even after NeverTs.
+  // Returns when the server has to call this again. It does so, too, when something about the player changes.
   std::int64_t OnPlayerTick(Player& player) override {
     if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetMadeUpPlayersRaid(player);
     const std::int64_t next = player.Peek<RaidBook>().NextByRival;
@@ -311,6 +311,7 @@ class Raiding final : public Feature {
   const FakeAttackRules* RulesForMadeUpPlayers(IUser& victim) const {
     for (const RaidDescription& kind : Room.Metadata().Raids) {
       const FakeAttackRules& rules = kind.FakeRaidDelayMessage;
+      // Without a finished stage of a base, there is nothing to damage.
       if (rules.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rules;
     }
     return nullptr;

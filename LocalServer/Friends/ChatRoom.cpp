@@ -117,11 +117,12 @@ std::int64_t MadeUpPlayerWritesAt(const std::vector<ChatLine>& lines, std::int64
   return hasSomebodyArrivedSince ? std::min(usualTime, lastArrival + SilenceAfterArrival) : usualTime;
 }
 
-// Each made-up player writes once before the first one writes again. `linesSoFar` counts the lines of all of them.
+// The made-up players take turns: each writes once before the first one writes again. `linesSoFar` counts their lines.
 const MadeUpPlayer& NextSpeaker(const UserRoom& room, std::size_t linesSoFar) {
   const std::size_t count = MadeUpPlayers().size();
-  const std::size_t first = room.Luck("chat")() % count;  // always the same at this server, but another at others
-  // Everybody gets their turn, because 29 and the number of made-up players, 48, have no common divisor.
+  const std::size_t first = room.Luck("chat")() % count;  // Luck always gives the same number here
+  // The list is sorted by power, and they shouldn't write in this order. So go on by 29 places each time. This leaves
+  // nobody out, because 29 and the number of made-up players, 48, have no common divisor.
   constexpr std::size_t stride = 29;
   return MadeUpPlayers()[(first + linesSoFar * stride) % count];
 }

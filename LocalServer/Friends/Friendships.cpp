@@ -330,7 +330,7 @@ bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
 // The invitee has followed an invitation link of the inviter.
 bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
-  if (!TryBefriend(inviter, inviteeId)) return false;
+  if (!TryBefriend(inviter, inviteeId)) return false;  // succeeds, too, if they are friends already
 
   // The inviter is rewarded for new friends. So nobody counts twice, even if they end the friendship in between.
   std::vector<std::int64_t>& invitees = inviter.Record<Invitations>().Invitees;

@@ -55,7 +55,7 @@ Player::Player(UserRoom& room, std::string uid)
   if (!TryLoad()) {
     MakeNew();
     // Write the new player's file at once. If a later change can't be stored, the player goes back to this file.
-    CommitStep();
+    CommitStep();  // File only returns what was committed
     std::string file = File();
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
     RememberFile(std::move(file));
@@ -153,9 +153,9 @@ void Player::RollBackStep() {
   _mayHaveChanged = false;  // comes last, because _state.RollBack has set it to true again (OnChange)
 }
 
-// The state, and the records that the features keep about the player, are those of the last CommitStep. "refused" has
-// one bit for each of the last 32 messages before the number "next_index". So the server knows how it has answered a
-// message that the client sends again.
+// The content of the player's file. It only has changes that were committed, because a step that is still running, such
+// as a message, may fail. "refused" has one bit for each of the last 32 messages, so that the server knows how it has
+// answered a message that the client sends again.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
   for (const auto& [name, text] : _records.Committed()) records.emplace_back(name, StringValue(text));
@@ -271,9 +271,8 @@ bool Player::TryRead(std::string file) {
   // messages are counted from 0 again.
   ReadNumbers(stored);
 
-  // If a later change fails, the player goes back to this state.
-  CommitStep();
-  RememberFile(std::move(file));
+  CommitStep();                   // if the next step fails, the player goes back to this state
+  RememberFile(std::move(file));  // if the disk can't be written later, the player goes back to this file
   return true;
 }
 

@@ -49,8 +49,9 @@ UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
   }
-  LoadWorld();
+  LoadWorld();  // what is stored about all players together, such as the tournaments
   for (const auto& [name, make] : FeatureMakers()) _features.push_back(make(*this));
+  // A feature may change players here. If it fails, ChangeAndStore takes its changes back.
   for (const auto& feature : _features) ChangeAndStore([&] { feature->OnStart(); });
 }
 
@@ -307,7 +308,7 @@ bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   return false;
 }
 
-// Afterwards, RollBackStep only takes back what has changed since this call. Throws, and keeps nothing, if a player
+// Afterwards, RollBackStep only takes back what has changed since this call. Throws, and commits nothing, if a player
 // has a value that their client couldn't read.
 void UserRoom::CommitStep() {
   if (!_mayHaveChanged) return;
@@ -325,14 +326,15 @@ void UserRoom::RollBackStep() {
   _mayHaveChanged = false;
 }
 
-// If the disk can't be written, takes back all changes since the last Store, and throws.
+// Writes all changes since the last Store to the disk, and then sends them to the clients. If the disk can't be
+// written, takes them back, and throws.
 void UserRoom::Store() {
   try {
-    CommitStep();              // WriteFiles only writes what was kept
+    CommitStep();              // WriteFiles only writes what was committed
     if (_isAllStored) return;  // CommitStep sets _isAllStored to false when something has changed
 
-    // Let the features update values that change with the time, such as the time that is left to decide. Notify also
-    // keeps these changes.
+    // A push is what a client is sent without asking. Before it, let the features update values that change with the
+    // time, such as the time that is left to decide. Notify also commits these changes.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }

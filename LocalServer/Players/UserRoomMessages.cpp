@@ -189,12 +189,13 @@ Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStor
 
 // The client sends this message again, because the line was cut before it got the reply.
 Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterStore& afterStore) {
-  // The client has reconnected a second time, and the features have to know. No other message is run twice.
+  // No message is run twice, except this one: the client has reconnected once more, and the features have to know.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) {
     Run(player, message);
     afterStore.MarksAsOnline = true;
   }
+  // The client is told what became of the message the first time. Duplicate means that it was accepted.
   const bool wasRefused = player.HasRefused(message.Index.Value());
   return wasRefused ? Replies::Error() : Replies::Duplicate();
 }

@@ -42,8 +42,9 @@ using namespace Zendrik::Shared;
 class Purchases final : public Feature {
  public:
   explicit Purchases(UserRoom& room) : Feature(room) {
-    OnMessage(&Purchases::GiveFreeOffer);
-    OnMessage(&Purchases::NoteIntent);
+    OnMessage(&Purchases::GiveFreeOffer);  // the player takes an offer that costs nothing, such as the store's gift
+    OnMessage(&Purchases::NoteIntent);     // the player wants to buy an offer for money
+    // On a phone, the app store would answer these requests.
     Route("POST /shop/products", &Purchases::NamePrices);
     Route("POST /shop/pending", &Purchases::TellWhetherPending);
     Route("POST /shop/orders", &Purchases::TakeOrder);
@@ -131,7 +132,8 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // The client orders next. The app store only knows prices (store products), so note which offer the player wants.
+  // The player wants to buy an offer, and the client orders it next. But the order only names the offer's store
+  // product, which stands for its price in the app store. So the server notes here which offer is meant.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
@@ -139,7 +141,7 @@ class Purchases final : public Feature {
     const bool isOurStore = store == &OurStore();  // the server stands in for one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
-    // The member StoreProducts of a store product has an entry for each app store that sells it.
+    // A store product lists the app stores that sell it, in its own member StoreProducts.
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
     const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&OurStore());
     if (!isSold) return Replies::Error();
@@ -239,13 +241,12 @@ class Purchases final : public Feature {
     return paysLater ? "pending" : "paid";
   }
 
-  // An order only names a price (a store product). NoteIntent has noted which offer the player wants to buy for it. If
-  // there are several notes, the last one counts. The client has chosen `key`, by which the server recognises an order
-  // that is sent twice.
+  // An order only names a price (a store product). The player gets the offer for which NoteIntent was called last. The
+  // client has chosen `key`, by which the server recognises an order that is sent twice.
   void AddOrder(Player& player, const StoreProductDescription& storeProduct, const std::string& key, bool paysLater) {
     const ProductTransactionsData& notes = NotesAbout(player, storeProduct);
-    const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];
-    const std::int64_t id = NewOrderId(notes);
+    const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];  // Order has checked that there is one
+    const std::int64_t id = NewOrderId(notes);  // higher than that of the player's last order, which is in the notes
     const std::int64_t paidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0);
     Room.Record<ShopLedger>().Orders.push_back({.Id = id,
                                                 .Key = key,
@@ -281,7 +282,7 @@ class Purchases final : public Feature {
     // Usually nothing is due. So look at the orders with Peek, which is faster than Record.
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];
-      const bool isPaid = order.PaidAt <= Room.Now();
+      const bool isPaid = order.PaidAt <= Room.Now();  // the player may have chosen to pay half a minute later
       if (order.IsDelivered || !isPaid || !TryDeliver(order)) continue;
       Room.Record<ShopLedger>().Orders[i].IsDelivered = true;
       hasDelivered = true;
@@ -301,8 +302,8 @@ class Purchases final : public Feature {
     });
   }
 
-  // The game shows an offer. Its product is what the player gets, and its store product is what they have paid for. As
-  // they have paid, this doesn't check again what they can buy. Returns false if the order has to wait.
+  // The player has paid for this order. Writes a receipt into their state, which makes their client give them what they
+  // have bought: the offer's product. Its store product only stands for the price. Returns false if this has to wait.
   bool TryDeliver(const ShopOrder& order) {
     Player* const player = Room.Find(order.Player);
     const OfferDescription* const offer = Room.Metadata().Offers.TryGet(order.Offer);
@@ -324,12 +325,14 @@ class Purchases final : public Feature {
     return true;
   }
 
+  // The notes are in the player's own state, and keep them from getting the same order twice.
   static void NoteDelivery(Player& player, const ShopOrder& order, const ProductData& product,
                            ProductTransactionsData& notes) {
     RemoveIntents(notes, order.Offer);  // the player no longer waits for this offer
     notes.LastCompletedTransaction.SetValue(order.Id);
     notes.LastCompletedProduct.SetValue(product.Description.Id());
 
+    // Only the client can't change what is in ReadOnly().
     auto& maxPayment = player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
     maxPayment.SetValue(std::max(maxPayment.Value(), order.Cents));
   }

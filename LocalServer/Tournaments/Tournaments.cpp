@@ -149,8 +149,8 @@ class Tournaments final : public Feature {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
-  // A player's leaderboards are numbered, and FirstUnclaimed is the lowest whose prize isn't claimed yet. Without the
-  // claimed one, the player can join the next round.
+  // A player has at most one leaderboard of each tournament. Once its prize is claimed, it has to go, so that the
+  // player can join the next round. The prizes of all numbers below FirstUnclaimed are claimed.
   static void RemoveClaimedLeaderboard(Player& player, const TournamentDescription& tournament) {
     auto& leaderboards = AllLeaderboardsOf(player).Events;
     for (const auto& [key, leaderboard] : leaderboards) {
@@ -187,7 +187,8 @@ class Tournaments final : public Feature {
   // WriteStandings fills the leaderboard with the contestants.
   static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
                              const TournamentRoom& room) {
-    // ServerIndex is the next free number. But a leaderboard with a number below FirstUnclaimed would count as claimed.
+    // ServerIndex is the next free number. A number below FirstUnclaimed would count as claimed, and there may be free
+    // ones if a developer has set the counter behind FirstUnclaimed.
     auto& leaderboards = AllLeaderboardsOf(player);
     const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     leaderboards.ServerIndex.SetValue(number + 1);

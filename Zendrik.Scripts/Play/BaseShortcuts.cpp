@@ -17,6 +17,7 @@ void BuildUpTo(SteppedGame& game, std::string_view nextBuildingId) {
   game.Quit();  // the next start loads the state that is changed here
   Shared::IUser& user = game.ServerUser();
   const auto& actions = user.Metadata().Actions;
+  // The configuration lists buildings and weapons in the order in which players build them.
   for (const Shared::BuildingDescription& description : user.Metadata().Buildings) {
     // When all buildings of a base are finished, go on to the next base.
     const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;

@@ -36,8 +36,8 @@ class PartsOfText {
   std::string _all;
 };
 
-// Says where the player is: "in: PathState" stands for the board, and "on the way from: PathState" means that they are
-// just leaving it.
+// `text` tells a developer why the game doesn't go on. This part says where the player is: "in: PathState" stands for
+// the board, and "on the way from: PathState" means that they are just leaving it.
 void AddState(Engine::Scope& scope, PartsOfText& text) {
   const auto* const states = scope.TryResolve<GameStateMachineModel>();
   const bool hasState = states && states->State();

@@ -242,8 +242,7 @@ class TourRecording {
  public:
   explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  // A tour is a script that shows a feature. The devices take its pictures and record its sound. This is called
-  // whenever the game opens, maybe several times in a tour, and the game destroys the devices when it closes.
+  // Called whenever the game opens, maybe several times in a tour. The game destroys the devices when it closes.
   std::shared_ptr<TourDevices> MakeCameraAndRecorder() {
     ++_launches;
     const auto devices = std::make_shared<TourDevices>(_folder / fmt::format("sound-{}.flac", _launches));
@@ -285,6 +284,7 @@ void RunTour(const Arguments& arguments) {
   std::filesystem::create_directories(tour.Pictures);
 
   TourRecording recording(tour.Pictures);
+  // Called whenever the game opens.
   tour.Game.MakeDevices = [&] { return recording.MakeCameraAndRecorder(); };
   tour.Play([&](const std::filesystem::path& file) { recording.TakePicture(file); },
             [&](int everyNthFrame) { recording.Film(everyNthFrame); });

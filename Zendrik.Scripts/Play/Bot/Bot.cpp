@@ -27,19 +27,18 @@ constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
-// The bot plays the game to find faults, and the referee throws an error if it sees one. A habit says how the bot plays
-// one feature, and all habits share the BotMind. The bot derives from both: it holds the BotMind, and uses functions of
-// Habit such as Press.
+// The bot plays the game to find faults, and has a habit for each feature, which says how to play it. The bot derives
+// from BotMind, the data that all habits share, and from Habit, so that it can use functions such as Press.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
       _options(options),
       _referee(*this) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
-  ExpectCommonEvents();
+  ExpectCommonEvents();  // a long run fails if one of these never happens to the bot, such as a lost connection
   if (options.HasUnevenFrames) MakeFramesUneven();
   if (!game.Application) game.Start();
-  FollowGame();
+  FollowGame();  // the bot hears of each action that the game makes
 }
 
 // Names the things that must happen to each bot some day, whichever features it plays.
@@ -193,7 +192,8 @@ Bot::Absence Bot::DrawAbsence() {
   return {"AwayForMinutes", 600};
 }
 
-// If the Rarity of a fight is 20, the bot closes the game in one of 20 turns during a fight.
+// Now and then, the bot closes the game at a bad moment, to find faults. If the Rarity of a fight is 20, it does so in
+// one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
   // In a game that hangs, the bot can't roll the dice. A restart could help, and nobody would notice the fault. So the
   // bot restarts the game only once between two rolls, except at a kind of moment at which it has never done so.
@@ -293,8 +293,7 @@ void Bot::LookAway(std::chrono::seconds time) {
 }
 
 bool Bot::TryMischief(const BotSight& sight) {
-  if (!MayDisturbGame())
-    return false;  // during every third roll, the bot only watches whether everything ends by itself
+  if (!MayDisturbGame()) return false;  // during every third roll, the bot only watches
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
 }
 

@@ -230,10 +230,10 @@ bool Referee::IsAtRest() const {
 }
 
 std::string Referee::WhatIsShownWrongly() const {
-  const BotSight sight;
+  const BotSight sight;  // what is on the screen now, except for the board's landscape
   std::string fault = WrongLabel(sight);
   if (fault.empty()) fault = MissingScreen(sight);
-  if (fault.empty()) fault = FaultOnBoard();
+  if (fault.empty()) fault = FaultOnBoard();  // looks at the landscape's objects themselves
   return fault;
 }
 

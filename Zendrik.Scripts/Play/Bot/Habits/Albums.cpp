@@ -25,10 +25,11 @@ class AlbumHabit : public Habit {
     return WantsToTry("Finds", /*oneIn=*/80) && PressInMenu(sight, "CollectionItemsButton");
   }
 
-  // The bot answers popups first, because the album is still shown behind them.
+  // The album has collections of cards, which come in packs. For duplicate cards, the player gets a lunch box, which
+  // contains prizes. Finds are no cards, but things from chests. A whole set of them gives a prize, too.
   bool ActOnScreen(const BotSight& sight) override {
+    // Popups come first, because the album is still shown behind them.
     if (sight.Find("PackScreen")) return OpenPack(sight);
-    // The player also finds things in chests. This screen gives them the prize for a whole set of finds.
     if (sight.Find("CompletedCollection")) return PressAndCount(sight, "CompletedCollection/Collect", "SetOfFinds");
     if (sight.Find("LunchBox")) return Press(sight, "Collect");
     for (const char* popup : {"AlbumTips", "RatesPopup"}) {
@@ -39,7 +40,7 @@ class AlbumHabit : public Habit {
     if (sight.Find("DuplicatesPopup")) return ChooseDuplicates(sight);
     if (sight.Find("ExchangeScreen")) return ChooseLunchBox(sight);
     if (sight.Find("AlbumScreen")) return LookAtAlbum(sight);
-    return sight.Find("CollectionList") && LookAtFinds(sight);  // the list of all finds
+    return sight.Find("CollectionList") && LookAtFinds(sight);
   }
 
   bool OpenPack(const BotSight& sight) {

@@ -33,7 +33,7 @@ class RaidHabit : public Habit {
   }
 
   void AfterGameAction(std::string_view id) override {
-    // ExpectScreen lets the bot report a fault if the game doesn't show the prize now.
+    // This action ends a raid, and gives the player the prize. The game has to show it now, or the bot reports a fault.
     if (id == "raid") {
       CountEvent("Raid");
       ExpectScreen("RewardScreen");
@@ -58,8 +58,8 @@ class HeistHabit : public Habit {
   }
 
   void AfterGameAction(std::string_view id) override {
-    // Actions such as "heist_mega" end a heist. ExpectScreen lets the bot report a fault if the game doesn't show the
-    // loot.
+    // Actions such as "heist_mega" end a heist, and give the player the loot. The game has to show it now, or the bot
+    // reports a fault.
     if (id.starts_with("heist_")) {
       CountEvent("Heist");
       ExpectScreen("Result/Haul");

@@ -71,8 +71,10 @@ class BoardHabit : public Habit {
     }
   }
 
+  // Called in every turn of the test bot. Counts its fights, and those that it has lost, because a long run fails if
+  // there are none.
   void Watch() override {
-    // OnRevived counts lost fights, after which the character is revived. Each board has a character of its own.
+    // After a lost fight, the character is revived, and OnRevived counts it. Each board has a character of its own.
     PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
     if (board && board != _board.Get()) {
       _board = *board;

@@ -36,8 +36,9 @@ class ChanceCardHabit : public Habit {
     return sight.Find("ChanceDialog") ? Moment{"RestartOnCard", 50} : Moment{};
   }
 
-  // Checks that the player gets the prize of each chance card before the next roll. A closed card no longer says how it
-  // has ended, so `_endOfCard` notes this after each action, while the card is still open.
+  // Checks that the player gets the prize of each chance card before the next roll, and counts the outcomes, such as
+  // "CardYes" if the player has said yes. A closed card no longer tells its outcome, so it is noted while the card is
+  // open.
   void AfterGameAction(std::string_view id) override {
     // A card opens when the character steps on its tile.
     const bool hasOpenedCard = id == "make_step" && User().TryGetActiveChance();
@@ -46,11 +47,11 @@ class ChanceCardHabit : public Habit {
     // Later, another action gives the player the prize, and closes the card.
     if (GivesPrize(id)) {
       --_unpaid;
-      CountEvent(_outcomeOfCard);  // such as "CardYes"
+      CountEvent(_outcomeOfCard);
     }
 
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
-    NoteOutcomeOfCard();  // if a card is open, sets _outcomeOfCard for the next call
+    NoteOutcomeOfCard();  // if a card is still open; the next action may close it
   }
 
   void NoteOutcomeOfCard() {

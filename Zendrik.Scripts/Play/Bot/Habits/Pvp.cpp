@@ -43,12 +43,13 @@ class PvpHabit : public Habit {
     return isInMeeting && HowOften("Pvp") > 0 ? Moment{"RestartInPvp", 150} : Moment{};
   }
 
-  // The action "pvp" ends a meeting with another survivor.
+  // The action "pvp" ends a meeting with another survivor, and gives the player the prize. Checks that the game then
+  // shows the prize.
   void AfterGameAction(std::string_view id) override {
     if (id != "pvp") return;
     CountEvent("Pvp");
 
-    // If the game was closed during the meeting, the player gets the result later, and this screen isn't shown.
+    // If the game was closed during the meeting, the player gets the prize later, and this screen isn't shown.
     const bool isInMeeting = Engine::Player::Shown("PvpScene");
     if (isInMeeting) ExpectScreen("PvpRewardScreen");
   }

@@ -60,7 +60,7 @@ class RollHabit : public Habit {
     const bool speedsUp = MayDisturbGame() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
     if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;
 
-    // The roll may have ended before the press.
+    // The press has sped up the rest of the roll, which is the state SpeedUp, unless the roll had already ended.
     const DiceRollButton* const button = Game().Get<DiceRollUIPresenter>().DiceRollButton();
     if (button->State() == RollButtonState::SpeedUp) CountEvent("Skip");
     return true;

@@ -17,7 +17,7 @@ class SettingsHabit : public Habit {
     // These two windows only say something.
     if (Press(sight, "SdkScreen/Ok") || Press(sight, "DeleteAccountWindow/Success")) return true;
 
-    // At the end of its run, when the bot has played enough, it only closes what is open.
+    // Once the bot has played enough, it only closes windows, in ChangeSetting as well.
     const bool wantsToPress = !HasPlayedEnough() && OneIn(2);
     if (wantsToPress && (Press(sight, "AccountWindow/Delete") || Press(sight, "LegalWindow/CopyId"))) return true;
     for (const char* window : {"AccountWindow", "LegalWindow", "LanguageWindow", "GraphicsWindow"}) {

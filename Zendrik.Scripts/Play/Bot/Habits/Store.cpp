@@ -50,7 +50,7 @@ class StoreHabit : public Habit {
     return true;
   }
 
-  // Returns how a payment should end.
+  // The test bot pays no real money: a dialog asks it how the payment should end. First, it tries each answer once.
   std::string_view ChooseAnswer() {
     static constexpr std::string_view answers[] = {"Pay", "Cancel", "Fail", "PayLater"};
     for (const std::string_view answer : answers) {
