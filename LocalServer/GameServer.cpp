@@ -48,8 +48,10 @@ void GameServer::Open() {
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
 
-  _freeAt.assign(MaxConnections, {});  // when each of the places for connections was last free
-  _placesCheckedAt = {};  // so the next Serve calls KeepPlacesFree, which prepares the host for the first clients
+  // ENet has a fixed number of places for connections. The next Serve calls MakeRoomForClients, which sets the timeouts
+  // of each place, and notes when it was last free.
+  _lastFreeAt.assign(MaxConnections, {});
+  _lastMadeRoomAt = {};
 }
 
 // Answers messages that clients have sent, but stops after TurnTime. If there are no messages, waits for one, at most
@@ -58,14 +60,14 @@ void GameServer::Serve(int milliseconds) {
   const Time now = std::chrono::steady_clock::now();
   SendDueAnswers(now);
 
-  // KeepPlacesFree looks at all connections, which takes some time. So call it only once a millisecond.
-  const bool isPlacesCheckDue = now - _placesCheckedAt >= std::chrono::milliseconds(1);
-  if (isPlacesCheckDue) KeepPlacesFree(now);
+  // There must always be room for new clients, so this ends old connections over which nobody has signed in. It takes
+  // some time, so do it only once a millisecond.
+  const bool isDue = now - _lastMadeRoomAt >= std::chrono::milliseconds(1);
+  if (isDue) MakeRoomForClients(now);
 
-  // If ReceiveAll had too little time in the last call, it has left messages that ENet had fetched. These may all be
-  // from one busy client. ReceiveAll takes one message of each client in turn, so let ENet fetch those of the others,
-  // too. Don't do this without need: if ENet fetches the first message of a new client before ReceiveAll has noticed
-  // the connection, the message is lost and must be sent again.
+  // If the last call has left messages, they may all be from one busy client. So let ENet fetch those of the others,
+  // too, and ReceiveAll takes one of each client in turn. Don't do this without need: if ENet fetches the first message
+  // of a new client before ReceiveAll has noticed the connection, the message is lost and must be sent again.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies
@@ -99,8 +101,8 @@ int GameServer::RestTime() const {
 }
 
 // The number of connections is limited. Makes sure that new clients can always connect.
-void GameServer::KeepPlacesFree(Time now) {
-  _placesCheckedAt = now;
+void GameServer::MakeRoomForClients(Time now) {
+  _lastMadeRoomAt = now;
   PreparePlaces(now);
   EndOldStrangers();
 }
@@ -117,7 +119,7 @@ void GameServer::PreparePlaces(Time now) {
     // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
     enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
-    _freeAt[i] = now;  // EndOldStrangers takes this as the time at which the place's next client has connected
+    _lastFreeAt[i] = now;  // EndOldStrangers takes this as the time at which the place's next client has connected
   }
 }
 
@@ -128,8 +130,8 @@ void GameServer::EndOldStrangers() {
     ENetPeer& peer = _host->peers[i];
     const bool isConnected = peer.state != ENET_PEER_STATE_DISCONNECTED;
     const bool hasSignedIn = peer.data;  // Authorize has set it to the player
-    // _freeAt is when this place was last free. The client has connected right after that.
-    if (isConnected && !hasSignedIn) strangers.emplace_back(_freeAt[i], &peer);
+    // _lastFreeAt is when this place was last free. The client has connected right after that.
+    if (isConnected && !hasSignedIn) strangers.emplace_back(_lastFreeAt[i], &peer);
   }
   if (strangers.size() <= MaxStrangers) return;
 

@@ -77,7 +77,7 @@ class GameServer {
 
   void Open();
   void ReceiveAll(int milliseconds, Time now);
-  void KeepPlacesFree(Time now);
+  void MakeRoomForClients(Time now);
   void PreparePlaces(Time now);
   void EndOldStrangers();
   void Receive(ENetPeer& connection, std::span<const std::uint8_t> bytes, Time now);
@@ -95,8 +95,8 @@ class GameServer {
   bool _hasMessagesLeft = false;  // whether the last Serve has left messages for the next one
   // There is a fixed number of places for connections. These are the times at which each place was last seen free. If a
   // place is taken now, this is about when its client has connected.
-  std::vector<Time> _freeAt;
-  Time _placesCheckedAt;  // when KeepPlacesFree was last called
+  std::vector<Time> _lastFreeAt;
+  Time _lastMadeRoomAt;  // when MakeRoomForClients was last called
   Framework::NetworkProtocol _protocol;
   Players _players;
   std::deque<Answer> _answers;  // replies and pushes that are not sent yet, in their order

@@ -74,8 +74,8 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // Each call of Serve sets _answersLeft to the few requests that it answers. The others wait for a later call, in
-    // which ResumeWaiting counts them. This function is then called for them again, and HasWaited is true.
+    // Each call of Serve answers only a few requests: _answersLeft counts down to 0. The others wait for a later call.
+    // It counts them before this function is called for them again, so don't count them here (HasWaited).
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;
@@ -94,9 +94,9 @@ struct HttpServer::Calls {
       return Suspend(connection, running);
     }
 
-    // Usually the handler makes the answer. A test can set another one.
+    // Usually the handler makes the answer. A test can set another one, or have it cut off in the middle.
     return Send(connection, server.AnswerWith ? *server.AnswerWith : server._handler(running.Request),
-                server.AnswersHalf);
+                /*isHalf=*/server.AnswersHalf);
   }
 
   // Lets the request wait until ResumeWaiting resumes its connection. Then the library calls Handle for it once more.

@@ -40,8 +40,8 @@ const Player* TryDrawPlayer(UserRoom& room, const Player& attacker, std::int64_t
   return isAllowed ? target : nullptr;
 }
 
-// The attacker's friends, and those on whom the attacker can take revenge, are avoided: they are only attacked if the
-// attacker picks them in the game.
+// Never draws the last target again. Draws friends of the attacker, and those on whom they can take revenge, only if
+// nobody else is found, because the attacker can pick these people in the game.
 const MadeUpPlayer& DrawMadeUpPlayer(const Player& attacker, std::int64_t lastTargetId, std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
   const auto isStranger = [&](const MadeUpPlayer& person) {
@@ -94,10 +94,11 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   const bool isMadeUp = !owner;
   if (isMadeUp) return MakeUpBaseOf(room, id);
 
-  // Attackers see a base up to the stage that the next raid damages, which is usually the one that was finished last.
-  const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(owner->State());
-  const bool isStageKnown = stage && stage->Builder;  // no Builder: the state doesn't say which base was damaged
-  if (isStageKnown) return *stage;
+  // Raids hit the stage that is damaged already or, if none is, the one that was finished last. Attackers see the base
+  // up to this stage.
+  const std::optional<BuildingGroup> nextToRaid = TryGetBuildingDataForDamage(owner->State());
+  const bool isBaseKnown = nextToRaid && nextToRaid->Builder;  // the state may have damage, but not say in which base
+  if (isBaseKnown) return *nextToRaid;
   // Usually, the player has finished no stage yet. Attackers then see the first one.
   return AllStagesOfBases(room.Metadata()).front();
 }
@@ -106,15 +107,16 @@ BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
   return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
 }
 
-std::int64_t DrawTargetIn(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
-                          std::mt19937_64& luck) {
+// The attacker is shown `base` in any case. This only draws the made-up player to whom it is said to belong.
+std::int64_t DrawOwnerOf(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
+                         std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
   // Everybody builds the same bases, one after the other. So several made-up players can live in each.
   const auto livesThere = [&](const MadeUpPlayer& person) {
     return BaseOf(room, person.PublicId).Builder == base.Builder;
   };
   const MadeUpPlayer* const owner = FindMadeUpPlayerNear(power, luck, livesThere, lastTargetId);
-  // If no made-up player lives in this base, take somebody from another one.
+  // If no made-up player lives in such a base, somebody else counts as its owner.
   return owner ? owner->PublicId : MadeUpPlayerNear(power, luck, lastTargetId).PublicId;
 }
 

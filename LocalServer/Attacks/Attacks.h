@@ -5,11 +5,15 @@
 
 #include "LocalServer/Feature.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
 
 namespace LocalServer {
+
+// The configuration's rules for attacks by made-up players: on whom, and how often.
+using FakeAttackRules = Zendrik::Shared::DelayMessage;
 
 // If the attacker has picked somebody in the game, `pickedId` is that person's id. Only friends can be picked, and
 // those on whom the attacker can take revenge. For anybody else, the function returns nothing.
@@ -27,10 +31,10 @@ std::optional<std::int64_t> TryChooseTarget(UserRoom& room, const Player& attack
 Zendrik::Shared::BuildingGroup BaseOf(UserRoom& room, std::int64_t id);
 // The first base has the number 0.
 Zendrik::Shared::BuildingGroup FirstStageOf(const Zendrik::Shared::Metadata& metadata, std::int64_t baseNumber);
-// Returns the id of a made-up player who lives in this base or, if none is found, in another one. The attacker's last
-// target isn't drawn again.
-std::int64_t DrawTargetIn(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
-                          std::int64_t lastTargetId, std::mt19937_64& luck);
+// The attacker is shown this base. Returns the id of the made-up player to whom it belongs, who isn't the attacker's
+// last target.
+std::int64_t DrawOwnerOf(UserRoom& room, const Player& attacker, const Zendrik::Shared::BuildingGroup& base,
+                         std::int64_t lastTargetId, std::mt19937_64& luck);
 std::vector<const Zendrik::Shared::BuildingDescription*> BuildingsOf(const Zendrik::Shared::Metadata& metadata,
                                                                      const Zendrik::Shared::BuildingGroup& base);
 

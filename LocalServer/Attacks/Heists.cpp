@@ -46,7 +46,7 @@ class Heisting final : public Feature {
   static HeistUserClientData& TargetOf(const Player& thief) { return thief.State().ReadOnly().HeistUser; }
 
   // The rules for who can be robbed, and how often, are the same for all kinds of heists, so the first kind is enough.
-  const HeistDescription* RulesOfAllKinds() const {
+  const HeistDescription* CommonRules() const {
     for (const HeistDescription& kind : Room.Metadata().Heists) return &kind;
     return nullptr;
   }
@@ -65,8 +65,8 @@ class Heisting final : public Feature {
 
   // Chooses whom the thief robs next: the target. The thief's client finds the target's name and base in `HeistUser`.
   bool TrySetTarget(Player& thief, std::int64_t pickedId) {
-    const HeistDescription* const rules = RulesOfAllKinds();
-    if (!rules) return false;
+    const HeistDescription* const rules = CommonRules();
+    if (!rules) return false;  // the configuration has no heists
 
     // Count the targets, so that the random numbers are different for each of them.
     std::int64_t& targets = thief.Record<HeistBook>().Targets;
@@ -80,25 +80,28 @@ class Heisting final : public Feature {
       return true;
     }
 
-    UserInfoData& target = TargetOf(thief).UserInfoData;        // the last target, until TryWriteCard replaces it
+    UserInfoData& target = TargetOf(thief).UserInfoData;        // the last target, until TryWriteUserInfo replaces it
     const std::int64_t lastTargetId = target.PublicId.Value();  // this person isn't drawn again
     const std::optional<std::int64_t> targetId =
         TryChooseTarget(Room, thief, pickedId, *rules->IncomingHeistRequirement, lastTargetId, luck);
-    if (!targetId || !Room.TryWriteCard(*targetId, target)) return false;
+    if (!targetId || !Room.TryWriteUserInfo(*targetId, target)) return false;
     WriteBase(thief, BaseOf(Room, *targetId));
     return true;
   }
 
   // The configuration fixes only the base. A made-up player who lives there becomes the target.
   void SetFixedTarget(Player& thief, const HeistOpponentDescription& fixed, std::mt19937_64& luck) {
-    UserInfoData& target = TargetOf(thief).UserInfoData;        // the last target, until TryWriteCard replaces it
+    UserInfoData& target = TargetOf(thief).UserInfoData;        // still the last one
     const std::int64_t lastTargetId = target.PublicId.Value();  // this person isn't drawn again
-    const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed.BuilderIndex->GetLong(thief.State()));
-    Room.TryWriteCard(DrawTargetIn(Room, thief, base, lastTargetId, luck), target);
+    const std::int64_t baseNumber = fixed.BuilderIndex->GetLong(thief.State());
+    const BuildingGroup base = FirstStageOf(Room.Metadata(), baseNumber);  // as if only its first buildings stood yet
+    const std::int64_t targetId = DrawOwnerOf(Room, thief, base, lastTargetId, luck);
+    Room.TryWriteUserInfo(targetId, target);  // writes the new target's id, name, avatar and power
     WriteBase(thief, base);
   }
 
-  // A base is built stage by stage. Thieves only see finished stages, in which all buildings are fully upgraded.
+  // A base is built stage by stage, and `base` names the last stage that is finished. Thieves see all buildings up to
+  // this stage, and these are fully upgraded.
   void WriteBase(Player& thief, const BuildingGroup& base) const {
     HeistUserClientData& target = TargetOf(thief);
     target.Builder.SetValue(base.Builder);
@@ -136,7 +139,7 @@ class Heisting final : public Feature {
 
     const bool isDevastated = heist.Devastated.Value();  // with some luck, a thief steals twice as much
     HeistedEventData& report = AddHeistReport(*victim, *kind, isDevastated);
-    Room.TryWriteCard(thief.PublicId(), report.Attacker);  // the thief's name, avatar and power
+    Room.TryWriteUserInfo(thief.PublicId(), report.Attacker);  // the thief's name, avatar and power
   }
 
   // The empty name tells the client that there is no target now. The id stays, so that TrySetTarget doesn't choose the
@@ -196,10 +199,11 @@ class Heisting final : public Feature {
   // Reports the heists that made-up players have made while the player was away.
   void OnSignIn(Player& player) override { OnPlayerTick(player); }
 
-  // When something about the player changes, the server calls this function again, even after NeverTs.
+  // Returns when the server has to call this again. It does so, too, when something about the player changes.
   std::int64_t OnPlayerTick(Player& player) override {
-    const HeistDescription* const rules = RulesOfAllKinds();
+    const HeistDescription* const rules = CommonRules();
     if (!rules) return NeverTs;  // the configuration has no heists
+    // Made-up players rob the player again and again, and FakeHeistDelayMessage has the rules for this.
     const bool isTime = Room.Now() >= player.Peek<HeistBook>().NextByRival;
     if (isTime) LetMadeUpPlayersRob(player, rules->FakeHeistDelayMessage);  // also plans the next heist
     const std::int64_t next = player.Peek<HeistBook>().NextByRival;         // when a made-up player will rob the player
@@ -207,9 +211,9 @@ class Heisting final : public Feature {
     return isNextPlanned ? next : NeverTs;
   }
 
-  // Reports the heists that are due, and plans the next one. If the player was away, several may be due, and the last
-  // two are reported.
-  void LetMadeUpPlayersRob(Player& player, const DelayMessage& rules) {
+  // Reports the heists that are due, and plans the next one. When the player's client gets a report, it takes away what
+  // was stolen. If the player was away for long, only the last two heists are reported.
+  void LetMadeUpPlayersRob(Player& player, const FakeAttackRules& rules) {
     const bool canBeRobbed = rules.Requirement->IsMet(player.State());
     if (!canBeRobbed) return;
 
@@ -224,7 +228,7 @@ class Heisting final : public Feature {
       const HeistDescription& kind = *kinds[luck() % kinds.size()];
       HeistedEventData& report = AddHeistReport(player, kind, /*isDevastated=*/false);
       report.Time.SetValue(time);
-      MadeUpPlayerNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
+      MadeUpPlayerNear(PowerOf(player.State()), luck).WriteUserInfo(report.Attacker);
     }
   }
 

@@ -87,8 +87,10 @@ class Raiding final : public Feature {
   void PrepareFixedTarget(Player& raider, const RaidOpponentDescription& fixed, std::mt19937_64& luck) {
     RaidData& raid = RaidOf(raider);
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
-    const BuildingGroup base = FirstStageOf(Room.Metadata(), fixed.BuilderIndex->GetLong(raider.State()));
-    Room.TryWriteCard(DrawTargetIn(Room, raider, base, lastTargetId, luck), raid.UserInfo);
+    const std::int64_t baseNumber = fixed.BuilderIndex->GetLong(raider.State());
+    const BuildingGroup base = FirstStageOf(Room.Metadata(), baseNumber);  // as if only its first buildings stood yet
+    const std::int64_t targetId = DrawOwnerOf(Room, raider, base, lastTargetId, luck);
+    Room.TryWriteUserInfo(targetId, raid.UserInfo);
     WriteBase(raid, base);
 
     // The counter "mine" says how many traps the target has. HasMadeUpPlayerSetTrap reads it when the raider picks a
@@ -111,7 +113,7 @@ class Raiding final : public Feature {
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
     const std::optional<std::int64_t> targetId =
         TryChooseTarget(Room, raider, pickedId, *rules.IncomingRaidRequirement, lastTargetId, luck);
-    if (!targetId || !Room.TryWriteCard(*targetId, raid.UserInfo)) return false;
+    if (!targetId || !Room.TryWriteUserInfo(*targetId, raid.UserInfo)) return false;
 
     WriteBase(raid, BaseOf(Room, *targetId));
     raid.Counters.Clear();  // they may still hold the traps of the last target
@@ -169,7 +171,7 @@ class Raiding final : public Feature {
     std::size_t attacker = luck() % MadeUpPlayers().size();
     const bool isOwner = MadeUpPlayers()[attacker].PublicId == raid.UserInfo.PublicId.Value();
     if (isOwner) attacker = (attacker + 1) % MadeUpPlayers().size();
-    MadeUpPlayers()[attacker].WriteCard(damage.Attacker);
+    MadeUpPlayers()[attacker].WriteUserInfo(damage.Attacker);
   }
 
   // The raider can only leave the base by breaking a chest.
@@ -220,7 +222,7 @@ class Raiding final : public Feature {
     const bool losesSomething = hasTrap || TryGetBuildingDataForDamage(victim.State());
     if (!losesSomething) return;
     RaidedEventData& report = AddRaidReport(victim, chest);
-    Room.TryWriteCard(raider.PublicId(), report.Attacker);
+    Room.TryWriteUserInfo(raider.PublicId(), report.Attacker);
   }
 
   // Each raid uses up a trap, but the counter "mine" only falls when the player's client has made the action "raided".
@@ -272,7 +274,7 @@ class Raiding final : public Feature {
     OnPlayerTick(player);
   }
 
-  // When something about the player changes, the server calls this function again, even after NeverTs.
+  // Returns when the server has to call this again. It does so, too, when something about the player changes.
   std::int64_t OnPlayerTick(Player& player) override {
     if (Room.Now() >= player.Peek<RaidBook>().NextByRival) LetMadeUpPlayersRaid(player);
     const std::int64_t next = player.Peek<RaidBook>().NextByRival;
@@ -283,7 +285,7 @@ class Raiding final : public Feature {
   // Called when a raid is due, or none is planned yet. If the player was away, several may be due, and the last two are
   // reported.
   void LetMadeUpPlayersRaid(Player& player) {
-    const DelayMessage* const rules = RulesForMadeUpPlayers(player.State());
+    const FakeAttackRules* const rules = RulesForMadeUpPlayers(player.State());
     if (!rules) return;  // the player can't be raided yet
 
     const std::int64_t firstDue = player.Peek<RaidBook>().NextByRival;  // 0 if no raid was planned; then none is due
@@ -291,7 +293,7 @@ class Raiding final : public Feature {
     std::mt19937_64 luck = Room.Luck("raided", player.PublicId(), Room.Now());
     for (const std::int64_t time : DueAttacks(firstDue, Room.Now(), delay)) {
       RaidedEventData& report = AddRaidReport(player, DrawChest(luck));
-      MadeUpPlayerNear(PowerOf(player.State()), luck).WriteCard(report.Attacker);
+      MadeUpPlayerNear(PowerOf(player.State()), luck).WriteUserInfo(report.Attacker);
       report.Time.SetValue(time);
     }
 
@@ -306,9 +308,10 @@ class Raiding final : public Feature {
   }
 
   // Returns the rules by which made-up players raid this player, or null if the player can't be raided yet.
-  const DelayMessage* RulesForMadeUpPlayers(IUser& victim) const {
+  const FakeAttackRules* RulesForMadeUpPlayers(IUser& victim) const {
     for (const RaidDescription& kind : Room.Metadata().Raids) {
-      const DelayMessage& rules = kind.FakeRaidDelayMessage;
+      const FakeAttackRules& rules = kind.FakeRaidDelayMessage;
+      // Without a finished stage of a base, there is nothing to damage.
       if (rules.Requirement->IsMet(victim) && TryGetBuildingDataForDamage(victim)) return &rules;
     }
     return nullptr;

@@ -66,10 +66,10 @@ struct ChatLine {
   std::string Body;     // of a made-up player: in English
   std::int64_t Ts = 0;  // when it was written
 
-  void SetSender(const UserInfoData& card) {
-    Name = card.Name.Value().value_or("");
-    Avatar = card.Avatar.Value().value_or("");
-    Power = card.PowerScore.Value();
+  void SetSender(const UserInfoData& info) {
+    Name = info.Name.Value().value_or("");
+    Avatar = info.Avatar.Value().value_or("");
+    Power = info.PowerScore.Value();
   }
 
   void Write(ChatMessageData& message, const Player& reader) const {
@@ -117,11 +117,12 @@ std::int64_t MadeUpPlayerWritesAt(const std::vector<ChatLine>& lines, std::int64
   return hasSomebodyArrivedSince ? std::min(usualTime, lastArrival + SilenceAfterArrival) : usualTime;
 }
 
-// Each made-up player writes once before the first one writes again. `linesSoFar` counts the lines of all of them.
+// The made-up players take turns: each writes once before the first one writes again. `linesSoFar` counts their lines.
 const MadeUpPlayer& NextSpeaker(const UserRoom& room, std::size_t linesSoFar) {
   const std::size_t count = MadeUpPlayers().size();
-  const std::size_t first = room.Luck("chat")() % count;  // always the same at this server, but another at others
-  // Everybody gets their turn, because 29 and the number of made-up players, 48, have no common divisor.
+  const std::size_t first = room.Luck("chat")() % count;  // Luck always gives the same number here
+  // The list is sorted by power, and they shouldn't write in this order. So go on by 29 places each time. This leaves
+  // nobody out, because 29 and the number of made-up players, 48, have no common divisor.
   constexpr std::size_t stride = 29;
   return MadeUpPlayers()[(first + linesSoFar * stride) % count];
 }
@@ -191,14 +192,14 @@ Reply ChatRoom::Say(Player& sender, const SendChatMessageRequest& message) {
 }
 
 void ChatRoom::Post(std::int64_t senderId, std::string body) {
-  UserInfoData card;  // the sender's name, avatar and power
-  Room.TryWriteCard(senderId, card);
+  UserInfoData info;  // the sender's name, avatar and power
+  Room.TryWriteUserInfo(senderId, info);
 
   std::vector<ChatLine>& lines = Room.Record<ChatHistory>().Lines;
   if (lines.size() == MaxLines) lines.erase(lines.begin());
   ChatLine& line = lines.emplace_back();
   line.SenderId = senderId;
-  line.SetSender(card);
+  line.SetSender(info);
   line.Body = std::move(body);
   line.Ts = Room.Now();
 
@@ -209,16 +210,16 @@ void ChatRoom::Post(std::int64_t senderId, std::string body) {
   }
 }
 
-void ChatRoom::UpdateSender(const UserInfoData& card) {
-  const std::int64_t senderId = card.PublicId.Value();
+void ChatRoom::UpdateSender(const UserInfoData& info) {
+  const std::int64_t senderId = info.PublicId.Value();
   const bool hasWritten = std::ranges::count(Room.Peek<ChatHistory>().Lines, senderId, &ChatLine::SenderId) > 0;
   if (!hasWritten) return;
 
   for (ChatLine& line : Room.Record<ChatHistory>().Lines) {
-    if (line.SenderId == senderId) line.SetSender(card);
+    if (line.SenderId == senderId) line.SetSender(info);
   }
   // The clients change the lines that they have already got.
-  for (Player* const player : Room.Online()) player->Tell(Events().UpdateChatHistory, card);
+  for (Player* const player : Room.Online()) player->Tell(Events().UpdateChatHistory, info);
 }
 
 }  // namespace LocalServer

@@ -17,7 +17,7 @@ class ChatRoom final : public Feature {
   void AfterMessage(Player& player, const Zendrik::Shared::UserMessage& message) override;
   std::int64_t OnPlayerTick(Player& player) override;
   // Shows a player's new name, avatar and power beside the lines that they have written.
-  void UpdateSender(const Zendrik::Shared::UserInfoData& card);
+  void UpdateSender(const Zendrik::Shared::UserInfoData& info);
 
  private:
   void TellHistory(Player& player);

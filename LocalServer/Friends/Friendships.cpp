@@ -102,7 +102,7 @@ bool TryAddRequest(UserRoom& room, Requests& requests, std::int64_t otherId) {
   if (requests.Count() == MaxRequests) return false;
   FriendRequestSharedData& request = requests.Add(otherId);
   request.CreatedTs.SetValue(room.Now());
-  return room.TryWriteCard(otherId, request.User);  // writes the person's name, avatar and power
+  return room.TryWriteUserInfo(otherId, request.User);  // writes the person's name, avatar and power
 }
 
 void RemoveRequests(Player& player, std::int64_t otherId) {
@@ -119,9 +119,9 @@ bool TryAddFriend(UserRoom& room, Player& player, std::int64_t otherId) {
   if (friends.ContainsKey(otherId)) return true;
   if (friends.Count() == MaxFriends) return false;
 
-  UserInfoData& card = friends.Add(otherId).User;
-  if (!room.TryWriteCard(otherId, card)) return false;
-  AddMailAbout(player, MailBuilder::Enum().FriendNew, room.Now(), card);
+  UserInfoData& info = friends.Add(otherId).User;
+  if (!room.TryWriteUserInfo(otherId, info)) return false;
+  AddMailAbout(player, MailBuilder::Enum().FriendNew, room.Now(), info);
   return true;
 }
 
@@ -330,7 +330,7 @@ bool Friendships::TryBefriend(Player& player, std::int64_t otherId) {
 // The invitee has followed an invitation link of the inviter.
 bool Friendships::TryWelcome(Player& inviter, std::int64_t inviteeId) {
   const bool wasFriend = FriendsOf(inviter).Friends.ContainsKey(inviteeId);
-  if (!TryBefriend(inviter, inviteeId)) return false;
+  if (!TryBefriend(inviter, inviteeId)) return false;  // succeeds, too, if they are friends already
 
   // The inviter is rewarded for new friends. So nobody counts twice, even if they end the friendship in between.
   std::vector<std::int64_t>& invitees = inviter.Record<Invitations>().Invitees;

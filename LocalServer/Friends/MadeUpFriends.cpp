@@ -61,7 +61,7 @@ class MadeUpFriends final : public Feature {
     const MadeUpPlayer* const person = FindMadeUpPlayer(Room.Get<Friendships>().FindStranger(player));
     if (!person) return;  // the player knows them all
     FriendRequestSharedData& invitation = friends.ReceivedInvites.Add(person->PublicId);
-    person->WriteCard(invitation.User);
+    person->WriteUserInfo(invitation.User);
     invitation.CreatedTs.SetValue(Room.Now());
   }
 
@@ -72,7 +72,7 @@ class MadeUpFriends final : public Feature {
       const bool isFull = suggestions.Count() >= MaxSuggestions;
       if (id == player.PublicId() || isFull || !Friendships::IsStranger(player, id)) return;
       FriendRequestSharedData& suggestion = suggestions.Add(id);
-      Room.TryWriteCard(id, suggestion.User);
+      Room.TryWriteUserInfo(id, suggestion.User);
       suggestion.CreatedTs.SetValue(Room.Now());
     };
 

@@ -20,13 +20,13 @@ namespace {
 using namespace Zendrik::Shared;
 
 // What other players were last shown of a player.
-struct SharedCard {
+struct ShownInfo {
   static constexpr const char* RecordName = "shared_card";
   std::string Name, Avatar;
   std::int64_t Power = 0;
 
-  bool operator==(const SharedCard&) const = default;
-  static constexpr Framework::Members<&SharedCard::Name, &SharedCard::Avatar, &SharedCard::Power> DeclareFields{};
+  bool operator==(const ShownInfo&) const = default;
+  static constexpr Framework::Members<&ShownInfo::Name, &ShownInfo::Avatar, &ShownInfo::Power> DeclareFields{};
 };
 
 // Calls `call` for each mail that names a person, so that it can update the name and the avatar there.
@@ -47,29 +47,29 @@ void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
 template <class Call>
 void ForEachNamed(Player& player, const Call& call) {
   ReadOnlyData& state = player.State().ReadOnly();
-  const auto onCard = [&](UserInfoData& card) { call(card.PublicId.Value(), card.Name, card.Avatar); };
+  const auto onInfo = [&](UserInfoData& info) { call(info.PublicId.Value(), info.Name, info.Avatar); };
 
   // Between two heists, the target's name has to stay empty: it tells the client that there is no target (Heists.cpp).
   UserInfoData& heistTarget = state.HeistUser.UserInfoData;
-  if (!heistTarget.Name.Value().value_or("").empty()) onCard(heistTarget);
+  if (!heistTarget.Name.Value().value_or("").empty()) onInfo(heistTarget);
 
-  for (RevengePlayerStateData& attacker : state.RevengePlayers) onCard(attacker.UserInfo);
-  for (const auto& [index, report] : state.RaidedEvents) onCard(report.Attacker);
-  for (const auto& [index, report] : state.HeistedEvents) onCard(report.Attacker);
+  for (RevengePlayerStateData& attacker : state.RevengePlayers) onInfo(attacker.UserInfo);
+  for (const auto& [index, report] : state.RaidedEvents) onInfo(report.Attacker);
+  for (const auto& [index, report] : state.HeistedEvents) onInfo(report.Attacker);
   for (const auto& [index, tournament] : state.Tournaments) {
-    for (UserTournamentData& contestant : tournament.Users) onCard(contestant.UserInfo);
+    for (UserTournamentData& contestant : tournament.Users) onInfo(contestant.UserInfo);
   }
   for (auto* requests :
        {&state.UserFriends.SentInvites, &state.UserFriends.ReceivedInvites, &state.UserFriends.Suggestions}) {
-    for (const auto& [id, request] : *requests) onCard(request.User);
+    for (const auto& [id, request] : *requests) onInfo(request.User);
   }
   ForEachNamedInMails(state, call);
 }
 
 // Writes only what is different, because the client is sent everything that is written.
-void Rename(const UserInfoData& card, UserName& name, UserAvatar& avatar) {
-  if (name.Value() != card.Name.Value()) name.SetValue(card.Name.Value());
-  if (avatar.Value() != card.Avatar.Value()) avatar.SetValue(card.Avatar.Value());
+void Rename(const UserInfoData& info, UserName& name, UserAvatar& avatar) {
+  if (name.Value() != info.Name.Value()) name.SetValue(info.Name.Value());
+  if (avatar.Value() != info.Avatar.Value()) avatar.SetValue(info.Avatar.Value());
 }
 
 // Lets players change their name and avatar, and shows the new ones to everybody else.
@@ -82,47 +82,47 @@ class Profiles final : public Feature {
 
   // Others may have changed their names and avatars while the player was away.
   void OnSignIn(Player& player) override {
-    std::map<std::int64_t, UserInfoData> cards;  // by id, because the same person can be named in many places
+    std::map<std::int64_t, UserInfoData> infos;  // by id, because the same person can be named in many places
     ForEachNamed(player, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
-      const auto [entry, isNew] = cards.try_emplace(id);
-      UserInfoData& card = entry->second;
-      if (isNew) Room.TryWriteCard(id, card);
-      const bool isKnown = card.PublicId.Value() != 0;  // TryWriteCard leaves the card empty if nobody has this id
-      if (isKnown) Rename(card, name, avatar);
+      const auto [entry, isNew] = infos.try_emplace(id);
+      UserInfoData& info = entry->second;
+      if (isNew) Room.TryWriteUserInfo(id, info);
+      const bool isKnown = info.PublicId.Value() != 0;  // TryWriteUserInfo leaves the info empty if nobody has this id
+      if (isKnown) Rename(info, name, avatar);
     });
   }
   void OnReconnect(Player& player) override { OnSignIn(player); }
 
   // If the message has changed the player's name, avatar or power, shows the new ones to the others.
   void AfterMessage(Player& player, const UserMessage&) override {
-    UserInfoData card;  // the name, avatar and power that others see
-    Room.TryWriteCard(player.PublicId(), card);
-    const SharedCard current{card.Name.Value().value_or(""), card.Avatar.Value().value_or(""), card.PowerScore.Value()};
-    const SharedCard& lastShown = player.Peek<SharedCard>();
+    UserInfoData info;  // the name, avatar and power that others see
+    Room.TryWriteUserInfo(player.PublicId(), info);
+    const ShownInfo current{info.Name.Value().value_or(""), info.Avatar.Value().value_or(""), info.PowerScore.Value()};
+    const ShownInfo& lastShown = player.Peek<ShownInfo>();
     if (current == lastShown) return;
-    player.Record<SharedCard>() = current;
+    player.Record<ShownInfo>() = current;
 
-    UpdateFriendLists(player, card);
-    UpdateOtherPlaces(player, card);
-    Room.Get<ChatRoom>().UpdateSender(card);
+    UpdateFriendLists(player, info);
+    UpdateOtherPlaces(player, info);
+    Room.Get<ChatRoom>().UpdateSender(info);
   }
 
  private:
-  // `card` has the player's new name, avatar and power. The lists of all their friends show these.
-  void UpdateFriendLists(const Player& player, const UserInfoData& card) {
+  // `info` has the player's new name, avatar and power. The lists of all their friends show these.
+  void UpdateFriendLists(const Player& player, const UserInfoData& info) {
     for (const auto& [id, known] : FriendsOf(player).Friends) {
       const Player* const other = Room.Find(id);  // null for a made-up player, who has no list of friends
       FriendSharedData* const entry = other ? FriendsOf(*other).Friends.TryGetValue(player.PublicId()) : nullptr;
-      if (entry) entry->User.Set(card);
+      if (entry) entry->User.Set(info);
     }
   }
 
   // Others also see the player's name and avatar in mails and leaderboards, for example. For those who are offline,
   // OnSignIn updates these later.
-  void UpdateOtherPlaces(const Player& player, const UserInfoData& card) {
+  void UpdateOtherPlaces(const Player& player, const UserInfoData& info) {
     for (Player* const other : Room.Online()) {
       ForEachNamed(*other, [&](std::int64_t id, UserName& name, UserAvatar& avatar) {
-        if (id == player.PublicId()) Rename(card, name, avatar);
+        if (id == player.PublicId()) Rename(info, name, avatar);
       });
     }
   }

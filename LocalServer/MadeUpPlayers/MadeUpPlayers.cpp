@@ -205,9 +205,9 @@ std::vector<MadeUpPlayer> InventPlayers() {
 
 }  // namespace
 
-void MadeUpPlayer::WriteCard(UserInfoData& card) const {
-  card.PublicId.SetValue(PublicId);
-  card.Set(Name, Avatar, Power);
+void MadeUpPlayer::WriteUserInfo(UserInfoData& info) const {
+  info.PublicId.SetValue(PublicId);
+  info.Set(Name, Avatar, Power);
 }
 
 void MadeUpPlayer::WriteLooks(CharacterCustomizeData& looks) const {
@@ -265,7 +265,7 @@ const MadeUpPlayer* FindMadeUpPlayerUpTo(std::int64_t power, std::mt19937_64& lu
   constexpr std::size_t choices = 3;
   std::vector<const MadeUpPlayer*> suitable;
   for (const MadeUpPlayer& person : MadeUpPlayers()) {  // begins with the weakest
-    // If all others are too strong, go on only if nobody has suited yet, and take the first who does.
+    // Whoever follows is too strong as well. So stop, unless nobody has suited yet: then the next who does is taken.
     const bool isTooStrong = person.Power > power;
     if (isTooStrong && !suitable.empty()) break;
     if (suits(person)) suitable.push_back(&person);

@@ -35,7 +35,7 @@ struct MadeUpPlayer {
   std::span<const TranslatedLine> Lines;  // the two lines that only this made-up player writes in the chat
 
   // Writes what others see of them: id, name, avatar and power.
-  void WriteCard(Zendrik::Shared::UserInfoData& card) const;
+  void WriteUserInfo(Zendrik::Shared::UserInfoData& info) const;
   void WriteLooks(Zendrik::Shared::CharacterCustomizeData& looks) const;
 };
 

@@ -55,7 +55,7 @@ Player::Player(UserRoom& room, std::string uid)
   if (!TryLoad()) {
     MakeNew();
     // Write the new player's file at once. If a later change can't be stored, the player goes back to this file.
-    Keep();
+    CommitStep();  // File only returns what was committed
     std::string file = File();
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
     RememberFile(std::move(file));
@@ -115,7 +115,7 @@ BinaryWriteStream Player::BeginEvent(const IHandler<>& event) {
   return stream;
 }
 
-// The next Keep looks for changes, and the next tick calls the features' OnPlayerTick for this player.
+// The next CommitStep looks for changes, and the next tick calls the features' OnPlayerTick for this player.
 void Player::OnChange() {
   _mayHaveChanged = _room._mayHaveChanged = true;
   _hasChangedSinceTick = true;
@@ -126,43 +126,43 @@ void Player::CheckBounds() const {
   if (_mayHaveChanged) _state.CheckBounds();
 }
 
-// UserRoom calls this when a step has succeeded, such as a message of the player. From now on, Revert returns to this
-// state. The changes are written to the disk later.
-void Player::Keep() {
+// UserRoom calls this when a step has succeeded, such as a message of the player. From now on, RollBackStep returns to
+// this state. The changes are written to the disk later.
+void Player::CommitStep() {
   if (!_mayHaveChanged) return;
   _mayHaveChanged = false;
 
   // ReadOnly() is the part of the state that only the server changes. SendPushes sends these changes to the client,
   // which makes all others by itself.
   _mayReadOnlyDiffer |= _state.HasReadOnlyChanged();
-  const bool hasStateChanged = _state.Keep();
-  const bool haveRecordsChanged = _records.Keep();
+  const bool hasStateChanged = _state.Commit();
+  const bool haveRecordsChanged = _records.Commit();
   _isFileOutdated |= hasStateChanged || haveRecordsChanged;
 
-  // _newEvents has the events since the last Keep. They are sent to the client once the changes are on the disk.
+  // _newEvents has the events since the last CommitStep. They are sent to the client once the changes are on the disk.
   std::ranges::move(_newEvents, std::back_inserter(_events));
   _newEvents.clear();
 }
 
-// UserRoom calls this when a step has failed, such as a message that was refused. Returns to the last Keep.
-void Player::Revert() {
+// UserRoom calls this when a step has failed, such as a message that was refused. Returns to the last CommitStep.
+void Player::RollBackStep() {
   if (!_mayHaveChanged) return;
-  _state.Revert();
-  _records.Revert();
+  _state.RollBack();
+  _records.RollBack();
   _newEvents.clear();
-  _mayHaveChanged = false;  // comes last, because _state.Revert has set it to true again (OnChange)
+  _mayHaveChanged = false;  // comes last, because _state.RollBack has set it to true again (OnChange)
 }
 
-// The state, and the records that the features keep about the player, are those of the last Keep. "refused" has one bit
-// for each of the last 32 messages before the number "next_index". So the server knows how it has answered a message
-// that the client sends again.
+// The content of the player's file. It only has changes that were committed, because a step that is still running, such
+// as a message, may fail. "refused" has one bit for each of the last 32 messages, so that the server knows how it has
+// answered a message that the client sends again.
 std::string Player::File() const {
   std::vector<std::pair<std::string_view, IValue>> records;
-  for (const auto& [name, text] : _records.Kept()) records.emplace_back(name, StringValue(text));
+  for (const auto& [name, text] : _records.Committed()) records.emplace_back(name, StringValue(text));
   const Bytes file = WriteMessagePack(WrittenPairs{{"next_index", WriteMessagePack(LongValue(_nextIndex))},
                                                    {"refused", WriteMessagePack(LongValue(_refusedBits))},
                                                    {"configuration", WriteMessagePack(IntValue(_configuration))},
-                                                   {"state", _state.Kept()},
+                                                   {"state", _state.Committed()},
                                                    {"records", WriteMessagePack(DictionaryValue(std::move(records)))}});
   return {file.begin(), file.end()};
 }
@@ -271,9 +271,8 @@ bool Player::TryRead(std::string file) {
   // messages are counted from 0 again.
   ReadNumbers(stored);
 
-  // If a later change fails, the player goes back to this state.
-  Keep();
-  RememberFile(std::move(file));
+  CommitStep();                   // if the next step fails, the player goes back to this state
+  RememberFile(std::move(file));  // if the disk can't be written later, the player goes back to this file
   return true;
 }
 

@@ -96,8 +96,8 @@ class Player {
 
   // UserRoom calls the following functions. UserRoom.h explains when.
   void CheckBounds() const;
-  void Keep();
-  void Revert();
+  void CommitStep();
+  void RollBackStep();
   std::string File() const;
   void RememberFile(std::string file);
   void ReturnToFile();
@@ -117,11 +117,11 @@ class Player {
   std::int64_t _nextTick = 0;    // when a feature wants to look at the player next, by UserRoom::Now()
   bool _hasChangedSinceTick = false;
 
-  bool _mayHaveChanged = false;  // since the last Keep or Revert
+  bool _mayHaveChanged = false;  // since the last CommitStep or RollBackStep
   std::string _file;             // the content of the player's file on the disk
   bool _isFileOutdated = false;  // whether the player has changed since the file was written
 
-  std::vector<Framework::Bytes> _newEvents;           // for the client, since the last Keep or Revert
+  std::vector<Framework::Bytes> _newEvents;           // for the client, since the last CommitStep or RollBackStep
   std::vector<Framework::Bytes> _events;              // those that were kept, and are sent when the player is stored
   std::optional<Framework::Bytes> _readOnlyAtClient;  // ReadOnly() as it was sent last; absent to have it sent again
   bool _mayReadOnlyDiffer = false;                    // whether ReadOnly() may be newer here than at the client

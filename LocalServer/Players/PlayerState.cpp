@@ -33,7 +33,7 @@ void PlayerState::Deactivate() {
   if (_data) _data->DeactivateAll();
 }
 
-// Also watches each part of the new state, such as the counters, so that Keep encodes only those that have changed.
+// Also watches each part of the new state, such as the counters, so that Commit encodes only those that have changed.
 void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   data->ActivateAll();  // from now on, parts such as quests follow the changes of other parts
   Deactivate();         // stops watching the old state, and empties _parts
@@ -42,7 +42,7 @@ void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   _data->ForEachChild([this](std::string_view key, Replication::IData& child) {
     DataObserver& observer = _parts.emplace_back(key, child).Observer;
     observer.Changed.Subscribe(On<&PlayerState::OnPartChanged>(this));
-    observer.Activate();  // reports all that is there as a change, so the next Keep encodes it
+    observer.Activate();  // reports all that is there as a change, so the next Commit encodes it
   });
 }
 
@@ -71,8 +71,8 @@ void PlayerState::CheckBounds() const {
   }
 }
 
-// From now on, Revert returns to the state as it is now.
-bool PlayerState::Keep() {
+// From now on, RollBack returns to the state as it is now.
+bool PlayerState::Commit() {
   if (!HasChanged()) return false;
 
   // A message changes only a few parts of the state, such as the counters. For all others, `Written` still has the
@@ -86,16 +86,16 @@ bool PlayerState::Keep() {
     const bool isDefault = part.Written->empty();
     if (!isDefault) pairs.emplace_back(part.Key, *part.Written);
   }
-  _kept = WriteMessagePack(pairs);
+  _committed = WriteMessagePack(pairs);
   return true;
 }
 
-void PlayerState::Revert() {
+void PlayerState::RollBack() {
   if (!HasChanged()) return;
-  const bool isRestored = TryReplace(MessagePackDecoder::Decode(_kept));
+  const bool isRestored = TryReplace(MessagePackDecoder::Decode(_committed));
   if (!isRestored) throw FormatError("The state can't be read back.");
 
-  // Reading has set all values, so the observers report changes. But the state is the same again as at the last Keep.
+  // Reading has set all values, so the observers report changes. But the state is the same again as at the last Commit.
   for (Part& part : _parts) part.Observer.CompleteChanges();
 }
 

@@ -12,28 +12,29 @@
 
 namespace LocalServer {
 
-// The game's state of one player. Changes can be taken back: Revert returns to the state as it was at the last Keep.
+// The game's state of one player. Changes can be taken back: RollBack returns to the state as it was at the last
+// Commit.
 class PlayerState {
  public:
   // Calls onChange when a part of the state, such as the counters, changes. If the same part changes again, onChange
-  // isn't called a second time before the next Keep or Revert.
+  // isn't called a second time before the next Commit or RollBack.
   PlayerState(const Zendrik::Shared::Metadata& metadata, std::function<void()> onChange);
   ~PlayerState();
 
-  // The reference is valid until the next Replace, TryReplace or Revert.
+  // The reference is valid until the next Replace, TryReplace or RollBack.
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
   // Calls ActivateAll of the new state, so don't call it before.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
   // If the value can't be read as a state, keeps the present one, and returns false.
   bool TryReplace(const Framework::IValue& value);
 
-  bool HasReadOnlyChanged() const;  // since the last Keep or Revert
+  bool HasReadOnlyChanged() const;  // since the last Commit or RollBack
   // Throws if a value that has changed is too large or too long for the client.
   void CheckBounds() const;
-  // Returns whether the state has changed since the last Keep.
-  bool Keep();
-  void Revert();
-  const Framework::Bytes& Kept() const { return _kept; }  // as in the player's file
+  // Returns whether the state has changed since the last Commit.
+  bool Commit();
+  void RollBack();
+  const Framework::Bytes& Committed() const { return _committed; }  // as in the player's file
 
  private:
   // One part of the state, such as the counters. A message changes only a few parts, and only these are encoded again.
@@ -54,7 +55,7 @@ class PlayerState {
   const std::function<void()> _onChange;
   std::unique_ptr<Zendrik::Shared::UserClientData> _data;
   std::deque<Part> _parts;
-  Framework::Bytes _kept;
+  Framework::Bytes _committed;
 };
 
 }  // namespace LocalServer

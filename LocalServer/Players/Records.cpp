@@ -8,8 +8,8 @@
 
 namespace LocalServer {
 
-// From now on, Revert returns to the records as they are now.
-bool Records::Keep() {
+// From now on, RollBack returns to the records as they are now.
+bool Records::Commit() {
   if (!_mayHaveChanged) return false;
   _mayHaveChanged = false;
 
@@ -18,13 +18,13 @@ bool Records::Keep() {
     if (open.MayHaveChanged) _texts[std::string(name)] = Framework::WriteJson(*open.Type, open.Value.get());
     open.MayHaveChanged = false;
   }
-  if (_texts == _kept) return false;
-  _kept = _texts;
+  if (_texts == _committed) return false;
+  _committed = _texts;
   return true;
 }
 
-void Records::Revert() {
-  if (_mayHaveChanged) Load(_kept);
+void Records::RollBack() {
+  if (_mayHaveChanged) Load(_committed);
 }
 
 void Records::Clear() {
@@ -36,7 +36,7 @@ void Records::Clear() {
 void Records::Load(Texts texts) {
   _open.clear();
   _texts = texts;
-  _kept = std::move(texts);
+  _committed = std::move(texts);
   _mayHaveChanged = false;
 }
 

@@ -12,32 +12,32 @@ namespace LocalServer {
 // The records that the server's features keep about one player, or about the world. A record is a struct with a list of
 // fields (Orvane.Framework/Fields/Fields.h) and a RecordName. LocalServer/Feature.h has an example.
 //
-// Changes can be taken back: Revert returns to the records as they were at the last Keep.
+// Changes can be taken back: RollBack returns to the records as they were at the last Commit.
 class Records {
  public:
   using Texts = std::map<std::string, std::string, std::less<>>;  // each record as JSON, by its name
 
   // If no record of this type is stored yet, or if it can't be read, the record has its default values. The reference
-  // is valid until the next Revert, Clear or Load.
+  // is valid until the next RollBack, Clear or Load.
   template <class T>
   T& Get() {
     Open& open = OpenRecord<T>();
     open.MayHaveChanged = _mayHaveChanged = true;
     return *static_cast<T*>(open.Value.get());
   }
-  // Cheaper than Get, because Keep doesn't look for changes in the record.
+  // Cheaper than Get, because Commit doesn't look for changes in the record.
   template <class T>
   const T& Peek() const {
     return *static_cast<const T*>(OpenRecord<T>().Value.get());
   }
 
-  // Returns whether the records have changed since the last Keep.
-  bool Keep();
-  void Revert();
-  const Texts& Kept() const { return _kept; }
+  // Returns whether the records have changed since the last Commit.
+  bool Commit();
+  void RollBack();
+  const Texts& Committed() const { return _committed; }
 
-  void Clear();            // Revert can take this back
-  void Load(Texts texts);  // Revert can't take this back
+  void Clear();            // RollBack can take this back
+  void Load(Texts texts);  // RollBack can't take this back
 
  private:
   // A record that a feature has asked for, and that was read from its text. All other records are only kept as texts.
@@ -60,9 +60,9 @@ class Records {
   bool TryRead(std::string_view name, const Open& open) const;
 
   mutable std::map<std::string_view, Open> _open;
-  Texts _texts;  // all records, but without the changes of the open ones since the last Keep
-  Texts _kept;
-  bool _mayHaveChanged = false;  // since the last Keep or Revert
+  Texts _texts;  // all records, but without the changes of the open ones since the last Commit
+  Texts _committed;
+  bool _mayHaveChanged = false;  // since the last Commit or RollBack
 };
 
 }  // namespace LocalServer

@@ -49,9 +49,10 @@ UserRoom::UserRoom(Surroundings surroundings) : _surroundings(surroundings) {
   for (const std::string& uid : Accounts().Uids()) {
     if (_surroundings.Vault.Has(PlayerFileOf(uid))) _everybody.insert(PublicIdOf(uid));
   }
-  LoadWorld();
+  LoadWorld();  // what is stored about all players together, such as the tournaments
   for (const auto& [name, make] : FeatureMakers()) _features.push_back(make(*this));
-  for (const auto& feature : _features) Change([&] { feature->OnStart(); });
+  // A feature may change players here. If it fails, ChangeAndStore takes its changes back.
+  for (const auto& feature : _features) ChangeAndStore([&] { feature->OnStart(); });
 }
 
 UserRoom::~UserRoom() = default;
@@ -70,7 +71,7 @@ void UserRoom::LoadWorld() {
   // Store a random seed, so that Luck gives the same numbers after a restart.
   std::random_device device;
   _seed = std::uint64_t{device()} << 31 ^ device();  // 63 bits, which fit into WorldSeed::Value
-  Change([this] { Record<WorldSeed>().Value = static_cast<std::int64_t>(_seed); });
+  ChangeAndStore([this] { Record<WorldSeed>().Value = static_cast<std::int64_t>(_seed); });
 }
 
 std::int64_t UserRoom::Now() const {
@@ -85,7 +86,7 @@ void UserRoom::SetClock() {
   if (wasSetBack) {
     SetClockForward(lastStoredTime);
   } else if (Peek<ServerClock>().Ahead != 0) {
-    Change([this] { Record<ServerClock>().Ahead = 0; });  // the server's clock shows the machine's time again
+    ChangeAndStore([this] { Record<ServerClock>().Ahead = 0; });  // the server's clock shows the machine's time again
   }
 }
 
@@ -101,13 +102,13 @@ void UserRoom::StoreTimeIfDue() {
   if (Now() < _nextNote) return;
   constexpr std::int64_t interval = 20'000;
   _nextNote = Now() + interval;
-  Change([this] { Record<ServerClock>().Noted = Now(); });
+  ChangeAndStore([this] { Record<ServerClock>().Noted = Now(); });
 }
 
 // `Ahead` is how far the server's clock is ahead of the machine's.
 void UserRoom::SetClockForward(std::int64_t time) {
   const std::int64_t missing = time - Now();
-  if (missing > 0) Change([&] { Record<ServerClock>().Ahead += missing; });
+  if (missing > 0) ChangeAndStore([&] { Record<ServerClock>().Ahead += missing; });
 }
 
 std::mt19937_64 UserRoom::Luck(std::string_view purpose, std::int64_t first, std::int64_t second) const {
@@ -136,23 +137,23 @@ Player* UserRoom::FindByToken(const std::string& token) {
   return uid.empty() ? nullptr : Find(PublicIdOf(uid));
 }
 
-// A card has the name, avatar and power that other players see.
-bool UserRoom::TryWriteCard(std::int64_t publicId, UserInfoData& card) {
+// `info` gets the name, avatar and power that other players see.
+bool UserRoom::TryWriteUserInfo(std::int64_t publicId, UserInfoData& info) {
   if (const MadeUpPlayer* const person = FindMadeUpPlayer(publicId)) {
-    person->WriteCard(card);
+    person->WriteUserInfo(info);
     return true;
   }
   const Player* const player = Find(publicId);
   if (!player) return false;
   const IUser& user = player->State();
-  card.PublicId.SetValue(publicId);
-  card.Set(user.Name().Value(), user.Avatar().Value(), PowerOf(user));
+  info.PublicId.SetValue(publicId);
+  info.Set(user.Name().Value(), user.Avatar().Value(), PowerOf(user));
   return true;
 }
 
 void UserRoom::AnnounceRestart(std::int64_t time) {
   _announcedRestart = time;
-  Change([&] {
+  ChangeAndStore([&] {
     for (auto& [uid, player] : _players) player.Tell(Events().RestartTsChanged, time);
   });
 }
@@ -286,7 +287,7 @@ void UserRoom::Tick(Player& player) {
   }
 }
 
-bool UserRoom::Change(const std::function<void()>& change) {
+bool UserRoom::ChangeAndStore(const std::function<void()>& change) {
   const bool hasSucceeded = Try("A change", change);
   const bool isStored = TryStore();
   return hasSucceeded && isStored;
@@ -295,44 +296,45 @@ bool UserRoom::Change(const std::function<void()>& change) {
 // A step is a player's message, for instance, or the tick of one feature.
 bool UserRoom::TryStep(std::string_view name, FunctionRef<bool()> step) {
   try {
-    KeepChanges();  // what was changed before is not taken back with this step
+    CommitStep();  // what was changed before is not taken back with this step
     if (step()) {
-      KeepChanges();
+      CommitStep();
       return true;
     }
   } catch (const std::exception& error) {
     Engine::Log::Error(fmt::format("{} failed at the server: {}", name, error.what()));
   }
-  TakeBackChanges();
+  RollBackStep();
   return false;
 }
 
-// Afterwards, TakeBackChanges only takes back what has changed since this call. Throws, and keeps nothing, if a player
+// Afterwards, RollBackStep only takes back what has changed since this call. Throws, and commits nothing, if a player
 // has a value that their client couldn't read.
-void UserRoom::KeepChanges() {
+void UserRoom::CommitStep() {
   if (!_mayHaveChanged) return;
   for (const auto& [uid, player] : _players) player.CheckBounds();
-  for (auto& [uid, player] : _players) player.Keep();
-  _world.Keep();
+  for (auto& [uid, player] : _players) player.CommitStep();
+  _world.Commit();
   _mayHaveChanged = false;
   _isAllStored = false;
 }
 
-// Takes back all changes since the last KeepChanges.
-void UserRoom::TakeBackChanges() {
-  for (auto& [uid, player] : _players) player.Revert();
-  _world.Revert();
+// Takes back all changes since the last CommitStep.
+void UserRoom::RollBackStep() {
+  for (auto& [uid, player] : _players) player.RollBackStep();
+  _world.RollBack();
   _mayHaveChanged = false;
 }
 
-// If the disk can't be written, takes back all changes since the last Store, and throws.
+// Writes all changes since the last Store to the disk, and then sends them to the clients. If the disk can't be
+// written, takes them back, and throws.
 void UserRoom::Store() {
   try {
-    KeepChanges();             // WriteFiles only writes what was kept
-    if (_isAllStored) return;  // KeepChanges sets _isAllStored to false when something has changed
+    CommitStep();              // WriteFiles only writes what was committed
+    if (_isAllStored) return;  // CommitStep sets _isAllStored to false when something has changed
 
-    // Let the features update values that change with the time, such as the time that is left to decide. Notify also
-    // keeps these changes.
+    // A push is what a client is sent without asking. Before it, let the features update values that change with the
+    // time, such as the time that is left to decide. Notify also commits these changes.
     for (auto& [uid, player] : _players) {
       if (player.NeedsPush()) Notify(&Feature::BeforePush, player);
     }
@@ -366,8 +368,8 @@ void UserRoom::WriteFiles() {
   for (const auto& [uid, player] : _players) {
     if (player._isFileOutdated) files[PlayerFileOf(uid)] = player.File();
   }
-  const bool hasWorldChanged = _world.Kept() != _storedWorld;
-  if (hasWorldChanged) files[WorldFile] = nlohmann::json(_world.Kept()).dump(1);
+  const bool hasWorldChanged = _world.Committed() != _storedWorld;
+  if (hasWorldChanged) files[WorldFile] = nlohmann::json(_world.Committed()).dump(1);
   if (files.empty()) return;
   _surroundings.Vault.Write(files);
 
@@ -375,7 +377,7 @@ void UserRoom::WriteFiles() {
   for (auto& [uid, player] : _players) {
     if (player._isFileOutdated) player.RememberFile(std::move(files[PlayerFileOf(uid)]));
   }
-  if (hasWorldChanged) _storedWorld = _world.Kept();
+  if (hasWorldChanged) _storedWorld = _world.Committed();
 }
 
 }  // namespace LocalServer

@@ -74,8 +74,8 @@ class UserRoom {
   const std::vector<Player*>& Online() const { return _online; }  // sorted by public id
   // Returns the public ids of all who have ever played here. Calling Find for each of them loads all these players.
   const std::set<std::int64_t>& Everybody() const { return _everybody; }
-  // Fills `card` with the name, avatar and power of a player, made-up or not. Returns false if nobody has this id.
-  bool TryWriteCard(std::int64_t publicId, Zendrik::Shared::UserInfoData& card);
+  // Fills `info` with the name, avatar and power of a player, made-up or not. Returns false if nobody has this id.
+  bool TryWriteUserInfo(std::int64_t publicId, Zendrik::Shared::UserInfoData& info);
 
   // Returns a feature's record about the world, for reading and changing.
   template <class T>
@@ -111,7 +111,7 @@ class UserRoom {
   void Serve();
   // Stores what the function changes. If it throws, or if the disk can't be written, takes back the changes, and
   // returns false. Features must not call this: what they change is stored by itself.
-  bool Change(const std::function<void()>& change);
+  bool ChangeAndStore(const std::function<void()>& change);
   // Makes a new player if the account has none yet.
   Player& PlayerOf(const std::string& uid);
   // Tells the clients when the server will stop, also those that connect later. Pass 0 if it won't stop after all.
@@ -127,7 +127,7 @@ class UserRoom {
   using Messages = std::span<const std::unique_ptr<Zendrik::Shared::UserMessage>>;
   // What the server still has to do for some messages after it has stored their changes.
   struct AfterStore {
-    bool HasConnected = false;  // whether the player has started the game or reconnected, and so is online now
+    bool MarksAsOnline = false;  // whether the player has started the game or reconnected, and so is online now
     std::vector<std::string> LogLines;
   };
 
@@ -173,8 +173,8 @@ class UserRoom {
     }
   }
   bool TryStep(std::string_view name, Framework::FunctionRef<bool()> step);
-  void KeepChanges();
-  void TakeBackChanges();
+  void CommitStep();
+  void RollBackStep();
   void Store();
   bool TryStore();
   void WriteFiles();

@@ -153,7 +153,7 @@ std::vector<Reply> UserRoom::Answer(const std::string& uid, Messages messages) {
 
   // If the disk can't be written, Store throws, and takes back all that these messages have done.
   Store();
-  if (afterStore.HasConnected) MarkAsOnline(player);
+  if (afterStore.MarksAsOnline) MarkAsOnline(player);
   for (const std::string& line : afterStore.LogLines) Engine::Log::Message(line);
   return replies;
 }
@@ -179,7 +179,7 @@ Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStor
   // Once all changes are stored, Answer marks the player as online, and writes the message to the log.
   const bool startsGame = As<GetUserDataRequest>(message);
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
-  if (startsGame || hasReconnected) afterStore.HasConnected = true;
+  if (startsGame || hasReconnected) afterStore.MarksAsOnline = true;
   if (_surroundings.LogsMessages) {
     afterStore.LogLines.push_back(fmt::format("{} {} {} {}", player.Uid(), reply.IsRight() ? "ran" : "refused",
                                               message.Type(), message.ToString()));
@@ -189,12 +189,13 @@ Reply UserRoom::AnswerNext(Player& player, const UserMessage& message, AfterStor
 
 // The client sends this message again, because the line was cut before it got the reply.
 Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterStore& afterStore) {
-  // The client has reconnected a second time, and the features have to know. No other message is run twice.
+  // No message is run twice, except this one: the client has reconnected once more, and the features have to know.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) {
     Run(player, message);
-    afterStore.HasConnected = true;
+    afterStore.MarksAsOnline = true;
   }
+  // The client is told what became of the message the first time. Duplicate means that it was accepted.
   const bool wasRefused = player.HasRefused(message.Index.Value());
   return wasRefused ? Replies::Error() : Replies::Duplicate();
 }

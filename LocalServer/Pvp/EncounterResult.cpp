@@ -30,7 +30,7 @@ void WritePlayer(Player& player, UserPvpResultData& side) {
 void WriteStrengthOfOpponent(UserRoom& room, Player& player, CombatCharacterData& values) {
   const std::int64_t opponentId = player.Peek<Encounter>().OpponentId;
   if (const MadeUpPlayer* const person = FindMadeUpPlayer(opponentId))
-    return ArmMadeUpPlayer(*person, player.State(), values);
+    return ArmMadeUpPlayer(*person, player.State(), values);  // scales the player's own health and damage
 
   // Somebody who has left fights with their own health and damage. If their file was lost meanwhile, they are as strong
   // as the player.
@@ -90,7 +90,7 @@ void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
   SendMailAboutResult(room, player, result);
 }
 
-// The encounter goes on for the opponent, so the server plans what the leaver does there.
+// The leaver has closed the game, but the encounter goes on for the opponent. So the server now plays the leaver.
 void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent) {
   // The plan is stored with the opponent, because the leaver's own encounter ends now.
   Encounter& plan = opponent.Record<Encounter>();
@@ -98,7 +98,7 @@ void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent)
     // The opponent's client was already told that the leaver has decided. So no time is planned for this.
     plan.PlannedDecision = leaver.Peek<Encounter>().Decision;
   } else {
-    // The leaver decides now, and the next tick tells the opponent's client that they have decided.
+    // The server decides for the leaver, who greets. The next tick tells the opponent's client that they have decided.
     plan.PlannedDecision = Choice::Greet;
     plan.PlannedDecisionAt = room.Now();
   }

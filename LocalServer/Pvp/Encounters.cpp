@@ -179,21 +179,21 @@ class Encounters final : public Feature {
   }
 
   void ContinueDeciding(Player& player) {
-    // Both decide whether to attack or to greet. PlayOpponentOf only does it for somebody whom the server plays: a
-    // made-up player, a player who has left, or one whose client loads too slowly.
-    PlayOpponentOf(player);
+    // Players decide by messages (Decide). The server only acts for a made-up player, for somebody who has left, and
+    // for a player whose client loads too slowly. This can be either of the two.
+    ActForOpponentOf(player);
     Player* const opponent = HumanOpponentOf(Room, player);
-    if (opponent) PlayOpponentOf(*opponent);  // the opponent's opponent is the player
+    if (opponent) ActForOpponentOf(*opponent);  // the opponent's opponent is the player
 
-    // If somebody hasn't decided when the time is over, wait a little longer, because their decision may still be on
-    // its way to the server.
-    const bool haveBothDecided = StageOf(player) == Stage::MakingDecisionSpeedUp;  // EndSoon sets this stage
+    // When both have decided, EndSoon sets a new deadline, until which they can change their minds. If somebody hasn't
+    // decided at the deadline, wait a little longer, because their decision may still be on its way to the server.
+    const bool haveBothDecided = StageOf(player) == Stage::MakingDecisionSpeedUp;
     const std::int64_t end = player.Peek<Encounter>().Deadline + (haveBothDecided ? 0 : GraceMs);
     if (Room.Now() >= end) EndEncounter(Room, player);
   }
 
   // The server has planned what the opponent does, unless this is a player who acts by themselves.
-  void PlayOpponentOf(Player& player) {
+  void ActForOpponentOf(Player& player) {
     const auto isDue = [&](std::int64_t time) { return time != 0 && Room.Now() >= time; };
     if (isDue(player.Peek<Encounter>().PlannedEmoteAt)) {
       player.Record<Encounter>().PlannedEmoteAt = 0;  // so that it is shown only once
@@ -244,7 +244,7 @@ class Encounters final : public Feature {
         EndSoon(*opponent, time);
       }
     } else {
-      // The server plays the opponent. PlayOpponentOf sets the time of their decision to 0 when they decide.
+      // The server plays the opponent. ActForOpponentOf sets the time of their decision to 0 when they decide.
       const bool hasOpponentDecided = player.Peek<Encounter>().PlannedDecisionAt == 0;
       if (hasOpponentDecided) {
         EndSoon(player, time);

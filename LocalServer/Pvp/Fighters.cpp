@@ -38,8 +38,8 @@ std::int64_t WinRateOf(const IUser& user) {
   return 100 * wins / outcomes.Count();
 }
 
-// Clothes and weapons come in several versions, and 0 is the simplest. With a power of 500, for example, somebody
-// usually has version 2 of all clothes, and version 1 of the weapon.
+// What made-up players wear fits their power. Clothes and weapons come in several versions, and 0 is the simplest. With
+// a power of 500, for example, a made-up player usually has version 2 of all clothes, and version 1 of the weapon.
 std::ptrdiff_t UsualVersion(std::int64_t power, bool isWeapon) {
   // How much power somebody needs for version 1, 2, 3 and 4.
   constexpr std::int64_t forClothes[] = {160, 430, 1'150, 3'400};
@@ -99,7 +99,7 @@ void DescribePlayer(IUser& user, PvpUserInfo& info) {
 // The player's client shows this description of a made-up player.
 void DescribeMadeUpPlayer(const MadeUpPlayer& person, const PvpOpponentDescription& kind, IUser& player,
                           PvpUserInfo& info) {
-  person.WriteCard(info.UserInfo);
+  person.WriteUserInfo(info.UserInfo);
   CharacterCustomizeData looks(player.Metadata());
   person.WriteLooks(looks);
   WriteLooks(looks, info);

@@ -76,11 +76,12 @@ void MeetPlayer(Player& player, const Player& opponent) {
 const MadeUpPlayer& ChooseMadeUpPlayer(const Player& player, std::int64_t power, std::mt19937_64& luck) {
   const auto& friends = FriendsOf(player).Friends;
   const std::int64_t lastMetId = player.Peek<Encounter>().LastRivalId;
+  // Look for somebody who isn't stronger than `power`. If all strangers are, this is the weakest of them.
   const MadeUpPlayer* const stranger = FindMadeUpPlayerUpTo(power, luck, [&](const MadeUpPlayer& person) {
     return person.PublicId != lastMetId && !friends.ContainsKey(person.PublicId);
   });
   if (stranger) return *stranger;
-  return MadeUpPlayerNear(power, luck, lastMetId);  // everybody else is a friend, so choose a friend
+  return MadeUpPlayerNear(power, luck, lastMetId);  // there is no stranger left, so choose a friend
 }
 
 // An "honest" made-up player shows by the emote what they will do, a "bluffing" one shows the opposite, and a "silent"

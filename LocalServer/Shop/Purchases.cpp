@@ -42,8 +42,9 @@ using namespace Zendrik::Shared;
 class Purchases final : public Feature {
  public:
   explicit Purchases(UserRoom& room) : Feature(room) {
-    OnMessage(&Purchases::GiveForFree);
-    OnMessage(&Purchases::NoteIntent);
+    OnMessage(&Purchases::GiveFreeOffer);  // the player takes an offer that costs nothing, such as the store's gift
+    OnMessage(&Purchases::NoteIntent);     // the player wants to buy an offer for money
+    // On a phone, the app store would answer these requests.
     Route("POST /shop/products", &Purchases::NamePrices);
     Route("POST /shop/pending", &Purchases::TellWhetherPending);
     Route("POST /shop/orders", &Purchases::TakeOrder);
@@ -68,7 +69,7 @@ class Purchases final : public Feature {
   static constexpr int MaxIntents = 64;
 
   // There is no real store here: the server takes the orders, but no money.
-  static const StoreInfo& Shop() { return StoreInfo::Enum().GooglePlay; }
+  static const StoreInfo& OurStore() { return StoreInfo::Enum().GooglePlay; }
 
   // For the first purchase, the player may get another, better product.
   static ProductData& ProductToGive(IUser& user, const OfferDescription& offer) {
@@ -110,8 +111,8 @@ class Purchases final : public Feature {
   }
 
   // The notes are the offers that the player wants to buy (Intents), and the id of the last order that was delivered.
-  static ProductTransactionsData& NotesAbout(Player& player, const StoreProductDescription& product) {
-    return player.State().Transactions()[Shop()][product];
+  static ProductTransactionsData& NotesAbout(Player& player, const StoreProductDescription& storeProduct) {
+    return player.State().Transactions()[OurStore()][storeProduct];
   }
 
   static void RemoveIntents(ProductTransactionsData& notes, const std::string& offer) {
@@ -121,7 +122,7 @@ class Purchases final : public Feature {
   }
 
   // When the client gets the receipt, it gives the player the product.
-  Reply GiveForFree(Player& sender, const IntentFreeProductPurchaseRequest& message) {
+  Reply GiveFreeOffer(Player& sender, const IntentFreeProductPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     if (!CanBuy(sender.State(), offer, message.Store.Value(), Price::Free)) return Replies::Error();
 
@@ -131,17 +132,18 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // The client orders next. The app store only knows prices (store products), so note which offer the player wants.
+  // The player wants to buy an offer, and the client orders it next. But the order only names the offer's store
+  // product, which stands for its price in the app store. So the server notes here which offer is meant.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
     const StoreInfo* const store = message.Store.Value();
     const bool canBuy = CanBuy(sender.State(), offer, store, Price::Money);
-    const bool isOurStore = store == &Shop();  // the server stands in for one of the app stores
+    const bool isOurStore = store == &OurStore();  // the server stands in for one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
-    // The member StoreProducts of a store product has an entry for each app store that sells it.
+    // A store product lists the app stores that sell it, in its own member StoreProducts.
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
-    const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&Shop());
+    const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&OurStore());
     if (!isSold) return Replies::Error();
     AddIntent(sender, *offer, *storeProduct);
     return Replies::Ok();
@@ -162,12 +164,12 @@ class Purchases final : public Feature {
   }
 
   // `id` is the product's id in the app store, where it can have another one than in the configuration.
-  const StoreProductDescription* FindProduct(const Json& id) const {
+  const StoreProductDescription* FindStoreProduct(const Json& id) const {
     const std::string* const text = id.get_ptr<const std::string*>();  // null if the id isn't a text
     if (!text) return nullptr;
     for (const StoreProductDescription& product : Room.Metadata().StoreProducts) {
       // StoreProducts has an entry for each app store that sells the product.
-      const StoreProductPointer* const entry = product.StoreProducts.Find(&Shop());
+      const StoreProductPointer* const entry = product.StoreProducts.Find(&OurStore());
       if (!entry) continue;
       const std::string& idInStore = (*entry)->IdInStore.empty() ? product.Id() : (*entry)->IdInStore;
       if (*text == idInStore) return &product;
@@ -181,17 +183,17 @@ class Purchases final : public Feature {
 
     Json prices = Json::object();
     for (const Json& id : ids) {
-      const StoreProductDescription* const product = FindProduct(id);
-      if (!product) continue;
-      const double price = static_cast<double>(product->ReferencePrice) / 100;  // ReferencePrice is in cents
+      const StoreProductDescription* const storeProduct = FindStoreProduct(id);
+      if (!storeProduct) continue;
+      const double price = static_cast<double>(storeProduct->ReferencePrice) / 100;  // ReferencePrice is in cents
       prices[id.get<std::string>()] = {{"price", price}, {"currency", Currency}};
     }
     return {200, prices.dump()};
   }
 
-  bool IsPending(const Player& player, const StoreProductDescription& product) const {
+  bool IsPending(const Player& player, const StoreProductDescription& storeProduct) const {
     return std::ranges::any_of(Room.Peek<ShopLedger>().Orders, [&](const ShopOrder& order) {
-      return !order.IsDelivered && order.Player == player.PublicId() && order.StoreProduct == product.Id();
+      return !order.IsDelivered && order.Player == player.PublicId() && order.StoreProduct == storeProduct.Id();
     });
   }
 
@@ -201,8 +203,8 @@ class Purchases final : public Feature {
     if (!body.is_object() || !body["payload"].is_string()) return {400, ""};
 
     const Player* const player = Room.FindByToken(body["payload"]);  // the payload is the player's token
-    const StoreProductDescription* const product = FindProduct(body["product"]);
-    const bool isPending = player && product && IsPending(*player, *product);
+    const StoreProductDescription* const storeProduct = FindStoreProduct(body["product"]);
+    const bool isPending = player && storeProduct && IsPending(*player, *storeProduct);
     return {200, Json{{"pending", isPending}}.dump()};
   }
 
@@ -215,51 +217,52 @@ class Purchases final : public Feature {
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
 
     const bool paysLater = body["later"] == true;  // the player can order now and pay half a minute later
-    const char* const state = Order(*player, FindProduct(body["product"]), body["key"], paysLater);
+    const char* const state = Order(*player, FindStoreProduct(body["product"]), body["key"], paysLater);
     return {200, Json{{"state", state}}.dump()};
   }
 
   // Returns the state of the order. The client has chosen the key, to recognise the order.
-  const char* Order(Player& player, const StoreProductDescription* product, const std::string& key, bool paysLater) {
-    if (!product || key.size() > MaxKeyLength) return "refused";
+  const char* Order(Player& player, const StoreProductDescription* storeProduct, const std::string& key,
+                    bool paysLater) {
+    if (!storeProduct || key.size() > MaxKeyLength) return "refused";
 
     // If the client hasn't got the answer to its order, it sends the same order again.
-    const ShopOrder* const sameOrder = FindOrder(player, *product, key);
+    const ShopOrder* const sameOrder = FindOrder(player, *storeProduct, key);
     if (sameOrder) return sameOrder->PaidAt <= Room.Now() ? "paid" : "pending";
 
     // The player can't order the product again while their last order of it waits to be delivered.
-    if (IsPending(player, *product)) return "pending";
+    if (IsPending(player, *storeProduct)) return "pending";
 
     // Before the order, the client has to tell NoteIntent which offer the player wants to buy.
-    const bool isOfferKnown = NotesAbout(player, *product).Intents.Count() > 0;
+    const bool isOfferKnown = NotesAbout(player, *storeProduct).Intents.Count() > 0;
     if (!isOfferKnown) return "refused";
-    AddOrder(player, *product, key, paysLater);
+    AddOrder(player, *storeProduct, key, paysLater);
     DeliverPaidOrders();
     return paysLater ? "pending" : "paid";
   }
 
-  // An order only names a price (a store product). NoteIntent has noted which offer the player wants to buy for it. If
-  // there are several notes, the last one counts. The client has chosen `key`, by which the server recognises an order
-  // that is sent twice.
-  void AddOrder(Player& player, const StoreProductDescription& product, const std::string& key, bool paysLater) {
-    const ProductTransactionsData& notes = NotesAbout(player, product);
-    const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];
-    const std::int64_t id = NewOrderId(notes);
+  // An order only names a price (a store product). The player gets the offer for which NoteIntent was called last. The
+  // client has chosen `key`, by which the server recognises an order that is sent twice.
+  void AddOrder(Player& player, const StoreProductDescription& storeProduct, const std::string& key, bool paysLater) {
+    const ProductTransactionsData& notes = NotesAbout(player, storeProduct);
+    const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];  // Order has checked that there is one
+    const std::int64_t id = NewOrderId(notes);  // higher than that of the player's last order, which is in the notes
     const std::int64_t paidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0);
     Room.Record<ShopLedger>().Orders.push_back({.Id = id,
                                                 .Key = key,
                                                 .Player = player.PublicId(),
-                                                .StoreProduct = product.Id(),
+                                                .StoreProduct = storeProduct.Id(),
                                                 .Offer = lastIntent.Offer.Value().value_or(""),
-                                                .Cents = product.ReferencePrice,
+                                                .Cents = storeProduct.ReferencePrice,
                                                 .PaidAt = paidAt});
   }
 
   // The client chooses a key for each order.
-  const ShopOrder* FindOrder(const Player& player, const StoreProductDescription& product,
+  const ShopOrder* FindOrder(const Player& player, const StoreProductDescription& storeProduct,
                              const std::string& key) const {
     for (const ShopOrder& order : Room.Peek<ShopLedger>().Orders) {
-      const bool isFound = order.Player == player.PublicId() && order.StoreProduct == product.Id() && order.Key == key;
+      const bool isFound =
+          order.Player == player.PublicId() && order.StoreProduct == storeProduct.Id() && order.Key == key;
       if (isFound) return &order;
     }
     return nullptr;
@@ -279,8 +282,8 @@ class Purchases final : public Feature {
     // Usually nothing is due. So look at the orders with Peek, which is faster than Record.
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];
-      const bool isDue = !order.IsDelivered && order.PaidAt <= Room.Now();
-      if (!isDue || !TryDeliver(order)) continue;
+      const bool isPaid = order.PaidAt <= Room.Now();  // the player may have chosen to pay half a minute later
+      if (order.IsDelivered || !isPaid || !TryDeliver(order)) continue;
       Room.Record<ShopLedger>().Orders[i].IsDelivered = true;
       hasDelivered = true;
     }
@@ -299,8 +302,8 @@ class Purchases final : public Feature {
     });
   }
 
-  // The game shows an offer. Its product is what the player gets, and its store product is what they have paid for. As
-  // they have paid, this doesn't check again what they can buy. Returns false if the order has to wait.
+  // The player has paid for this order. Writes a receipt into their state, which makes their client give them what they
+  // have bought: the offer's product. Its store product only stands for the price. Returns false if this has to wait.
   bool TryDeliver(const ShopOrder& order) {
     Player* const player = Room.Find(order.Player);
     const OfferDescription* const offer = Room.Metadata().Offers.TryGet(order.Offer);
@@ -322,12 +325,14 @@ class Purchases final : public Feature {
     return true;
   }
 
+  // The notes are in the player's own state, and keep them from getting the same order twice.
   static void NoteDelivery(Player& player, const ShopOrder& order, const ProductData& product,
                            ProductTransactionsData& notes) {
     RemoveIntents(notes, order.Offer);  // the player no longer waits for this offer
     notes.LastCompletedTransaction.SetValue(order.Id);
     notes.LastCompletedProduct.SetValue(product.Description.Id());
 
+    // Only the client can't change what is in ReadOnly().
     auto& maxPayment = player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
     maxPayment.SetValue(std::max(maxPayment.Value(), order.Cents));
   }

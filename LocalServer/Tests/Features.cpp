@@ -223,7 +223,7 @@ TEST_F(Features, EachMadeUpPlayerHasACardAndAPortraitOfTheirOwn) {
   std::set<std::string> portraits;
   for (const MadeUpPlayer& person : MadeUpPlayers()) {
     UserInfoData card;
-    ASSERT_TRUE(_services->Room.TryWriteCard(person.PublicId, card));
+    ASSERT_TRUE(_services->Room.TryWriteUserInfo(person.PublicId, card));
     BinaryWriteStream stream;
     EXPECT_NO_THROW(card.WriteBinary(stream)) << person.Name;
     EXPECT_THAT(listed, testing::HasSubstr(person.Avatar + "\n"));

@@ -94,7 +94,7 @@ class Tournaments final : public Feature {
   void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
 
   std::int64_t OnPlayerTick(Player& player) override {
-    const bool takesPart = player.State().ReadOnly().Tournaments.Events.Count() > 0;
+    const bool takesPart = AllLeaderboardsOf(player).Events.Count() > 0;
     if (!takesPart) return NeverTs;
 
     // When a round ends, some of the player's messages may still be on their way to the server, and win them points. So
@@ -131,8 +131,13 @@ class Tournaments final : public Feature {
     return event.IsActive() && nextMilestone > 0;
   }
 
+  // The player's client only reads this part of the player's state, and the server writes it.
+  static ServerEventsData<TournamentData>& AllLeaderboardsOf(const Player& player) {
+    return player.State().ReadOnly().Tournaments;
+  }
+
   static TournamentData* LeaderboardOf(Player& player, const TournamentDescription& tournament) {
-    for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
+    for (const auto& [number, leaderboard] : AllLeaderboardsOf(player)) {
       if (leaderboard.Description.Value() == &tournament) return &leaderboard;
     }
     return nullptr;
@@ -144,10 +149,10 @@ class Tournaments final : public Feature {
     return player.State().GetCounter(TournamentDescription::GetMinIndexCounter(tournament.Id())).Amount();
   }
 
-  // A player's leaderboards are numbered, and FirstUnclaimed is the lowest whose prize isn't claimed yet. Without the
-  // claimed one, the player can join the next round.
+  // A player has at most one leaderboard of each tournament. Once its prize is claimed, it has to go, so that the
+  // player can join the next round. The prizes of all numbers below FirstUnclaimed are claimed.
   static void RemoveClaimedLeaderboard(Player& player, const TournamentDescription& tournament) {
-    auto& leaderboards = player.State().ReadOnly().Tournaments.Events;
+    auto& leaderboards = AllLeaderboardsOf(player).Events;
     for (const auto& [key, leaderboard] : leaderboards) {
       const std::int64_t number = key;  // a copy, because Remove destroys the key together with the leaderboard
       const bool isOfTournament = leaderboard.Description.Value() == &tournament;
@@ -182,8 +187,9 @@ class Tournaments final : public Feature {
   // WriteStandings fills the leaderboard with the contestants.
   static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
                              const TournamentRoom& room) {
-    // ServerIndex is the next free number. But a leaderboard with a number below FirstUnclaimed would count as claimed.
-    auto& leaderboards = player.State().ReadOnly().Tournaments;
+    // ServerIndex is the next free number. A number below FirstUnclaimed would count as claimed, and there may be free
+    // ones if a developer has set the counter behind FirstUnclaimed.
+    auto& leaderboards = AllLeaderboardsOf(player);
     const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     leaderboards.ServerIndex.SetValue(number + 1);
 
@@ -250,7 +256,7 @@ class Tournaments final : public Feature {
   // Made-up players win points as the time passes, so the standings change. Only rounds that have ended by `latestEnd`
   // are finished. This is a few seconds ago if messages that win the player points may still be on their way.
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
-    for (const auto& [number, leaderboard] : player.State().ReadOnly().Tournaments) {
+    for (const auto& [number, leaderboard] : AllLeaderboardsOf(player)) {
       if (leaderboard.IsFinished.Value()) continue;
       const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), leaderboard);
       const bool isRunning = room && room->End > latestEnd;  // a room that no longer exists is over, too
@@ -322,7 +328,7 @@ class Tournaments final : public Feature {
     int place = 0;
     for (const Contestant& contestant : standings) {
       UserTournamentData& row = leaderboard.Users.Add();
-      Room.TryWriteCard(contestant.PublicId, row.UserInfo);
+      Room.TryWriteUserInfo(contestant.PublicId, row.UserInfo);
       row.Points.SetValue(contestant.Points);
       if (contestant.PublicId == player.PublicId()) leaderboard.PlaceNumber.SetValue(place);
       ++place;

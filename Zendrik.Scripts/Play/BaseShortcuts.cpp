@@ -12,16 +12,17 @@
 
 namespace Zendrik::Game {
 
-void BuildUpTo(SteppedGame& game, std::string_view buildingId) {
+void BuildUpTo(SteppedGame& game, std::string_view nextBuildingId) {
   game.WaitForServer();
   game.Quit();  // the next start loads the state that is changed here
   Shared::IUser& user = game.ServerUser();
   const auto& actions = user.Metadata().Actions;
+  // The configuration lists buildings and weapons in the order in which players build them.
   for (const Shared::BuildingDescription& description : user.Metadata().Buildings) {
     // When all buildings of a base are finished, go on to the next base.
     const Shared::BuilderDescription& base = Shared::GetCurrentBuilder(user).Description;
     if (Shared::BuilderIsFinalGrade(user, base)) actions.Get(base.NextBuilderAction).Reward->Award(user);
-    if (description.Id() == buildingId) break;
+    if (description.Id() == nextBuildingId) break;
 
     // The player only gets the reward of the action, which is the upgrade, and pays nothing.
     const Shared::BuildingData& building = user.GetBuilding(description.Id());

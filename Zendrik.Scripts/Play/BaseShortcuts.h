@@ -7,8 +7,8 @@ namespace Zendrik::Game {
 
 class SteppedGame;
 
-// Finishes all buildings and weapons that come before this building, without paying.
-void BuildUpTo(SteppedGame& game, std::string_view buildingId);
+// Finishes all buildings and weapons that come before this one, without paying. The player builds this one next.
+void BuildUpTo(SteppedGame& game, std::string_view nextBuildingId);
 // Lets others raid the player's chests: "0022" raids the first chest twice, and the third one twice.
 void DamageChests(SteppedGame& game, std::string_view chests);
 

@@ -196,7 +196,8 @@ void Tour::Play(const std::function<void(const std::filesystem::path&)>& takePic
   Game.Player.Run(_script);
 }
 
-// Does a step that only tours have. In the step "give supply 50", `verb` is "give", and `argument` is "supply 50".
+// A tour is a script that shows a feature. Game.Player runs its steps, and calls this for those that other scripts
+// don't have. In the step "give supply 50", `verb` is "give", and `argument` is "supply 50".
 bool Tour::TryOwnStep(std::string_view verb, std::string_view argument) {
   const auto step = TourSteps().find(verb);
   if (step == TourSteps().end()) return false;

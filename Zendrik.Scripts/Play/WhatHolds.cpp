@@ -9,7 +9,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
-#include "Zendrik.Scripts/Play/Bot/Sight.h"
+#include "Zendrik.Scripts/Play/Bot/BotSight.h"
 #include "Zendrik.Scripts/Play/LocalPlay.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -36,8 +36,8 @@ class PartsOfText {
   std::string _all;
 };
 
-// Says where the player is: "in: PathState" stands for the board, and "on the way from: PathState" means that they are
-// just leaving it.
+// `text` tells a developer why the game doesn't go on. This part says where the player is: "in: PathState" stands for
+// the board, and "on the way from: PathState" means that they are just leaving it.
 void AddState(Engine::Scope& scope, PartsOfText& text) {
   const auto* const states = scope.TryResolve<GameStateMachineModel>();
   const bool hasState = states && states->State();
@@ -100,7 +100,7 @@ std::string WhatHolds() {
   if (commands && commands->Count() > 0) text.AddNumber("unanswered", commands->Count());
 
   std::vector<std::string_view> buttons;
-  const Sight sight;
+  const BotSight sight;
   for (const Engine::Object* button : sight.Buttons()) buttons.push_back(button->Name());
   text.AddList("can be pressed", buttons);
   return text.All();

@@ -242,9 +242,8 @@ class TourRecording {
  public:
   explicit TourRecording(std::filesystem::path folder) : _folder(std::move(folder)) {}
 
-  // A tour is a script that shows a feature. The devices take its pictures and record its sound. This is called
-  // whenever the game opens, maybe several times in a tour, and the game destroys the devices when it closes.
-  std::shared_ptr<TourDevices> Begin() {
+  // Called whenever the game opens, maybe several times in a tour. The game destroys the devices when it closes.
+  std::shared_ptr<TourDevices> MakeCameraAndRecorder() {
     ++_launches;
     const auto devices = std::make_shared<TourDevices>(_folder / fmt::format("sound-{}.flac", _launches));
     _devices = devices;
@@ -260,10 +259,10 @@ class TourRecording {
     SavePicture(_devices.lock()->Photographer, file);
   }
 
-  // From now on, saves every fifth frame as a picture if `every` is 5. With 0, ends the film.
-  void Film(int every) {
-    _filmEvery = every;
-    _devices.lock()->Photographer.Film(every, [this](const Engine::Picture& picture) {
+  // From now on, saves every fifth frame as a picture if `everyNthFrame` is 5. With 0, ends the film.
+  void Film(int everyNthFrame) {
+    _filmEvery = everyNthFrame;
+    _devices.lock()->Photographer.Film(everyNthFrame, [this](const Engine::Picture& picture) {
       ++_filmed;
       picture.SaveAsPng(_folder / fmt::format("film-{:05}.png", _filmed));
     });
@@ -285,9 +284,10 @@ void RunTour(const Arguments& arguments) {
   std::filesystem::create_directories(tour.Pictures);
 
   TourRecording recording(tour.Pictures);
-  tour.Game.MakeDevices = [&] { return recording.Begin(); };
+  // Called whenever the game opens.
+  tour.Game.MakeDevices = [&] { return recording.MakeCameraAndRecorder(); };
   tour.Play([&](const std::filesystem::path& file) { recording.TakePicture(file); },
-            [&](int every) { recording.Film(every); });
+            [&](int everyNthFrame) { recording.Film(everyNthFrame); });
   fmt::print("The pictures and the sound are in {}\n", tour.Pictures.string());
 }
 

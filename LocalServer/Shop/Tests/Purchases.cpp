@@ -139,7 +139,7 @@ TEST_F(Shop, AnOrderIsDeliveredOnceAndOnlyToWhoHasAnnouncedIt) {
   EXPECT_EQ(AtServer().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment].Value(), 199);
 
   // Books that have come back from an older copy.
-  _services->Room.Change([&] {
+  _services->Room.ChangeAndStore([&] {
     for (ShopOrder& order : _services->Room.Record<ShopLedger>().Orders) order.IsDelivered = false;
   });
   Pass(1s);

@@ -27,19 +27,18 @@ constexpr int TurnsOfMischief = 400;
 
 }  // namespace
 
-// The bot plays the game to find faults, and the referee throws an error if it sees one. A habit says how the bot plays
-// one feature, and all habits share the BotMind. The bot derives from both: it holds the BotMind, and uses functions of
-// Habit such as Press.
+// The bot plays the game to find faults, and has a habit for each feature, which says how to play it. The bot derives
+// from BotMind, the data that all habits share, and from Habit, so that it can use functions such as Press.
 Bot::Bot(SteppedGame& game, BotOptions options)
     : BotMind{.Game = game, .Random = std::mt19937(options.Seed), .OnlyRolls = options.OnlyRolls},
       Habit(static_cast<BotMind&>(*this)),
       _options(options),
       _referee(*this) {
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
-  ExpectCommonEvents();
+  ExpectCommonEvents();  // a long run fails if one of these never happens to the bot, such as a lost connection
   if (options.HasUnevenFrames) MakeFramesUneven();
   if (!game.Application) game.Start();
-  FollowGame();
+  FollowGame();  // the bot hears of each action that the game makes
 }
 
 // Names the things that must happen to each bot some day, whichever features it plays.
@@ -52,7 +51,7 @@ void Bot::ExpectCommonEvents() {
 void Bot::MakeFramesUneven() {
   Habit::Game().Player.DrawFrameTime = [this] {
     const bool isLong = OneIn(100);
-    return std::chrono::milliseconds(isLong ? 500 + Below(2501) : 4 + Below(147));
+    return std::chrono::milliseconds(isLong ? 500 + RandomBelow(2501) : 4 + RandomBelow(147));
   };
 }
 
@@ -73,9 +72,9 @@ void Bot::FollowGame() {
 }
 
 void Bot::OnMade(const Shared::ActionDescription& action, Shared::IUser&) {
-  _referee.OnAction(action.Id());
+  _referee.AfterGameAction(action.Id());
   if (action.Id() == "dice_roll") _turnsSinceRoll = 0;
-  for (const Known& habit : _habits) habit.Instance->OnAction(action.Id());
+  for (const Known& habit : _habits) habit.Instance->AfterGameAction(action.Id());
 }
 
 void Bot::Play(int rolls) {
@@ -155,7 +154,7 @@ void Bot::TakeTurn() {
   TryEndSlowShop();  // now and then, the bot keeps the shop from answering for a while; this ends it
 
   // What looks wrong may just be a screen that is opening. If it goes on, the referee throws an error.
-  const Sight sight;
+  const BotSight sight;
   _referee.Watch(sight);
   if (_referee.SeesOddity()) {
     Wait(1);
@@ -165,10 +164,10 @@ void Bot::TakeTurn() {
   ++_turnsSinceRoll;  // OnMade sets it to 0 at each roll
   // Now and then, the bot disturbs the game, for example by a restart.
   if (!TryDisturb(sight)) PlayHabits(sight);
-  Wait(_options.OnlyRolls ? 0.15 : Between(0, 0.5));
+  Wait(_options.OnlyRolls ? 0.15 : RandomBetween(0, 0.5));
 }
 
-bool Bot::TryDisturb(const Sight& sight) {
+bool Bot::TryDisturb(const BotSight& sight) {
   const bool hasRolledLately = _turnsSinceRoll <= TurnsOfMischief;
   return hasRolledLately && (TryRestart(sight) || TryMischief(sight));
 }
@@ -178,7 +177,7 @@ bool Bot::IsOpen(const Known& habit) const {
 }
 
 // A Moment is, for example, a fight, and says how rarely the bot closes the game in the middle of it.
-Habit::Moment Bot::CurrentMoment(const Sight& sight) const {
+Habit::Moment Bot::CurrentMoment(const BotSight& sight) const {
   for (const Known& habit : _habits) {
     const Moment moment = habit.Instance->MomentToRestart(sight);
     const bool isSpecial = moment.Rarity > 0;
@@ -193,18 +192,19 @@ Bot::Absence Bot::DrawAbsence() {
   return {"AwayForMinutes", 600};
 }
 
-// If the Rarity of a fight is 20, the bot closes the game in one of 20 turns during a fight.
+// Now and then, the bot closes the game at a bad moment, to find faults. If the Rarity of a fight is 20, it does so in
+// one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
   // In a game that hangs, the bot can't roll the dice. A restart could help, and nobody would notice the fault. So the
   // bot restarts the game only once between two rolls, except at a kind of moment at which it has never done so.
   const bool hasRestartedSinceRoll = _rollOfLastRestart == HowOften("Roll");
-  const bool isNewMoment = HowOften(moment.Name) == 0;
-  if (hasRestartedSinceRoll && !isNewMoment) return false;
+  const int restartsAtSuchMoment = HowOften(moment.Name);  // TryRestart counts them
+  if (hasRestartedSinceRoll && restartsAtSuchMoment > 0) return false;
   return WantsToTry(moment.Name, /*oneIn=*/moment.Rarity);
 }
 
 // The bot likes to close the game at a bad moment, such as the middle of a fight, because a fault may hide there.
-bool Bot::TryRestart(const Sight& sight) {
+bool Bot::TryRestart(const BotSight& sight) {
   if (!_options.Restarts || !MayDisturbGame()) return false;
   const Moment moment = CurrentMoment(sight);
   if (!WantsToCloseAt(moment)) return false;
@@ -227,7 +227,7 @@ void Bot::LeaveAndReturn() {
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
 
-  const std::chrono::seconds time(Below(absence.MostSeconds));
+  const std::chrono::seconds time(RandomBelow(absence.MostSeconds));
   if (usesAnotherWindow) {
     LookAway(time);
   } else {
@@ -261,7 +261,7 @@ void Bot::TryBeginSlowShop() {
   if (!WantsToTry("SlowShop", /*oneIn=*/4)) return;
   CountEvent("SlowShop");
   services.Http.Holds = "/shop/";  // requests to addresses that begin like this get no answer
-  const double secondsUntilAnswer = Between(5, 40);
+  const double secondsUntilAnswer = RandomBetween(5, 40);
   _shopAnswersAt = _secondsOfEarlierRuns + secondsUntilAnswer;  // TryEndSlowShop compares this with SecondsPlayed
 }
 
@@ -292,9 +292,8 @@ void Bot::LookAway(std::chrono::seconds time) {
   CountEvent("LookedAway");
 }
 
-bool Bot::TryMischief(const Sight& sight) {
-  if (!MayDisturbGame())
-    return false;  // during every third roll, the bot only watches whether everything ends by itself
+bool Bot::TryMischief(const BotSight& sight) {
+  if (!MayDisturbGame()) return false;  // during every third roll, the bot only watches
   return TryBackKey() || TryGlance() || TryCutConnection() || TryAnyButton(sight) || TryWildTapping(sight);
 }
 
@@ -316,7 +315,7 @@ bool Bot::TryBackKey() {
 bool Bot::TryGlance() {
   if (!WantsToTry("GlancedAway", /*oneIn=*/200)) return false;
   CountEvent("GlancedAway");
-  LeaveWindow(std::chrono::seconds(Below(55)));
+  LeaveWindow(std::chrono::seconds(RandomBelow(55)));
   return true;
 }
 
@@ -330,27 +329,27 @@ bool Bot::TryCutConnection() {
   return Wait(0.5);
 }
 
-bool Bot::TryAnyButton(const Sight& sight) {
+bool Bot::TryAnyButton(const BotSight& sight) {
   if (!WantsToTry("AnyButton", /*oneIn=*/25)) return false;
   if (sight.Find("LanguageWindow")) return false;  // it could change the language, and the bot knows only English
   const std::vector<const Engine::Object*> buttons = sight.Buttons();
-  if (buttons.empty() || !Press(buttons[Below(buttons.size())])) return false;
+  if (buttons.empty() || !Press(buttons[RandomBelow(buttons.size())])) return false;
   CountEvent("AnyButton");
   return true;
 }
 
-bool Bot::TryWildTapping(const Sight& sight) {
+bool Bot::TryWildTapping(const BotSight& sight) {
   const bool isOnCard = sight.Find("ChanceDialog");
   const std::string_view name = isOnCard ? "WildTappingOnCard" : "WildTapping";
   if (!WantsToTry(name, /*oneIn=*/isOnCard ? 25 : 150)) return false;
 
   // Most buttons are near the vertical line in the middle, so most taps stay close to it.
   const double maxDistance = OneIn(3) ? 0.5 : 0.25;
-  for (int taps = 10 + Below(30); taps > 0; --taps) {
+  for (int taps = 10 + RandomBelow(30); taps > 0; --taps) {
     const Engine::Vector2 screen = Engine::Screen::Extent();
-    const double x = Between(0.5 - maxDistance, 0.5 + maxDistance);
-    const double y = Between(0, 1);
-    const int framesHeld = Below(2);
+    const double x = RandomBetween(0.5 - maxDistance, 0.5 + maxDistance);
+    const double y = RandomBetween(0, 1);
+    const int framesHeld = RandomBelow(2);
     Habit::Game().Player.ClickAt({static_cast<float>(x * screen.X), static_cast<float>(y * screen.Y)}, framesHeld);
   }
   CountEvent(name);
@@ -359,7 +358,7 @@ bool Bot::TryWildTapping(const Sight& sight) {
 
 // A habit plays one feature, such as the store. `function` is ActOnScreen, which presses something on an open screen of
 // this feature, or ActOnBoard, which opens the feature.
-bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight) {
+bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const BotSight&), const BotSight& sight) {
   const auto frame = Engine::Time::Frame();
   std::invoke(function, *habit.Instance, sight);
 
@@ -371,7 +370,7 @@ bool Bot::LetAct(const Known& habit, bool (Habit::*function)(const Sight&), cons
 }
 
 // A habit is the part of the bot that plays one feature, such as the store.
-void Bot::PlayHabits(const Sight& sight) {
+void Bot::PlayHabits(const BotSight& sight) {
   for (const Known& habit : _habits) {
     if (LetAct(habit, &Habit::ActOnScreen, sight)) return;
   }
@@ -383,10 +382,10 @@ void Bot::PlayHabits(const Sight& sight) {
   LetAct(_habits.back(), &Habit::ActOnBoard, sight);  // the last habit is the one that rolls
 }
 
-bool Bot::TryVisitFeature(const Sight& sight) {
+bool Bot::TryVisitFeature(const BotSight& sight) {
   // Begin with a random habit, so that each gets its chance. The last habit isn't asked, because it only rolls.
   const std::size_t count = _habits.size() - 1;
-  const std::size_t first = Below(count);
+  const std::size_t first = RandomBelow(count);
 
   const bool hasRolled = HowOften("Roll") != _rollBeforeVisits;
   if (hasRolled) {

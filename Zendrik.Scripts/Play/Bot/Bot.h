@@ -67,10 +67,10 @@ class Bot : BotMind, Habit {
   void TakeTurn();
   bool IsOpen(const Known& habit) const;
 
-  Moment CurrentMoment(const Sight& sight) const;
+  Moment CurrentMoment(const BotSight& sight) const;
   bool WantsToCloseAt(const Moment& moment);
   Absence DrawAbsence();
-  bool TryRestart(const Sight& sight);
+  bool TryRestart(const BotSight& sight);
   void LeaveAndReturn();
   void CloseGameFor(std::chrono::seconds timeAway, bool kills);
   void TryBeginSlowShop();
@@ -79,17 +79,17 @@ class Bot : BotMind, Habit {
   void LeaveWindow(std::chrono::seconds time);
   void LookAway(std::chrono::seconds time);
 
-  bool TryDisturb(const Sight& sight);
-  bool TryMischief(const Sight& sight);
+  bool TryDisturb(const BotSight& sight);
+  bool TryMischief(const BotSight& sight);
   bool TryBackKey();
   bool TryGlance();
   bool TryCutConnection();
-  bool TryAnyButton(const Sight& sight);
-  bool TryWildTapping(const Sight& sight);
+  bool TryAnyButton(const BotSight& sight);
+  bool TryWildTapping(const BotSight& sight);
 
-  bool LetAct(const Known& habit, bool (Habit::*function)(const Sight&), const Sight& sight);
-  void PlayHabits(const Sight& sight);
-  bool TryVisitFeature(const Sight& sight);
+  bool LetAct(const Known& habit, bool (Habit::*function)(const BotSight&), const BotSight& sight);
+  void PlayHabits(const BotSight& sight);
+  bool TryVisitFeature(const BotSight& sight);
   void CheckGame();
 
   const BotOptions _options;

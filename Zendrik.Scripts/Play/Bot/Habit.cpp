@@ -32,12 +32,12 @@ std::int64_t Habit::Counter(std::string_view id) const {
   return User().GetCounter(id).Amount();
 }
 
-const Engine::Object* Habit::AnyPressable(const Sight& sight, std::string_view name) {
+const Engine::Object* Habit::AnyPressable(const BotSight& sight, std::string_view name) {
   const std::vector<const Engine::Object*> all = sight.Pressable(name);
-  return all.empty() ? nullptr : all[Below(all.size())];
+  return all.empty() ? nullptr : all[RandomBelow(all.size())];
 }
 
-bool Habit::Press(const Sight& sight, std::string_view name, double seconds) {
+bool Habit::Press(const BotSight& sight, std::string_view name, double seconds) {
   return Press(AnyPressable(sight, name), seconds);
 }
 
@@ -45,7 +45,7 @@ bool Habit::Press(const Engine::Object* object, double seconds) {
   return object && Engine::Player::PlaceToPress(*object) && PressAt(object, seconds);
 }
 
-bool Habit::PressAndCount(const Sight& sight, std::string_view button, std::string_view event) {
+bool Habit::PressAndCount(const BotSight& sight, std::string_view button, std::string_view event) {
   if (!Press(sight, button)) return false;
   CountEvent(event);
   return true;
@@ -66,20 +66,20 @@ bool Habit::PressAt(const Engine::Object* object, double seconds) {
   return true;
 }
 
-bool Habit::PressInMenu(const Sight& sight, std::string_view entry) {
+bool Habit::PressInMenu(const BotSight& sight, std::string_view entry) {
   if (!Press(sight, "OpenMenuButton")) return false;
   Wait(0.5);  // until the menu has opened
-  Press(Sight(), "MenuPanel/" + std::string(entry));
+  Press(BotSight(), "MenuPanel/" + std::string(entry));
   return true;
 }
 
-bool Habit::Drag(const Sight& sight, std::string_view name, Engine::Vector2 units) {
+bool Habit::Drag(const BotSight& sight, std::string_view name, Engine::Vector2 units) {
   const Engine::Object* const object = AnyPressable(sight, name);
   if (object) Game().Player.DragFrom(*Engine::Player::PlaceOf(*object), units);
   return object;
 }
 
-bool Habit::Type(const Sight& sight, std::string_view name, std::string_view text) {
+bool Habit::Type(const BotSight& sight, std::string_view name, std::string_view text) {
   if (!Press(sight, name)) return false;
   Game().Player.Type(text);
   Game().Player.Enter();

@@ -8,33 +8,33 @@
 #include <vector>
 
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
+#include "Zendrik.Scripts/Play/Bot/BotSight.h"
 #include "Zendrik.Scripts/Play/Bot/Experience.h"
-#include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
 // A Habit says how the bot plays one feature. Each is a file in Habits/, and the bot finds it by itself:
 //
 //   class GiftHabit : public Habit {
 //     using Habit::Habit;
-//     bool ActOnBoard(const Sight& sight) override {
+//     bool ActOnBoard(const BotSight& sight) override {
 //       return WantsToTry("Gift", /*oneIn=*/30) && Press(sight, "GiftButton");
 //     }
-//     bool ActOnScreen(const Sight& sight) override {
+//     bool ActOnScreen(const BotSight& sight) override {
 //       return Press(sight, "GiftPopup/Claim") || Press(sight, "GiftPopup/Close");
 //     }
-//     Moment MomentToRestart(const Sight& sight) override {
+//     Moment MomentToRestart(const BotSight& sight) override {
 //       return sight.Find("GiftPopup") ? Moment{"RestartOnGift", 20} : Moment{};
 //     }
-//     void OnAction(std::string_view id) override {
+//     void AfterGameAction(std::string_view id) override {
 //       if (id != "claim_gift") return;
 //       CountEvent("Gift");
-//       MustShow("RewardScreen");
+//       ExpectScreen("RewardScreen");
 //     }
 //   };
 //   const Learned<GiftHabit> giftHabit({.Feature = "store", .Expects = {"Gift", "RestartOnGift"}});
 //
 // In each turn, the bot asks one habit after the other, until one of them has pressed something or waited, so that time
-// has passed in the game. The Sight, which is what the bot sees, is then out of date.
+// has passed in the game. The BotSight, which is what the bot sees, is then out of date.
 //
 // Press does nothing if the object is covered. So a habit needn't know which of its screens lies on top.
 //
@@ -49,7 +49,7 @@ struct BotMind {
   // The bot is patient in every third roll (see MayDisturbGame). If this is 1, these are the rolls 1, 4, 7 and so on.
   int PatientThird = static_cast<int>(Random() % 3);
   Experience EventCounts = {};             // what has happened to the bot, and how often
-  std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::MustShow
+  std::set<std::string> MustBeShown = {};  // the screens that the game must still show: see Habit::ExpectScreen
   bool HasPlayedEnough = false;            // from now on, the bot only goes back to the board
   bool OnlyRolls = false;                  // the bot does nothing but roll, and answer what is shown
 };
@@ -66,16 +66,16 @@ class Habit {
   virtual ~Habit() = default;
 
   // If a screen of this habit's feature is open, presses something there.
-  virtual bool ActOnScreen(const Sight&) { return false; }
+  virtual bool ActOnScreen(const BotSight&) { return false; }
   // Is called when nothing happens on the board, and the player has reached the feature. Now and then, presses the
   // button that opens it.
-  virtual bool ActOnBoard(const Sight&) { return false; }
+  virtual bool ActOnBoard(const BotSight&) { return false; }
   // Returns an empty Moment if the game couldn't lose anything now.
-  virtual Moment MomentToRestart(const Sight&) { return {}; }
+  virtual Moment MomentToRestart(const BotSight&) { return {}; }
 
   // The following functions press nothing. They count what happens, and throw an error if they find a fault.
-  virtual void OnAction(std::string_view /*id*/) {}  // the game has made this action
-  virtual void Watch() {}                            // is called in every turn
+  virtual void AfterGameAction(std::string_view /*id*/) {}  // the game has made this action
+  virtual void Watch() {}                                   // is called in every turn
   virtual void BeforeRestart() {}
   virtual void AfterLaunch() {}
 
@@ -100,33 +100,35 @@ class Habit {
     return !WantsToLeave() && !isPatient;
   }
   // The Referee, which watches the bot, throws an error if the screen is never shown.
-  void MustShow(std::string_view screen) { _mind.MustBeShown.emplace(screen); }
+  void ExpectScreen(std::string_view screen) { _mind.MustBeShown.emplace(screen); }
 
   // `name` is, for example, "GiftPopup/Claim". If there are several such objects, chooses one by chance. Returns false
   // if none can be pressed. `seconds` says how long the finger stays down.
-  bool Press(const Sight& sight, std::string_view name, double seconds = 0);
+  bool Press(const BotSight& sight, std::string_view name, double seconds = 0);
   bool Press(const Engine::Object* object, double seconds = 0);
-  bool PressAndCount(const Sight& sight, std::string_view button, std::string_view event);
+  bool PressAndCount(const BotSight& sight, std::string_view button, std::string_view event);
   // The screen is 1920 units high.
-  bool Drag(const Sight& sight, std::string_view name, Engine::Vector2 units);
+  bool Drag(const BotSight& sight, std::string_view name, Engine::Vector2 units);
   // Also presses Enter.
-  bool Type(const Sight& sight, std::string_view name, std::string_view text);
+  bool Type(const BotSight& sight, std::string_view name, std::string_view text);
   // Presses the place where the object is, even if something else covers the object.
   bool PressAt(const Engine::Object* object, double seconds = 0);
-  bool PressInMenu(const Sight& sight, std::string_view entry);
+  bool PressInMenu(const BotSight& sight, std::string_view entry);
   // Both return true, so that a habit can return their result.
   bool Back();
   bool Wait(double seconds);
 
-  double Between(double least, double most) { return least + (most - least) * _mind.Random() / _mind.Random.max(); }
-  unsigned Below(std::size_t count) { return _mind.Random() % count; }
-  bool OneIn(unsigned count) { return Below(count) == 0; }
+  double RandomBetween(double least, double most) {
+    return least + (most - least) * _mind.Random() / _mind.Random.max();
+  }
+  unsigned RandomBelow(std::size_t count) { return _mind.Random() % count; }
+  bool OneIn(unsigned count) { return RandomBelow(count) == 0; }
   bool WantsToTry(std::string_view what, unsigned oneIn) { return HowOften(what) == 0 || OneIn(oneIn); }
   // Returns true for `one`, and false for `other`. If the bot has done both, decides by chance.
   bool Prefers(std::string_view one, std::string_view other);
 
  private:
-  const Engine::Object* AnyPressable(const Sight& sight, std::string_view name);
+  const Engine::Object* AnyPressable(const BotSight& sight, std::string_view name);
 
   BotMind& _mind;
 };

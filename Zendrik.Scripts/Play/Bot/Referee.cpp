@@ -28,8 +28,8 @@
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+#include "Zendrik.Scripts/Play/Bot/BotSight.h"
 #include "Zendrik.Scripts/Play/Bot/Habit.h"
-#include "Zendrik.Scripts/Play/Bot/Sight.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 #include "Zendrik.Scripts/Play/WhatHolds.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
@@ -144,17 +144,17 @@ void Referee::ForgetWhatWasShown() {
   std::erase_if(_player.MustBeShown, &Engine::Player::Shown);
 }
 
-void Referee::OnAction(std::string_view id) {
+void Referee::AfterGameAction(std::string_view id) {
   _lastProgress = Engine::Time::UnscaledNow();
   if (id == "dice_roll") _lastRoll = _lastProgress;
 }
 
-void Referee::Watch(const Sight& sight) {
+void Referee::Watch(const BotSight& sight) {
   CheckProgress(sight);
   CheckLooks(sight);
 }
 
-void Referee::CheckProgress(const Sight& sight) {
+void Referee::CheckProgress(const BotSight& sight) {
   // Another scope means another state of the game, such as the board: something has happened.
   const double now = Engine::Time::UnscaledNow();
   const void* const state = &_game.Scope();
@@ -170,7 +170,7 @@ void Referee::CheckProgress(const Sight& sight) {
     ThrowFault("there has been no roll for {} seconds; {}", LongestSecondsWithoutRoll, WhatHolds());
 }
 
-void Referee::CheckButtons(const Sight& sight) {
+void Referee::CheckButtons(const BotSight& sight) {
   // Looking for buttons takes long, so only do it if nothing has happened in the game for a while.
   constexpr double secondsBeforeLooking = 45;
   const double now = Engine::Time::UnscaledNow();
@@ -185,7 +185,7 @@ void Referee::CheckButtons(const Sight& sight) {
     ThrowFault("nothing happens, and there is nothing to press; {}", WhatHolds());
 }
 
-void Referee::CheckLooks(const Sight& sight) {
+void Referee::CheckLooks(const BotSight& sight) {
   const std::vector<const Engine::Object*> screens = sight.HudScreens();
   const bool haveScreensChanged = screens != _hud;  // since the last call
   _hud = screens;
@@ -230,15 +230,15 @@ bool Referee::IsAtRest() const {
 }
 
 std::string Referee::WhatIsShownWrongly() const {
-  const Sight sight;
+  const BotSight sight;  // what is on the screen now, except for the board's landscape
   std::string fault = WrongLabel(sight);
   if (fault.empty()) fault = MissingScreen(sight);
-  if (fault.empty()) fault = FaultOnBoard();
+  if (fault.empty()) fault = FaultOnBoard();  // looks at the landscape's objects themselves
   return fault;
 }
 
 // Returns an empty text if all texts at the edges of the screen are right.
-std::string Referee::WrongLabel(const Sight& sight) const {
+std::string Referee::WrongLabel(const BotSight& sight) const {
   Shared::IUser& user = _game.User();
   const auto counter = [&](std::string_view id) {
     return NumberFormatter::AsLargeReward(user.GetCounter(id).Amount());
@@ -264,7 +264,7 @@ std::string Referee::WrongLabel(const Sight& sight) const {
 }
 
 // Called while the board is at rest. PathProgress and MapButton disappear during a roll, but must be back by now.
-std::string Referee::MissingScreen(const Sight& sight) const {
+std::string Referee::MissingScreen(const BotSight& sight) const {
   if (!_player.MustBeShown.empty())
     return fmt::format("the player has not been shown \"{}\"", *_player.MustBeShown.begin());
   for (const char* name : {"PathProgress", "MapButton"}) {

@@ -13,7 +13,7 @@ class Object;
 
 namespace Zendrik::Game {
 
-class Sight;
+class BotSight;
 class SteppedGame;
 struct BotMind;
 
@@ -34,9 +34,9 @@ class Referee {
 
   void BeforeRestart();
   void AfterLaunch();
-  void OnAction(std::string_view id);
+  void AfterGameAction(std::string_view id);
   // Must be called often, between frames.
-  void Watch(const Sight& sight);
+  void Watch(const BotSight& sight);
   // Perhaps a screen is just opening or closing, so call Watch again after a second.
   bool SeesOddity() const { return _secondsOfOddity > 0; }
 
@@ -53,13 +53,13 @@ class Referee {
   int Grades() const;
   // The next four return an empty text if everything is right.
   std::string WhatIsShownWrongly() const;
-  std::string WrongLabel(const Sight& sight) const;
-  std::string MissingScreen(const Sight& sight) const;
+  std::string WrongLabel(const BotSight& sight) const;
+  std::string MissingScreen(const BotSight& sight) const;
   std::string FaultOnBoard() const;
-  void CheckProgress(const Sight& sight);
-  void CheckButtons(const Sight& sight);
+  void CheckProgress(const BotSight& sight);
+  void CheckButtons(const BotSight& sight);
   bool CanPressRoll() const;
-  void CheckLooks(const Sight& sight);
+  void CheckLooks(const BotSight& sight);
   void ForgetWhatWasShown();
 
   BotMind& _player;

@@ -10,7 +10,7 @@
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Chat/ChatPreview.h"
 #include "Zendrik.Scripts/Features/Chat/ChatsData.h"
-#include "Zendrik.Scripts/Play/Bot/Sight.h"
+#include "Zendrik.Scripts/Play/Bot/BotSight.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
@@ -67,7 +67,7 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
     Player.Frames(1);
   }
   EXPECT_TRUE(Player.PlaceOf(Player.Wait("ChatMessage/Body=54"))) << "the chat follows";
-  EXPECT_EQ(Sight().FindAll("ChatMessage").size(), 50u);
+  EXPECT_EQ(BotSight().FindAll("ChatMessage").size(), 50u);
   EXPECT_FALSE(Player.Shown("OwnChatMessage"));
 }
 

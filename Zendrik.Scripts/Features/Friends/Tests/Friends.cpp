@@ -51,7 +51,7 @@ struct FriendsTest : GameTest {
   // From the made-up player of that number; a gift holds what the daily one does.
   void Mail(const Shared::MailBuilder& kind, std::size_t person, std::int64_t age = 0) {
     Shared::UserInfoData card;
-    LocalServer::MadeUpPlayers()[person].WriteCard(card);
+    LocalServer::MadeUpPlayers()[person].WriteUserInfo(card);
     if (&kind != &Kinds.Reward) return void(LocalServer::AddMailAbout(Me(), kind, Room().Now() - age, card));
     LocalServer::SendGift(Me(), card, Room().Metadata().Actions.Get("friend_gift").Reward, Room().Now() - age);
   }
@@ -145,7 +145,7 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   EXPECT_EQ(Amount("current_invitation_reward_deep_link"), 2);
   OpenFriends("InviteByDeepLink");
   Player.Wait("ReferralPopup/IsAwarded");
-  EXPECT_EQ(Sight().FindAll("IsAwarded").size(), 2u);
+  EXPECT_EQ(BotSight().FindAll("IsAwarded").size(), 2u);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
   Player.Wait("ReferralPopup/Amount=1,000");
   ChooseLanguage("de");
@@ -231,7 +231,7 @@ TEST_F(FriendsTest, WhoeverIsAnsweredLeavesAnEmptyPlaceUntilTheListIsOpenedAnew)
   OpenFriends("OpenAddFriendsTab");
   const auto places = [&] {
     std::vector<float> heights;
-    for (const Engine::Object* row : Sight().FindAll("FriendRequest"))
+    for (const Engine::Object* row : BotSight().FindAll("FriendRequest"))
       heights.push_back(row->Rectangle()->ScreenArea().Center().Y);
     return heights;
   };
@@ -252,7 +252,7 @@ TEST_F(FriendsTest, RowsThatAreStillComingGoWithTheirSession) {
   Start();
   OpenFriends("OpenAddFriendsTab");
   Player.Wait("FriendRequest");
-  EXPECT_LT(Sight().FindAll("FriendRequest").size(), 4u);
+  EXPECT_LT(BotSight().FindAll("FriendRequest").size(), 4u);
   Get<ILobbyReloadController>().Reload();
   Player.Run("wait LoadingScreen\nwait DiceButton");
 }
@@ -261,7 +261,8 @@ TEST_F(FriendsTest, ATabCallsToANewFriend) {
   Start();
   OpenFriends("OpenAddFriendsTab");
   Companion ann(Play.Services, "ann");
-  Room().Change([&] { Room().TryWriteCard(ann.Id, LocalServer::FriendsOf(Me()).Friends.Add(ann.Id).User); });
+  Room().ChangeAndStore(
+      [&] { Room().TryWriteUserInfo(ann.Id, LocalServer::FriendsOf(Me()).Friends.Add(ann.Id).User); });
   Player.WaitUntil([&] { return User().ReadOnly().UserFriends.Friends.Count() == 1; }, "the friend");
   Player.Run("click OpenTimelineTab\nwait HasRatingNotifier\nclick OpenRatingsTab\ngone HasRatingNotifier");
 }
@@ -469,7 +470,7 @@ TEST_F(FriendsTest, BothOfTwoEqualsSeeTheSameOneAhead) {
   Player.WaitUntil([&] { return User().ReadOnly().UserFriends.Friends.Count() == 2; }, "the friends");
   const auto ranking = [] {
     std::vector<std::string> names;
-    for (const Engine::Object* name : Sight().FindAll("RatingListItem/Nickname")) {
+    for (const Engine::Object* name : BotSight().FindAll("RatingListItem/Nickname")) {
       names.push_back(name->Find<Engine::Text>()->Value());
     }
     return names;
@@ -499,8 +500,8 @@ TEST_F(FriendsTest, ANewNameAndPictureReachAllThatTellsOfThem) {
   Start();
   Companion ann(Play.Services, "ann");
   Shared::UserInfoData old;
-  Room().TryWriteCard(ann.Id, old);
-  Room().Change([&] {
+  Room().TryWriteUserInfo(ann.Id, old);
+  Room().ChangeAndStore([&] {
     Shared::ReadOnlyData& state = Me().State().ReadOnly();
     state.HeistUser.UserInfoData.Set(old);
     LocalServer::AddRevenge(Me(), old, Room().Now(), Room().Now());
@@ -529,7 +530,7 @@ TEST_F(FriendsTest, ANewNameAndPictureReachAllThatTellsOfThem) {
   change("Annie", "avatar_7");
   Player.WaitUntil([&] { return known() == std::set<std::string>{"Annie avatar_7"}; }, "her name and picture");
   Quit();
-  Room().Change([&] {
+  Room().ChangeAndStore([&] {
     Shared::RaidedEventData& raid = LocalServer::AddReport(Me().State().ReadOnly().RaidedEvents);
     raid.Chest.SetValue(&Shared::RaidChestDescription::Enum().First);
     raid.Attacker.Set(old);

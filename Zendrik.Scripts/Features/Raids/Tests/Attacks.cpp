@@ -573,7 +573,7 @@ TEST_F(Attacks, ALessonGoesOnWhoseNextOpponentCannotBeShown) {
   };
   ChangeClientAndServer([&](IUser& user) {
     std::ranges::find_if(LocalServer::MadeUpPlayers(), livesInHarbour)
-        ->WriteCard(user.ReadOnly().RevengePlayers.Add().UserInfo);
+        ->WriteUserInfo(user.ReadOnly().RevengePlayers.Add().UserInfo);
   });
   Player.ExpectsErrors = true;
   Player.Run("click SwitchOpponent\nframes 10");
@@ -687,7 +687,7 @@ TEST_P(AttacksFailedLoads, LeadBackToABoardThatRollsAndTheHeistIsPaid) {
   if (GetParam()) {
     // The first base is loaded with the game.
     ChangeContent("Base/Bases.set.json", "\"HarbourScene\"", "\"LostScene\"");
-    Play.Services.Room.TryWriteCard(ann.Id, ServerUser().ReadOnly().HeistUser.UserInfoData);
+    Play.Services.Room.TryWriteUserInfo(ann.Id, ServerUser().ReadOnly().HeistUser.UserInfoData);
     ServerUser().ReadOnly().HeistUser.Builder.SetValue(&ServerUser().Metadata().Builders.Get("BUILDER_BASE_2"));
   } else {
     ChangeContent("Screens/RaidScreens.json", "\"RaidScreen\"", "\"LostScreen\"");
@@ -945,7 +945,7 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
     state(uid).GetCounter("raid_availability_points").SetAmount(1);
   }
   const std::int64_t annsId = server.Room.PlayerOf("player1").PublicId();
-  server.Room.TryWriteCard(annsId, state("player2").ReadOnly().UserFriends.Friends.Add(annsId).User);
+  server.Room.TryWriteUserInfo(annsId, state("player2").ReadOnly().UserFriends.Friends.Add(annsId).User);
   for (const char* uid : {"player1", "player2"}) server.Room.PlayerOf(uid).Store();
 
   LocalServer::Process bob(folder / "bob.log", play("bob", raidOn("click FriendsTab\nframes 5\nclick FriendItems/Go") +

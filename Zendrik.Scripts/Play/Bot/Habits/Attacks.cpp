@@ -13,14 +13,14 @@ namespace {
 class RaidHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (!sight.Find("RaidScreen")) return false;
     if (sight.Find("Opponents")) return ChooseOpponent(sight);
     if (!IsInHurry() && WantsToTry("RaidOnAnother", /*oneIn=*/5) && Press(sight, "SwitchOpponent")) return true;
-    return Press(sight, fmt::format("RaidScreen/Aim{}", Below(4)));  // one of the four chests
+    return Press(sight, fmt::format("RaidScreen/Aim{}", RandomBelow(4)));  // one of the four chests
   }
 
-  bool ChooseOpponent(const Sight& sight) {
+  bool ChooseOpponent(const BotSight& sight) {
     if (OneIn(4)) return Press(sight, OneIn(2) ? "Opponents/FriendsTab" : "Opponents/Close");
 
     // FriendsTab may be empty, but RevengeTab always offers a raid on a random player.
@@ -28,15 +28,15 @@ class RaidHabit : public Habit {
     return Press(sight, "Opponents/RevengeTab");
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("RaidScreen") ? Moment{"RestartInRaid", 150} : Moment{};
   }
 
-  void OnAction(std::string_view id) override {
-    // MustShow lets the bot report a fault if the game doesn't show the prize now.
+  void AfterGameAction(std::string_view id) override {
+    // This action ends a raid, and gives the player the prize. The game has to show it now, or the bot reports a fault.
     if (id == "raid") {
       CountEvent("Raid");
-      MustShow("RewardScreen");
+      ExpectScreen("RewardScreen");
     }
 
     // The game only calls off a raid if it can neither show the raid nor learn from the server how it ends.
@@ -48,20 +48,21 @@ class RaidHabit : public Habit {
 class HeistHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (!sight.Find("Vault")) return false;
-    return Press(sight, "Result/Collect") || Press(sight, fmt::format("Vault/Cell{}", Below(12)));
+    return Press(sight, "Result/Collect") || Press(sight, fmt::format("Vault/Cell{}", RandomBelow(12)));
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("Vault") ? Moment{"RestartInHeist", 80} : Moment{};
   }
 
-  void OnAction(std::string_view id) override {
-    // Actions such as "heist_mega" end a heist. MustShow lets the bot report a fault if the game doesn't show the loot.
+  void AfterGameAction(std::string_view id) override {
+    // Actions such as "heist_mega" end a heist, and give the player the loot. The game has to show it now, or the bot
+    // reports a fault.
     if (id.starts_with("heist_")) {
       CountEvent("Heist");
-      MustShow("Result/Haul");
+      ExpectScreen("Result/Haul");
     }
 
     // The game only calls off a heist if it can neither show the heist nor give the player the loot.

@@ -18,14 +18,14 @@ namespace {
 class BaseHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     const bool wantsToGo = CanBuySomething() ? WantsToTry("BaseUpgrade", /*oneIn=*/4) : OneIn(40);
     return wantsToGo && Press(sight, "ShelterButton");
   }
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     // Holding a button down buys several upgrades.
-    const double secondsHeld = OneIn(3) ? Between(0.5, 2) : 0;
+    const double secondsHeld = OneIn(3) ? RandomBetween(0.5, 2) : 0;
     const bool stays = !HasPlayedEnough() && CanBuySomething();
     if (sight.Find("WeaponScreen")) {
       return stays ? Press(sight, "CraftButton", secondsHeld) : Press(sight, "LeaveWorkshopButton");
@@ -43,8 +43,8 @@ class BaseHabit : public Habit {
   }
 
   // Each of the four buildings has a card, which buys its next upgrade when the bot presses it.
-  bool BuyUpgrade(const Sight& sight, double secondsHeld) {
-    const unsigned first = Below(4);
+  bool BuyUpgrade(const BotSight& sight, double secondsHeld) {
+    const unsigned first = RandomBelow(4);
     for (unsigned i = 0; i < 4; ++i) {
       const unsigned card = (first + i) % 4 + 1;  // from 1 to 4
       if (Press(sight, fmt::format("BuildingCard{}", card), secondsHeld)) return true;
@@ -52,12 +52,12 @@ class BaseHabit : public Habit {
     return false;
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     if (sight.Find("WeaponScreen")) return {"RestartInWorkshop", 30};
     return sight.Find("BuilderScreen") ? Moment{"RestartInBase", 100} : Moment{};
   }
 
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id.find("_step_") != id.npos && id.starts_with("base_")) CountEvent("BaseUpgrade");
     if (id.starts_with("weapon_") && id.ends_with("_step_4")) CountEvent("WeaponCrafted");
     if (id == "builder_npc_all_rewards") CountEvent("GiftInBase");
@@ -101,17 +101,17 @@ class RepairHabit : public Habit {
 
   // The bot must have tried out a repair, and also a restart during a repair. Only a raid damages the base, and made-up
   // players raid it every ten hours. So until the bot has done both, it now and then lets 11 hours pass.
-  bool ActOnBoard(const Sight&) override {
+  bool ActOnBoard(const BotSight&) override {
     const bool hasDoneBoth = HowOften("Repair") > 0 && HowOften("RestartInRepair") > 0;
     if (hasDoneBoth || !OneIn(6)) return false;
     Game().WaitForServer();
     Game().Play.Pass(std::chrono::hours(11));
     return Wait(1);  // lets one more second pass, and returns true
   }
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("DamagedBuilderBackground") ? Moment{"RestartInRepair", 20} : Moment{};
   }
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id.starts_with("building_repair_")) CountEvent("Repair");
   }
 };

@@ -14,12 +14,12 @@ namespace {
 class BoardHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     return sight.Find("NewLocationWidget") && WantsToTry("NewLocation", /*oneIn=*/10) &&
            Press(sight, "NewLocationWidget/Open");
   }
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     // While another board is loading, nothing can be pressed.
     constexpr double oneFrame = 0;  // Wait always waits for at least one frame
     if (sight.Find("PathLoadingScreen")) return Wait(oneFrame);
@@ -42,7 +42,7 @@ class BoardHabit : public Habit {
   }
 
   // The bot likes to restart the game at bad moments: {"RestartAtFork", 20} means in one of 20 turns at a fork.
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     if (sight.Find("ForkScreen")) return {"RestartAtFork", 20};
     if (sight.Find("BossFightScreen")) return {"RestartAtBoss", 20};
     if (IsInFight()) return {"RestartInFight", 250};
@@ -51,7 +51,7 @@ class BoardHabit : public Habit {
   }
 
   // The bot counts these events, because a long run fails if one of them never happens.
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id == "path_decision_left") CountEvent("LeftWay");
     if (id == "path_decision_right") CountEvent("RightWay");
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
@@ -63,16 +63,18 @@ class BoardHabit : public Habit {
     if (id == "make_step") ExpectBossScreen();  // the step may have led to a boss
   }
 
-  // MustShow remembers the screen, and an error is thrown if it never comes.
+  // ExpectScreen remembers the screen, and an error is thrown if it never comes.
   void ExpectBossScreen() {
     for (const Shared::BossDescription& boss : User().Metadata().Bosses) {
       const bool hasMetBoss = User().GetBoss(boss.Id()).Active.Value();
-      if (hasMetBoss) MustShow("BossFightScreen");
+      if (hasMetBoss) ExpectScreen("BossFightScreen");
     }
   }
 
+  // Called in every turn of the test bot. Counts its fights, and those that it has lost, because a long run fails if
+  // there are none.
   void Watch() override {
-    // OnRevived counts lost fights, after which the character is revived. Each board has a character of its own.
+    // After a lost fight, the character is revived, and OnRevived counts it. Each board has a character of its own.
     PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
     if (board && board != _board.Get()) {
       _board = *board;

@@ -15,7 +15,7 @@ class ChanceCardHabit : public Habit {
 
   // The bot counts how cards end, for example by "CardYes" or "CardLost". Prefers chooses the end that it hasn't seen
   // yet, or else decides by chance.
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (!sight.Find("ChanceDialog")) return false;
     // A card with "TapToClose" closes by itself after a while. The bot mostly waits for that.
     if (sight.Find("TapToClose")) return OneIn(5) && Press(sight, "TapToClose");
@@ -29,16 +29,17 @@ class ChanceCardHabit : public Habit {
     const bool canStop = sight.Find("LeaveButton") && sight.Find("Won");
     const bool stops = canStop && Prefers("CardStopped", /*other=*/"CardLost");
     if (stops) return Press(sight, "LeaveButton");
-    return Press(sight, fmt::format("ChanceDialog/Card{}", Below(4)));
+    return Press(sight, fmt::format("ChanceDialog/Card{}", RandomBelow(4)));
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("ChanceDialog") ? Moment{"RestartOnCard", 50} : Moment{};
   }
 
-  // Checks that the player gets the prize of each chance card before the next roll. A closed card no longer says how it
-  // has ended, so `_endOfCard` notes this after each action, while the card is still open.
-  void OnAction(std::string_view id) override {
+  // Checks that the player gets the prize of each chance card before the next roll, and counts the outcomes, such as
+  // "CardYes" if the player has said yes. A closed card no longer tells its outcome, so it is noted while the card is
+  // open.
+  void AfterGameAction(std::string_view id) override {
     // A card opens when the character steps on its tile.
     const bool hasOpenedCard = id == "make_step" && User().TryGetActiveChance();
     if (hasOpenedCard) ++_unpaid;  // the player hasn't got its prize yet
@@ -46,16 +47,16 @@ class ChanceCardHabit : public Habit {
     // Later, another action gives the player the prize, and closes the card.
     if (GivesPrize(id)) {
       --_unpaid;
-      CountEvent(_endOfCard);  // such as "CardYes"
+      CountEvent(_outcomeOfCard);
     }
 
     if (id == "dice_roll" && _unpaid != 0) Engine::Log::Error(fmt::format("{} cards are unpaid at a roll", _unpaid));
-    NoteEndOfCard();  // if a card is open, sets _endOfCard for the next call
+    NoteOutcomeOfCard();  // if a card is still open; the next action may close it
   }
 
-  void NoteEndOfCard() {
+  void NoteOutcomeOfCard() {
     const Shared::ChanceCardData* const openCard = User().TryGetActiveChance();
-    if (openCard) _endOfCard = EndOf(*openCard);
+    if (openCard) _outcomeOfCard = OutcomeOf(*openCard);
   }
 
   bool GivesPrize(std::string_view id) const {
@@ -69,7 +70,7 @@ class ChanceCardHabit : public Habit {
   void AfterLaunch() override {
     CheckQuestion();
     _unpaid = User().TryGetActiveChance() ? 1 : 0;  // the player hasn't got the prize of an open card yet
-    NoteEndOfCard();
+    NoteOutcomeOfCard();
   }
 
   void CheckQuestion() const {
@@ -80,7 +81,7 @@ class ChanceCardHabit : public Habit {
   }
 
   // Returns how the card would end if the player took its prize now, such as "CardYes".
-  static std::string_view EndOf(const Shared::ChanceCardData& card) {
+  static std::string_view OutcomeOf(const Shared::ChanceCardData& card) {
     // A card with a question has the answer "no" until the player has given one.
     const auto* const choice = dynamic_cast<const Shared::ChoiceChanceCardData*>(&card);
     if (choice) return choice->SelectedOption.Value() == 1 ? "CardYes" : "CardNo";
@@ -94,13 +95,13 @@ class ChanceCardHabit : public Habit {
 
   std::string Question() const {
     const Shared::ChanceCardData* const card = User().TryGetActiveChance();
-    const bool asksSomething = card && EndOf(*card) != "AutomaticCard";
+    const bool asksSomething = card && OutcomeOf(*card) != "AutomaticCard";
     return asksSomething ? std::string(card->Description.Id()) : "";
   }
 
-  int _unpaid = 0;                                // cards whose prizes the player hasn't got yet
-  std::string_view _endOfCard = "AutomaticCard";  // how the card that was opened last ends: see OnAction
-  std::string _question;                          // the id of the card that asked something before the last restart
+  int _unpaid = 0;                                    // cards whose prizes the player hasn't got yet
+  std::string_view _outcomeOfCard = "AutomaticCard";  // of the card that was opened last: see AfterGameAction
+  std::string _question;                              // the id of the card that asked something before the last restart
 };
 
 const Learned<ChanceCardHabit> chanceCardHabit({.Expects = {"AutomaticCard", "CardYes", "CardNo", "CardStopped",

@@ -12,7 +12,7 @@ class DeviceDateHabit : public Habit {
     if (!setsDate) return;
     using namespace std::chrono;
     constexpr std::array<seconds, 4> steps{seconds(90), hours(1), days(1), days(400)};
-    const seconds by = steps[Below(steps.size())];
+    const seconds by = steps[RandomBelow(steps.size())];
     Game().Play.SetDate(OneIn(2) ? by : -by);
     CountEvent("DateSet");
   }

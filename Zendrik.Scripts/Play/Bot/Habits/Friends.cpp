@@ -15,7 +15,7 @@ namespace {
 class FriendsHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     if (WantsToTry("FriendGiftClaimed", /*oneIn=*/40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!WantsToTry("OutdatedLink", /*oneIn=*/80)) return false;
 
@@ -24,7 +24,7 @@ class FriendsHabit : public Habit {
     return Wait(1);
   }
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     // The first popup says that the link which the player has tapped is out of date.
     if (PressAndCount(sight, "UniversalConfirmPopup/OkButton", "OutdatedLink")) return true;
     if (PressAndCount(sight, "NewFriendPopup/Ok", "NewFriendGreeted")) return true;
@@ -35,7 +35,7 @@ class FriendsHabit : public Habit {
   }
 
   // This popup offers the player a prize for inviting friends.
-  bool ShareLink(const Sight& sight) {
+  bool ShareLink(const BotSight& sight) {
     const bool shares = !WantsToLeave() && WantsToTry("LinkShared", /*oneIn=*/8);
     if (shares && PressAndCount(sight, "ReferralPopup/InviteButton", "LinkShared")) return true;
     const bool readsMore = !HasPlayedEnough() && OneIn(6);
@@ -43,7 +43,7 @@ class FriendsHabit : public Habit {
   }
 
   // The friends' screen has several tabs, each with other buttons. The bot stops after the first that it could press.
-  bool UseFriendsScreen(const Sight& sight) {
+  bool UseFriendsScreen(const BotSight& sight) {
     const char* const claim = OneIn(2) ? "ClaimAll" : "TimelineGift/Claim";
     if (PressAndCount(sight, claim, "FriendGiftClaimed")) return true;
     if (AnswerRequest(sight) || RemoveFriend(sight)) return true;
@@ -51,12 +51,12 @@ class FriendsHabit : public Habit {
     if (invites && Press(sight, "InviteByDeepLink")) return true;
 
     if (WantsToLeave() || OneIn(6)) return Press(sight, "FriendsScreen/Close");
-    const char* const tab = std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[Below(3)];
+    const char* const tab = std::array{"OpenAddFriendsTab", "OpenTimelineTab", "OpenRatingsTab"}[RandomBelow(3)];
     return Press(sight, tab) && Wait(0.6);  // until the tab has opened
   }
 
   // The bot must accept somebody some day, so it declines nobody before that.
-  bool AnswerRequest(const Sight& sight) {
+  bool AnswerRequest(const BotSight& sight) {
     if (WantsToLeave()) return false;
     const bool accepts = WantsToTry("FriendAccepted", /*oneIn=*/2);
     if (accepts && PressAndCount(sight, "FriendRequest/Accept", "FriendAccepted")) return true;
@@ -66,13 +66,13 @@ class FriendsHabit : public Habit {
 
   // The bot first selects a friend, which shows the button RemoveFriend. It must also get a gift from a friend some
   // day, so it removes nobody before that.
-  bool RemoveFriend(const Sight& sight) {
+  bool RemoveFriend(const BotSight& sight) {
     if (PressAndCount(sight, "RemoveFriend", "FriendRemoved")) return true;
     const bool wantsToSelect = !HasPlayedEnough() && OneIn(5) && HowOften("FriendGiftClaimed") > 0;
     return wantsToSelect && Press(sight, "RatingListItem/Select");
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("TimelinePanel") ? Moment{"RestartInMail", 15} : Moment{};
   }
 };
@@ -84,11 +84,11 @@ const Learned<FriendsHabit> friendsHabit({.Feature = "friends",
 class ChatHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     return WantsToTry("Chatted", /*oneIn=*/80) && Press(sight, "OpenChatButton");
   }
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (!sight.Find("ChatWindow")) return false;
     const bool writes = !HasPlayedEnough() && WantsToTry("Chatted", /*oneIn=*/3);
     if (!writes) return Press(sight, "ChatWindow/Close");
@@ -105,7 +105,7 @@ const Learned<ChatHabit> chatHabit({.Feature = "chat", .Expects = {"Chatted"}});
 
 void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std::int64_t time) {
   Shared::UserInfoData sender;
-  LocalServer::MadeUpPlayers()[0].WriteCard(sender);
+  LocalServer::MadeUpPlayers()[0].WriteUserInfo(sender);
   LocalServer::SendGift(player, sender, room.Metadata().Actions.Get("friend_gift").Reward, time);
 }
 
@@ -113,7 +113,7 @@ void SendGiftMail(LocalServer::UserRoom& room, LocalServer::Player& player, std:
 void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std::int64_t time,
               const LocalServer::MadeUpPlayer& person) {
   Shared::UserInfoData sender;
-  person.WriteCard(sender);
+  person.WriteUserInfo(sender);
   Shared::MailWithUserData& mail = LocalServer::AddMailAbout(player, kind, time, sender);
   const bool isHeist = &kind == &Shared::MailBuilder::Enum().Heist;
   if (!isHeist) return;
@@ -144,7 +144,7 @@ void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
 // The line "mail" in a script puts one mail of each kind into the mailbox of the player, who is the only one online.
 const TourStep mailStep("mail", [](SteppedGame& game, std::string_view) {
   LocalServer::UserRoom& room = game.Play.Services.Room;
-  room.Change([&] { SendAllMails(room, *room.Online().front()); });
+  room.ChangeAndStore([&] { SendAllMails(room, *room.Online().front()); });
 });
 
 }  // namespace

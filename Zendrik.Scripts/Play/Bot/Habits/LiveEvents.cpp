@@ -9,7 +9,7 @@ namespace {
 class LiveEventsHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (Press(sight, "TournamentReward/Accept")) return true;
 
     // All popups about events have the button "BoostOk", but only the popup about a boost has a "Description".
@@ -17,7 +17,8 @@ class LiveEventsHabit : public Habit {
     if (sight.Find("BoostOk") && sight.Find("Description")) CountEvent("BoostPopup");
     if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
 
-    // The grand prize of the event shows what it contains.
+    // A press on the grand prize shows what it contains. In every third roll, MayDisturbGame returns false: the bot
+    // then presses nothing that it needn't.
     const bool looksAtPrize = MayDisturbGame() && OneIn(3);
     if (looksAtPrize && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;
@@ -27,18 +28,18 @@ class LiveEventsHabit : public Habit {
     return OneIn(2) ? Press(sight, "TournamentScreen/Info") : Drag(sight, "TournamentScreen/ScrollRect", {0, 500});
   }
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     if (WantsToTry("PveEventPopup", /*oneIn=*/25) && Press(sight, "PveEventIconItem/Click")) return true;
     if (WantsToTry("TournamentTips", /*oneIn=*/25) && Press(sight, "MiniEventIconItem_Tournament/Click")) return true;
     return OneIn(15) && Press(sight, "EventsPanel/Click");
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     if (sight.Find("TournamentReward")) return {"RestartOnTournamentReward", 15};
     return sight.Find("UIMiniEventLoot/Banner") ? Moment{"RestartOnEventLoot", 60} : Moment{};
   }
 
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id == "complete_tournament_0") CountEvent("TournamentClaimed");
   }
 };
@@ -50,7 +51,7 @@ class TrophyRoadHabit : public Habit {
   using Habit::Habit;
 
   // The trophy road is the screen with the power goals.
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (PressAndCount(sight, "TrophyContinue", "TrophyStage")) return true;
     if (Press(sight, "TrophyTips/Ok")) return true;
     if (!sight.Find("TrophyRoadScreen")) return false;
@@ -59,11 +60,11 @@ class TrophyRoadHabit : public Habit {
     return OneIn(2) ? Press(sight, "TrophyRoadScreen/InfoButton") : Drag(sight, "TrophyRoadScreen/Road", {0, 600});
   }
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     return WantsToTry("TrophyRoad", /*oneIn=*/40) && Press(sight, "PowerPill");
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("TrophyContinue") ? Moment{"RestartOnTrophyStage", 10} : Moment{};
   }
 };

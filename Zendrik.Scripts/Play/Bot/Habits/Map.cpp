@@ -6,17 +6,17 @@ namespace {
 class MapHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     if (OneIn(4) && Press(sight, "MiningBubble")) return true;
     return WantsToTry("MineClaimed", /*oneIn=*/40) && Press(sight, "FlaggedGlobalMapButton");
   }
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     return AnswerPopup(sight) || (sight.Find("MiningScreen") && UseMap(sight));
   }
 
   // Press only succeeds if the popup is open and nothing covers it. So the bot tries one popup after the other.
-  bool AnswerPopup(const Sight& sight) {
+  bool AnswerPopup(const BotSight& sight) {
     // This popup says that the player's people now bring more supplies.
     if (Press(sight, OneIn(4) ? "MiningLevelUp/SkipAnimation" : "MiningLevelUp/Close")) return true;
 
@@ -28,13 +28,13 @@ class MapHabit : public Habit {
   }
 
   // The popup shows what the player's people have gathered.
-  bool AnswerMine(const Sight& sight) {
+  bool AnswerMine(const BotSight& sight) {
     const bool skips = !HasPlayedEnough() && WantsToTry("MineSkipped", /*oneIn=*/4);
     if (skips && Press(sight, "MiningPopup/SkipTime")) return true;
     return Press(sight, "MiningPopup/Claim") || Press(sight, "MiningPopup/Close");
   }
 
-  bool AnswerLocation(const Sight& sight) {
+  bool AnswerLocation(const BotSight& sight) {
     CountEvent("LocationInfo");
     const bool wantsToGo = sight.Find("NewLocationBadge/New") || (!HasPlayedEnough() && OneIn(8));
     if (wantsToGo && Press(sight, "GoToLocationButton")) return true;
@@ -42,24 +42,24 @@ class MapHabit : public Habit {
   }
 
   // The map is open, and no popup lies over it.
-  bool UseMap(const Sight& sight) {
+  bool UseMap(const BotSight& sight) {
     if (WantsToLeave() || OneIn(5)) return Press(sight, "MiningScreen/Close");
     // WantsToTry is always true until the bot has collected for the first time. OneIn(2) lets it do other things too.
     const bool wantsToCollect = WantsToTry("MineClaimed", /*oneIn=*/3) && OneIn(2);
     if (wantsToCollect) return Press(sight, "OpenPopUpReward");
-    if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(Between(-500, 500))});
+    if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(RandomBetween(-500, 500))});
     if (OneIn(8)) return Press(sight, "BuilderWidget");  // the name of a base; a tap on it leads there
     return Press(sight, OneIn(4) ? "CharacterPin" : "PinViewObject/Pin");
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("MiningScreen") ? Moment{"RestartOnMap", 60} : Moment{};
   }
 
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id == "claim_afk_reward") CountEvent("MineClaimed");
     if (id == "afk_skip_time") CountEvent("MineSkipped");
-    if (id == "claim_afk_reward" || id == "afk_skip_time") MustShow("MiningRewardScreen");
+    if (id == "claim_afk_reward" || id == "afk_skip_time") ExpectScreen("MiningRewardScreen");
   }
 };
 

@@ -7,11 +7,11 @@ namespace {
 class MenuHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     return WantsToTry("MenuClosed", /*oneIn=*/60) && Press(sight, "OpenMenuButton");
   }
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (sight.Pressable("MenuPanel/CloseButton").empty()) return false;
     CountEvent("MenuClosed");
     return Press(sight, "MenuPanel/CloseButton");

@@ -10,13 +10,14 @@ class PvpHabit : public Habit {
   using Habit::Habit;
 
   // The player has met another survivor, and both decide whether to greet or attack.
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (!sight.Find("PvpScreen/Decision")) return false;
     if (sight.Find("PvpScreen/ChatInput")) return Type(sight, "PvpScreen/ChatInput", "Well met!");
 
     // Now and then, press a button that decides nothing.
     constexpr const char* others[] = {"GreetingsEmote", "AngryEmote", "ChickenEmote", "InfoButton", "ChatButton"};
-    if (!IsInHurry() && OneIn(4)) return Press(sight, fmt::format("PvpScreen/{}", others[Below(std::size(others))]));
+    if (!IsInHurry() && OneIn(4))
+      return Press(sight, fmt::format("PvpScreen/{}", others[RandomBelow(std::size(others))]));
 
     // In every fifth meeting, don't decide at all, so that the time runs out.
     const bool isFifthMeeting = Counter("pvp_applied_count") % 5 == 4;
@@ -24,7 +25,7 @@ class PvpHabit : public Habit {
     return Decide(sight);
   }
 
-  bool Decide(const Sight& sight) {
+  bool Decide(const BotSight& sight) {
     const bool hasDecided = sight.Find("FriendlySelected") || sight.Find("HostileSelected");
     if (hasDecided) {
       const bool changesMind = !IsInHurry() && OneIn(20);
@@ -36,20 +37,21 @@ class PvpHabit : public Habit {
     return PressAndCount(sight, "FriendlyButton", "PvpGreet");
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     // The bot must have seen a whole meeting before it closes the game during one.
     const bool isInMeeting = sight.Find("PvpScene/Crate");
     return isInMeeting && HowOften("Pvp") > 0 ? Moment{"RestartInPvp", 150} : Moment{};
   }
 
-  // The action "pvp" ends a meeting with another survivor.
-  void OnAction(std::string_view id) override {
+  // The action "pvp" ends a meeting with another survivor, and gives the player the prize. Checks that the game then
+  // shows the prize.
+  void AfterGameAction(std::string_view id) override {
     if (id != "pvp") return;
     CountEvent("Pvp");
 
-    // If the game was closed during the meeting, the player gets the result later, and this screen isn't shown.
+    // If the game was closed during the meeting, the player gets the prize later, and this screen isn't shown.
     const bool isInMeeting = Engine::Player::Shown("PvpScene");
-    if (isInMeeting) MustShow("PvpRewardScreen");
+    if (isInMeeting) ExpectScreen("PvpRewardScreen");
   }
 };
 

@@ -16,7 +16,7 @@ class RollHabit : public Habit {
   static constexpr double LongPressSeconds = 0.6;
 
   // Called when nothing happens on the board.
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     const Engine::Object* const diceButton = sight.Find("DiceButton");
     const bool hasEnergy = Game().Get<IDiceRollProvider>().IsCanMakeRoll();
     if (!hasEnergy) return TryRollWithoutEnergy(diceButton);
@@ -40,14 +40,14 @@ class RollHabit : public Habit {
 
     // Let time pass, so that the player gets new energy. The game stays open, as on a phone that is asleep.
     Game().WaitForServer();
-    const std::chrono::minutes time(10 + Below(180));
+    const std::chrono::minutes time(10 + RandomBelow(180));
     Game().Play.Pass(time);
     CountEvent("OutOfEnergy");
     return true;
   }
 
   // ActOnBoard begins the rolls. During a roll, the same button ends auto roll, or speeds up a single roll.
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (!sight.Find("DiceButton")) return false;
 
     const bool isAutoRoll = Game().Get<ClientData>().IsAutoDiceRoll.Value();
@@ -60,13 +60,13 @@ class RollHabit : public Habit {
     const bool speedsUp = MayDisturbGame() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
     if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;
 
-    // The roll may have ended before the press.
+    // The press has sped up the rest of the roll, which is the state SpeedUp, unless the roll had already ended.
     const DiceRollButton* const button = Game().Get<DiceRollUIPresenter>().DiceRollButton();
     if (button->State() == RollButtonState::SpeedUp) CountEvent("Skip");
     return true;
   }
 
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id != "dice_roll") return;
     CountEvent("Roll");
     if (Counter("roll_rate") > 1) CountEvent("RaisedBet");

@@ -7,17 +7,17 @@ namespace {
 class SettingsHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     return WantsToTry("Renamed", /*oneIn=*/150) && PressInMenu(sight, OneIn(4) ? "ProfileButton" : "SettingsButton");
   }
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (sight.Find("ProfileWindow")) return EditProfile(sight);
 
     // These two windows only say something.
     if (Press(sight, "SdkScreen/Ok") || Press(sight, "DeleteAccountWindow/Success")) return true;
 
-    // At the end of its run, when the bot has played enough, it only closes what is open.
+    // Once the bot has played enough, it only closes windows, in ChangeSetting as well.
     const bool wantsToPress = !HasPlayedEnough() && OneIn(2);
     if (wantsToPress && (Press(sight, "AccountWindow/Delete") || Press(sight, "LegalWindow/CopyId"))) return true;
     for (const char* window : {"AccountWindow", "LegalWindow", "LanguageWindow", "GraphicsWindow"}) {
@@ -26,7 +26,7 @@ class SettingsHabit : public Habit {
     return sight.Find("SettingsWindow") && ChangeSetting(sight);
   }
 
-  bool ChangeSetting(const Sight& sight) {
+  bool ChangeSetting(const BotSight& sight) {
     if (HasPlayedEnough()) return Press(sight, "SettingsWindow/Close");
 
     if (HowOften("Renamed") == 0) return Press(sight, "SettingsWindow/EditProfile");
@@ -37,14 +37,14 @@ class SettingsHabit : public Habit {
     if (OneIn(4)) return Press(sight, "SettingsWindow/Close");
     constexpr std::array buttons{"EditProfile", "Music",         "Vibration", "Fps45", "EditGraphic",
                                  "Language",    "AccountManage", "Support",   "Legacy"};
-    return Press(sight, "SettingsWindow/" + std::string(buttons[Below(buttons.size())]));
+    return Press(sight, "SettingsWindow/" + std::string(buttons[RandomBelow(buttons.size())]));
   }
 
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id == "fb_connected") CountEvent("SocialRewardPaid");
   }
 
-  bool EditProfile(const Sight& sight) {
+  bool EditProfile(const BotSight& sight) {
     if (HasPlayedEnough()) return Press(sight, "ProfileWindow/Close");
 
     // This button connects the player's account to a social network, which gives a prize once.

@@ -7,7 +7,7 @@ namespace {
 class StoreHabit : public Habit {
   using Habit::Habit;
 
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     if (sight.Find("LocalShopDialog")) return AnswerShop(sight);
 
     struct OfferScreen {
@@ -27,7 +27,7 @@ class StoreHabit : public Habit {
   }
 
   // At the end of its run, when the bot has played enough, it takes nothing more, and BuyOrClose closes the store.
-  bool UseStore(const Sight& sight) {
+  bool UseStore(const BotSight& sight) {
     const bool hasGift = sight.Find("store_gift/PayButton");
     const bool takesGift = !HasPlayedEnough() && hasGift && WantsToTry("StoreGift", /*oneIn=*/2);
     if (takesGift) {
@@ -40,7 +40,7 @@ class StoreHabit : public Habit {
   }
 
   // No real money is paid: a dialog asks how the payment should end.
-  bool AnswerShop(const Sight& sight) {
+  bool AnswerShop(const BotSight& sight) {
     // If the payment has failed, the dialog says why, and only has this button.
     if (Press(sight, "LocalShopDialog/Ok")) return true;
 
@@ -50,16 +50,16 @@ class StoreHabit : public Habit {
     return true;
   }
 
-  // Returns how a payment should end.
+  // The test bot pays no real money: a dialog asks it how the payment should end. First, it tries each answer once.
   std::string_view ChooseAnswer() {
     static constexpr std::string_view answers[] = {"Pay", "Cancel", "Fail", "PayLater"};
     for (const std::string_view answer : answers) {
       if (HowOften("Shop" + std::string(answer)) == 0) return answer;
     }
-    return answers[Below(std::size(answers))];
+    return answers[RandomBelow(std::size(answers))];
   }
 
-  bool BuyOrClose(const Sight& sight, const std::string& screen, const std::string& button,
+  bool BuyOrClose(const BotSight& sight, const std::string& screen, const std::string& button,
                   std::string_view countedAs) {
     const bool wantsToBuy = !WantsToLeave() && OneIn(2);
     const bool hasBought = wantsToBuy && Press(sight, screen + "/" + button);
@@ -68,17 +68,17 @@ class StoreHabit : public Habit {
     return true;
   }
 
-  bool ActOnBoard(const Sight& sight) override {
+  bool ActOnBoard(const BotSight& sight) override {
     if (WantsToTry("Store", /*oneIn=*/25)) return Press(sight, OneIn(2) ? "ShopButton" : "SupplyPill");
     const bool wantsOffer = WantsToTry("OfferOfPack", /*oneIn=*/40) || WantsToTry("OfferOfChain", /*oneIn=*/40);
     return wantsOffer && Press(sight, "OffersPanel/OfferButton");
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("LocalShopDialog") ? Moment{"RestartInShop", 10} : Moment{};
   }
 
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id.starts_with("grant_")) CountEvent(id == "grant_store_gift" ? "StoreGift" : "Purchase");
   }
 };

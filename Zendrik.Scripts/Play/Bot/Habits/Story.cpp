@@ -1,6 +1,6 @@
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Play/Bot/BotSight.h"
 #include "Zendrik.Scripts/Play/Bot/Habit.h"
-#include "Zendrik.Scripts/Play/Bot/Sight.h"
 
 namespace Zendrik::Game {
 namespace {
@@ -9,7 +9,7 @@ class StoryHabit : public Habit {
   using Habit::Habit;
 
   // Lets the bot follow a lesson of the tutorial, in which a hand often points at what the player should press.
-  bool ActOnScreen(const Sight& sight) override {
+  bool ActOnScreen(const BotSight& sight) override {
     const UiBlockController& lock = UiBlockController::Instance();
     if (lock.IsSuspended) return false;  // a popup is shown, and the lesson waits until it is closed
     if (sight.Find("StoryBubble/WaitClick")) return PressAt(sight.Find("StoryBubble/BubbleText"));
@@ -22,14 +22,14 @@ class StoryHabit : public Habit {
     if (!areOthersLocked) return false;
 
     // Perhaps the lesson is waiting until the player builds something.
-    return Press(sight, "BuildingCard" + std::to_string(1 + Below(4))) || Wait(0.1);
+    return Press(sight, "BuildingCard" + std::to_string(1 + RandomBelow(4))) || Wait(0.1);
   }
 
-  Moment MomentToRestart(const Sight& sight) override {
+  Moment MomentToRestart(const BotSight& sight) override {
     return sight.Find("StoryBubble") || sight.Find("StoryHand") ? Moment{"RestartInLesson", 15} : Moment{};
   }
 
-  void OnAction(std::string_view id) override {
+  void AfterGameAction(std::string_view id) override {
     if (id.starts_with("finish_") && id.ends_with("_lesson")) CountEvent("Lesson");
   }
 };

@@ -10,9 +10,9 @@ namespace Zendrik::Game {
 // What the bot sees on the screen at this moment, except for the board's landscape. It is out of date as soon as the
 // next frame begins. Objects are found by name, as in scripts (Engine/Play/Player.h): "Claim", "GiftPopup/Claim" for a
 // Claim inside a GiftPopup, and "Title=ROLL" for a Title with this text.
-class Sight {
+class BotSight {
  public:
-  Sight();
+  BotSight();
 
   const Engine::Object* Find(std::string_view name) const;
   std::vector<const Engine::Object*> FindAll(std::string_view name) const;

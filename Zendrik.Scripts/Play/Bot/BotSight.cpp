@@ -1,4 +1,4 @@
-#include "Zendrik.Scripts/Play/Bot/Sight.h"
+#include "Zendrik.Scripts/Play/Bot/BotSight.h"
 
 #include <fmt/format.h>
 
@@ -30,7 +30,7 @@ const Object* TouchedScreen(Engine::Vector2 place, const std::vector<const Objec
 
 }  // namespace
 
-Sight::Sight() {
+BotSight::BotSight() {
   for (const auto& scene : Engine::World::Current().Scenes()) {
     // The landscape of the board consists of thousands of objects, and none of them can be pressed.
     if (scene->Name() == "PathScene") continue;
@@ -40,13 +40,13 @@ Sight::Sight() {
   }
 }
 
-const Object* Sight::Find(std::string_view name) const {
+const Object* BotSight::Find(std::string_view name) const {
   const std::vector<const Object*> all = FindAll(name);
   return all.empty() ? nullptr : all.front();
 }
 
 // `name` is, for example, "GiftPopup/Claim", a Claim inside a GiftPopup, or "Title=ROLL", a Title with the text ROLL.
-std::vector<const Object*> Sight::FindAll(std::string_view name) const {
+std::vector<const Object*> BotSight::FindAll(std::string_view name) const {
   // Compare the object's own name first, which is fast: "Claim" or "Title" in the examples.
   const std::string_view path = name.substr(0, name.find('='));
   const std::string_view ownName = path.substr(path.rfind('/') + 1);
@@ -57,13 +57,13 @@ std::vector<const Object*> Sight::FindAll(std::string_view name) const {
   return all;
 }
 
-std::vector<const Object*> Sight::Pressable(std::string_view name) const {
+std::vector<const Object*> BotSight::Pressable(std::string_view name) const {
   std::vector<const Object*> all = FindAll(name);
   std::erase_if(all, [](const Object* object) { return !Player::CanBePressed(*object); });
   return all;
 }
 
-std::string Sight::WordsOn(std::string_view name) const {
+std::string BotSight::WordsOn(std::string_view name) const {
   const Object* const label = Find(name);
   const Engine::Text* const text = label ? label->Find<Engine::Text>() : nullptr;
   std::string words = text ? text->Value() : "";
@@ -77,7 +77,7 @@ std::string Sight::WordsOn(std::string_view name) const {
   return words;
 }
 
-std::vector<const Object*> Sight::Buttons() const {
+std::vector<const Object*> BotSight::Buttons() const {
   std::vector<const Object*> buttons;
   std::ranges::copy_if(_shown, std::back_inserter(buttons), [](const Object* object) {
     return object->Find<Engine::Selectable>() && Player::CanBePressed(*object);
@@ -85,7 +85,7 @@ std::vector<const Object*> Sight::Buttons() const {
   return buttons;
 }
 
-std::vector<const Object*> Sight::HudScreens() const {
+std::vector<const Object*> BotSight::HudScreens() const {
   const Object* const layer = Find("GameLayer");  // the lowest layer
   std::vector<const Object*> screens;
   std::ranges::copy_if(_shown, std::back_inserter(screens),
@@ -93,7 +93,7 @@ std::vector<const Object*> Sight::HudScreens() const {
   return screens;
 }
 
-std::string Sight::CoveredButton() const {
+std::string BotSight::CoveredButton() const {
   const std::vector<const Object*> screens = HudScreens();
   for (const Object* object : _shown) {
     const bool isButton = object->Rectangle() && object->Rectangle()->Components.Selectable;
@@ -111,7 +111,7 @@ std::string Sight::CoveredButton() const {
   return "";
 }
 
-std::string Sight::MisplacedHand() const {
+std::string BotSight::MisplacedHand() const {
   const Object* const hand = Find("StoryHand/CursorRect");
   const std::optional<Engine::Vector2> place = hand ? Player::PlaceOf(*hand) : std::nullopt;
   if (!place) return "";  // the hand isn't shown now
