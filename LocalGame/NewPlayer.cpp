@@ -104,6 +104,7 @@ StartPoint ReadStartPoint(const Metadata& metadata, std::string_view name) {
   // In a name such as "raid_1+pvp", the first word is "board" or the id of a story step.
   const std::string_view place = words.front();
   const bool isBoard = place == "board";
+  // At a step of the story, features that aren't listed open later, as usual. On the board, they never do.
   StartPoint point{.IsPastTutorial = true, .KeepsOthersClosed = isBoard};
   for (const StoryLineStepDescription& step : metadata.StoryLineSteps) {
     if (step.Id() != place) continue;
@@ -151,6 +152,7 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
 
   AddTileWeights(user);
 
+  // Each feature can have such an action, for example "new_player_base". This only gives their rewards.
   AwardActionsNamed(user, "new_player");
   // New players first make their survivor, the character that they play. This ends with "equip_prison_set". Only the
   // start point "" lets them do so.

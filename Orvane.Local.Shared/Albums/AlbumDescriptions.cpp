@@ -10,7 +10,7 @@ void CollectionItemDescription::DeclareFields(Fields<CollectionItemDescription> 
   fields("converter", &Self::Converter, "");  // the id of what turns duplicates into a reward
   fields("rarity", &Self::Rarity, CollectionItemRarity::Common);
   fields("buy_action", &Self::BuyAction, "empty");          // not used
-  fields("convert_action", &Self::ConvertAction, "empty");  // tried whenever a pack gives the card
+  fields("convert_action", &Self::ConvertAction, "empty");  // despite its name, made for each card from a pack
   fields("count_at_basket", &Self::CountAtBasket, 0);       // how many tickets the card has in the basket
 }
 

@@ -131,7 +131,7 @@ class PackOpening {
     }
   }
 
-  // Each card has some tickets, and uses one up whenever it is drawn. Returns with how many it begins.
+  // Each card has some tickets, and uses one up whenever it is drawn. Used ones count here, too.
   std::int64_t TicketsOf(const CollectionItemData& card) const {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
     // The player's state can't count more used tickets than this.
@@ -143,7 +143,8 @@ class PackOpening {
     return tickets;
   }
 
-  // If no card that the pack can contain has tickets left, all cards of this rarity get theirs back.
+  // Each card has some tickets, and uses one up whenever it is drawn. If no card that the pack can contain has any
+  // left, all cards of this rarity get theirs back.
   void TryResetRarityBasket(CollectionItemsRarityBasketData& basket, CollectionItemRarity rarity) const {
     std::vector<const CollectionItemData*> cards;
     for (const CollectionItemData* card : _pool) {
@@ -195,7 +196,7 @@ AwardResult CollectionItemsPackReward::Award(IUser& user) const {
 
   // Only now, so that the player gets none of the cards if a draw fails.
   for (CollectionItemData* card : opening.Drawn) card->AddCopies(1);
-  const int cardsInPack = randomCards + GuaranteedCardsOf(pack);
+  const int cardsInPack = randomCards + GuaranteedCardsOf(pack);  // as many as were drawn
   return std::make_unique<Result>(pack, std::move(opening.Drawn), cardsInPack);
 }
 

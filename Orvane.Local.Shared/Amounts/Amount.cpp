@@ -35,6 +35,7 @@ AmountPointer CombineAmounts(const AmountPointer& first, const AmountPointer& se
 
 AmountPointer::AmountPointer(std::int64_t value) : shared_ptr(std::make_shared<LongPrimitiveAmount>(value)) {}
 
+// Makes a constant. Whole numbers get a type of their own, because doubles can't hold all of them exactly.
 AmountPointer::AmountPointer(double value) {
   constexpr double tolerance = 0.00001;
   const double nearestWhole = std::nearbyint(value);
@@ -42,7 +43,7 @@ AmountPointer::AmountPointer(double value) {
   if (hasFraction) {
     *this = std::make_shared<DoublePrimitiveAmount>(value);
   } else {
-    *this = Framework::ToInteger(nearestWhole);
+    *this = Framework::ToInteger(nearestWhole);  // calls the constructor for whole numbers
   }
 }
 

@@ -69,7 +69,8 @@ std::int64_t BuilderMaxQuantityAmount::GetLong(IUser& user) const {
   return user.Metadata().Builders.Count() - 1;
 }
 
-// Repairing a chest with 2 points of damage costs a percentage of what the last two upgrades of a building have cost.
+// Raids damage the chests in the player's base. What a repair costs depends on one of the base's buildings: for 2
+// points of damage, it is a percentage of what the last two upgrades of that building have cost.
 std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
   const int damage = DamageOfChest(user, Chest).DamageAmount.Value();
   if (damage == 0) return 0;

@@ -88,6 +88,8 @@ std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user) {
   return std::nullopt;
 }
 
+// In a raid, somebody damages one of the player's chests. Each chest belongs to a building of the base, which then
+// looks damaged, too.
 bool IsDamaged(const BuildingData& building, IUser& user) {
   // Only one stage of one base can be damaged at a time.
   const BuildingDamageData& damage = user.RaidChestsDamage();
@@ -95,7 +97,7 @@ bool IsDamaged(const BuildingData& building, IUser& user) {
   if (!damagedBase || damagedBase != &GetBuilder(building.Description, user)) return false;
   if (building.Description.Group != damage.LastDamageBuildingGroup.Value()) return false;
 
-  // The first building is the walls, which raids never damage. Each other building belongs to one of the chests.
+  // The first building is the walls, which raids never damage. Each of the others has a chest.
   const int chestIndex = GetBuildingIndexInGroup(building.Description, user) - 1;
   const RaidChestDescription* const chest = RaidChestDescription::Enum().TryFromIndex(chestIndex);
   return chest && damage.Chests[*chest].IsDamaged();

@@ -46,6 +46,7 @@ void BuildingSetGradeReward::DeclareFields(Fields<BuildingSetGradeReward> fields
   fields("grade", &BuildingSetGradeReward::Grade);
 }
 
+// Repairs one of the chests in the player's base, which raids have damaged. In code, a base is a builder.
 AwardResult BuilderRepairReward::Award(IUser& user) const {
   if (!Chest) throw Framework::NullArgumentError("number");  // the configuration doesn't say which chest is meant
 

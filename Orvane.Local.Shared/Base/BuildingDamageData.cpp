@@ -26,7 +26,8 @@ std::vector<bool> BuildingDamageData::CompletelyBrokenChests() const {
 }
 
 // In a raid, somebody damages one of the player's chests. Each chest belongs to a building of the base, which then
-// looks damaged, too. `builder` is this base, and `buildingGroup` is its stage with these buildings.
+// looks damaged, too. `builder` is this base. It has several groups of buildings, and the chests belong to
+// `buildingGroup`.
 void BuildingDamageData::Damage(const BuilderDescription* builder, int buildingGroup, const RaidChestDescription& chest,
                                 const UserInfoData& attacker) {
   LastDamageBuildingGroup.SetValue(buildingGroup);

@@ -121,9 +121,10 @@ void CumulativeChoiceChanceCardData::Deactivate() {
   Stash.Clear();
 }
 
-// The player turns over one of the cards.
+// On this chance card, the player may pick several times. Each pick wins another prize, or loses all that they have
+// picked before.
 RewardPointer CumulativeChoiceChanceCardData::MakeSelection(IUser& user) {
-  // PositiveChoices was decided when the card was dealt: after so many prizes, the next pick loses them all.
+  // PositiveChoices was decided beforehand: after so many prizes, the next pick loses them all.
   const bool losesAll = Stash.Count() >= PositiveChoices.Value();
   if (losesAll) {
     PositiveChoices.SetValue(0);  // from now on, every pick loses
@@ -159,8 +160,8 @@ ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
   RewardPointer allPrizes = Reward::Empty();
   for (const RewardPointer& prize : PeekRewards()) allPrizes = allPrizes + prize;
 
-  // PositiveChoices was drawn when the card was dealt: so many picks win a prize, and the next one loses them all. If
-  // every possible pick wins, the player counts as a winner.
+  // PositiveChoices was drawn beforehand: so many picks win a prize, and the next one loses them all. This says whether
+  // the card had no losing pick at all. The client knows itself whether the player has stopped early.
   const bool isWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);
   AwardResult award = allPrizes->Award(user);
   return std::make_unique<CumulativeChoiceChanceCardGrabAwardResult>(std::move(award), Stash.Count(), isWin);

@@ -135,7 +135,8 @@ class Team {
     character.Begin(Character::Action::Attack, tick);
   }
 
-  // If no enemy is within the range of the weapon, the character goes no further than necessary to reach this one.
+  // Engage only calls this if no enemy is within the range of the weapon. The character goes no further than necessary
+  // to reach this one.
   static void TryBeginMove(Character& character, const Character& enemy, std::int64_t tick) {
     const std::int64_t speed = character.Data.MoveSpeed.Value();
     if (speed < 1) return;  // the player doesn't move, but waits for the enemies

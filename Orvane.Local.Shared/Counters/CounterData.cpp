@@ -93,12 +93,14 @@ std::int64_t CompositeCounterData::TakePassedPeriods(std::int64_t period) {
 }
 
 std::int64_t RecoveryCounterData::Amount() {
-  const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
+  const Nesting nesting(Description);  // throws an error if the counter's limits depend on the counter itself
   const std::int64_t ceiling = MaxRecoveryAmount();
   const std::int64_t period = RecoveryMs();
   const std::int64_t gainPerPeriod = RecoveryAmount();
   const std::int64_t stored = _record.Amount.Value();
-  if (stored >= ceiling) return stored;  // rewards can raise it beyond the ceiling, up to which it recovers by itself
+  // A full counter doesn't recover. This time doesn't count later either: when the player spends some, SetAmount begins
+  // the first period. Rewards can raise the counter beyond the ceiling.
+  if (stored >= ceiling) return stored;
 
   const std::int64_t periods = TakePassedPeriods(period);
   if (periods > 0) StoreClamped(_record.Amount, std::min(stored + periods * gainPerPeriod, ceiling));
@@ -106,7 +108,7 @@ std::int64_t RecoveryCounterData::Amount() {
 }
 
 void RecoveryCounterData::SetAmount(std::int64_t value) {
-  const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
+  const Nesting nesting(Description);  // throws an error if the counter's limits depend on the counter itself
 
   // A full counter doesn't recover. When it falls below the ceiling, its first period begins.
   const std::int64_t stored = _record.Amount.Value();
@@ -116,7 +118,7 @@ void RecoveryCounterData::SetAmount(std::int64_t value) {
 }
 
 std::int64_t DecayCounterData::Amount() {
-  const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
+  const Nesting nesting(Description);  // throws an error if the counter's limits depend on the counter itself
   const std::int64_t period = DecayMs();
   const std::int64_t lossPerPeriod = DecayAmount();
   const std::int64_t stored = _record.Amount.Value();
@@ -127,7 +129,7 @@ std::int64_t DecayCounterData::Amount() {
 }
 
 void DecayCounterData::SetAmount(std::int64_t value) {
-  const Nesting nesting(Description);  // throws an error if the counter's own amounts refer to it in a circle
+  const Nesting nesting(Description);  // throws an error if the counter's limits depend on the counter itself
   _record.Ts.SetValue(_user.Time().Now());
   StoreClamped(_record.Amount, std::max<std::int64_t>(value, 0));
 }

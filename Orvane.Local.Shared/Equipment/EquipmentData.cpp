@@ -44,15 +44,16 @@ bool EquipmentCollectionData::CurrentCollectionCompleted() const {
   const std::vector<std::string>& pieces = CurrentCollection().EquipmentTypes;
   if (CompletedEquipments.Count() < std::ssize(pieces)) return false;  // pieces without an entry have never moved on
 
-  // The player has claimed all sets before the current one. The first is claimed from the beginning, because everybody
-  // starts in it. After two sets, for example, a piece has reached the current one once it has moved on twice.
+  // The player has claimed all sets before the current one. New players wear the first set, which counts as claimed,
+  // and the second is their current one. So a piece has reached the current set once it has moved on `claimedSets`
+  // times.
   int claimedSets = 0;
   for (const auto& [collection, isClaimed] : ClaimedRewards) {
     if (!isClaimed.Value()) break;
     ++claimedSets;
   }
   return std::ranges::none_of(pieces, [&](const std::string& piece) {
-    const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);
+    const IntData* const reachedSets = CompletedEquipments.TryGetValue(piece);  // exists, because of the check above
     return reachedSets && reachedSets->Value() < claimedSets;
   });
 }

@@ -95,6 +95,7 @@ const BuilderDescription* TryGetRequirementBuilder(IUser& user, int weaponIndex)
   return lastBase;
 }
 
+// `builder` is a base. The list also has the weapons that the player builds between its buildings.
 std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDescription& builder) {
   const BuilderDescription& workshop = WeaponBuilder(user);
   if (builder.Buildings.empty()) {
@@ -114,16 +115,18 @@ std::vector<ListedBuilding> GetBuildingsAndEquips(IUser& user, const BuilderDesc
   return listed;
 }
 
-// Returns the stat after `gradeIndex` upgrades. The weapon is a single piece of equipment, even if the player has built
-// several: each new one is an upgrade of it. So for its power, `gradeIndex` is the number of weapons that were built.
+// Returns a stat of this piece of equipment after `gradeIndex` upgrades. Only for the weapon's power, `gradeIndex` says
+// which weapon is meant: 0 is the one with which everybody begins.
 std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, const std::string& statType,
                                                  const EquipmentData& equipment,
                                                  const Framework::StructuredLogger& logger) {
   const bool isWeapon = equipment.Description.Id() == WeaponEquipmentId;
+  // Three tables say what each upgrade adds to the stats: "weapon", "equipment" for clothes, and "builder" for
+  // buildings.
   const auto& upgradeEffects = user.Metadata().StatMapDescriptions;
   const StatsMapDescription& ownUpgrades = upgradeEffects.Get(isWeapon ? "weapon" : "equipment");
 
-  // Weapons are built in the workshop, so what they add to the power stands with the buildings.
+  // Weapons are built like buildings, so what they add to the power stands in the table for buildings.
   if (isWeapon && statType == "power") {
     return TryGetWeaponPowerStatAmount(user, gradeIndex, statType, upgradeEffects.Get("builder"), logger);
   }
@@ -157,8 +160,8 @@ std::optional<std::int64_t> TryGetItemStatAmount(IUser& user, int gradeIndex, co
     }
   }
 
-  // Usually, the last grade has no upgrade. So the loop has returned there at the latest, unless `gradeIndex` is too
-  // high. Only if every grade has an upgrade that changes the stat, the value after the last one counts, too.
+  // The last grade usually has no upgrade. So the loop has returned there at the latest, and only comes to its end if
+  // `gradeIndex` is too high. It is different if every grade has an upgrade: then this is the value after the last one.
   if (!doAllChangeStat || upgradesLeft > 0) return std::nullopt;
   return Framework::ToInteger(value);
 }
@@ -182,7 +185,7 @@ std::optional<std::int64_t> TryGetWeaponPowerStatAmount(IUser& user, int weaponI
   for (const std::string& id : WeaponBuilder(user).Buildings) {
     const std::vector<Grade>& grades = user.Metadata().Buildings.Get(id).Grades;
     if (grades.size() < 2) return refuse(id, "number of building grades less than 2.");
-    if (weaponsLeft == 0) break;
+    if (weaponsLeft == 0) break;  // only now, so a mistake in the next weapon is refused, too
     --weaponsLeft;
 
     // Only the last upgrade, which finishes the weapon, adds to the stat. It is the action of the last grade but one,

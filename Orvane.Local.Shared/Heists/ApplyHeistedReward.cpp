@@ -16,7 +16,8 @@ namespace Zendrik::Shared {
 
 // Takes from the player what somebody else has stolen in a heist.
 AwardResult ApplyHeistedReward::Apply(IUser& user, std::int64_t index) const {
-  // Only the server writes reports into ReadOnly(). But client and server both run this, so both may change them here.
+  // The server has written this report. The client may change it here, although it is in ReadOnly(), because the server
+  // runs this function too, and makes the same changes.
   HeistedEventData* report = user.ReadOnly().HeistedEvents.TryGetEvent(index);
   if (!report) throw Framework::KeyNotFoundError(fmt::format("There is no report of the heist {}", index));
 

@@ -78,10 +78,11 @@ void EventData::OnRequirementChanged(bool, bool isMet) {
   // Only after Activate, which would otherwise call Revalidate once for each observed value.
   _validation->OnUpdated.Subscribe(On<&EventData::Revalidate>(this));
 
-  // OnAttach lets the event follow its schedule. This may already open it, and the OpenReward may change the player's
-  // state so that the requirement isn't met any more. The event is then closed again, and _validation is null.
+  // OnAttach lets the event follow its schedule. If a new range has begun there, this already opens the event. The
+  // OpenReward may then change the player's state so that the requirement isn't met any more. In this case, the event
+  // is closed again, and _validation is null.
   OnAttach();
-  if (_validation) Revalidate();  // opens the event if it should be open now, and isn't yet
+  if (_validation) Revalidate();  // opens the event in all other cases, if it should be open now
 }
 
 void EventData::Reset() {
@@ -114,18 +115,19 @@ std::int64_t MiniEventData::GetRemainingTime() {
   return Timer.Amount();
 }
 
-// Mini events are boosts. This is called when the boost's requirement begins to be met.
+// Mini events are boosts, which are open while their timer has time left. Each active range of the schedule adds some.
 void MiniEventData::OnAttach() {
-  // Each active range of the schedule adds time to the boost's timer, if AddTimeByScheduleRequirement is met. If a
-  // range has begun while the player was away, its time is added now.
+  // If a range has begun while the player was away, its time is added now.
   if (Schedule.IsChanged()) AddTimeBySchedule();
   Schedule.Activate();
   _scheduleChanged = Schedule.OnChanged.Listen(On<&MiniEventData::OnScheduleChanged>(this));
 
-  // If that requirement is only met later in the range, the time is added then.
+  // Time is only added while AddTimeByScheduleRequirement is met. If that only happens in the middle of a range,
+  // OnAddTimeRequirementChanged adds the time.
   _addTimeRequirement = Description.AddTimeByScheduleRequirement->Observe(User);
   _addTimeRequirement->Activate();
-  // Only after Activate, which would otherwise add the time again whenever the player comes back.
+  // Only after Activate, which reports the present value as a change. The time would otherwise be added again whenever
+  // the player comes back.
   _addTimeRequirement->OnValueChanged.Subscribe(On<&MiniEventData::OnAddTimeRequirementChanged>(this));
   SetState(Validate());
 }
@@ -155,8 +157,9 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // In the configuration, DurationAmount is the time that the schedule's range has left. If the timer has more now, the
-  // boost was open before, and `Seen` stays as it is. Otherwise, it begins now, and the player hasn't seen it yet.
+  // DurationAmount is the time that the schedule's range has left. If the timer was at 0, it now has just as much: the
+  // boost begins, and the player hasn't seen it yet. If it has more, the boost was open before, and `Seen` stays as it
+  // is.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 
@@ -192,7 +195,7 @@ void ScheduleEventData::OnAttach() {
   _scheduleChanged = Schedule.OnChanged.Listen(On<&ScheduleEventData::OnScheduleChanged>(this));
 
   // OnOpen usually activates the milestones, but isn't called if the event is still open from the player's last visit.
-  // If the event has only opened in Schedule.Activate, they are activated twice, which does no harm.
+  // If it has only opened now, because Revalidate observes the schedule, they are activated twice, which does no harm.
   if (IsActive()) Milestones.Activate();
 }
 

@@ -58,7 +58,7 @@ void MilestonesComponent::AttachTrigger(TriggerData& trigger) {
   trigger.Attach();
 }
 
-// Removes the trigger of the current milestone, which fires when the player reaches it.
+// `_triggers` has at most one entry: the trigger of the current milestone, which fires when the player reaches it.
 void MilestonesComponent::ClearTriggers() {
   KeepRemoved keep;  // the trigger may be running, because OnFire calls this
   _fireSubscription = {};

@@ -26,7 +26,7 @@ template <class T>
 std::unique_ptr<Framework::Message> MakeMessage(const Metadata& metadata) {
   using MessagePointer = std::unique_ptr<Framework::Message>;
   if constexpr (std::is_same_v<T, ActionMakeRequest>) {
-    return MessagePointer(new T(metadata.Actions.Enum()));
+    return MessagePointer(new T(metadata.Actions.Enum()));  // its constructor only takes the list of actions
   } else if constexpr (std::is_default_constructible_v<T>) {
     return MessagePointer(new T);
   } else {

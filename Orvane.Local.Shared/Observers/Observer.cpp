@@ -51,7 +51,7 @@ template <class T>
 void ValueObserver<T>::Activate() {
   const std::weak_ptr<void> activation = Activation();  // expires when this observer is deactivated or destroyed
   Observer::Activate();
-  if (activation.expired()) return;  // a handler has done that
+  if (activation.expired()) return;  // somebody else's handler of OnUpdated has done that
 
   // Recompute is subscribed only after Observer::Activate, which would otherwise call it once for each observed value.
   if (!_updates.IsSubscribed()) _updates = OnUpdated.Listen(On<&ValueObserver::Recompute>(this));
@@ -88,7 +88,7 @@ template class ValueObserver<double>;
 // Handlers may deactivate or destroy this observer. `activation` has then expired, and nothing more may be done.
 void CompositeStateObserver::Activate() {
   const std::weak_ptr<void> activation = Activation();
-  StateObserver::Activate();  // works out the value by itself; the parts only tell when it may have changed
+  StateObserver::Activate();  // checks the requirement itself; the parts only tell when to check it again
   if (activation.expired()) return;
 
   for (Part& part : _parts) {

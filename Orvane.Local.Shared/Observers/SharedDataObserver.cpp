@@ -21,7 +21,7 @@ void SharedDataObserver::Start(DataObserverOptions options) {
   const bool callsOnCreate = options == DataObserverOptions::CallOnCreate;
   if (!callsOnCreate) {
     _observer.Activate();
-    _observer.CompleteChanges();  // so that it reports the next change
+    _observer.CompleteChanges();  // or it won't report the next change; later, OnChanged calls this each time
   }
   _observer.Changed.Subscribe(Framework::On<&SharedDataObserver::OnChanged>(this));
   if (callsOnCreate) _observer.Activate();

@@ -34,8 +34,9 @@ void Blackboard::Clear() {
   }
 }
 
-// This lets a branch of a fork go on counting where the path has stopped. Its "next_boss" gets the value of "boss",
-// because the one name contains the other.
+// The rules that choose the tiles of a path keep counts on a blackboard, such as the tiles since the last boss. When
+// the path forks, each branch gets its own blackboard, and goes on with the counts of the path's, `source`. The
+// branch's "next_boss" gets the value of "boss", because the one name contains the other.
 void Blackboard::CopyState(Blackboard& source) {
   const auto contains = [](const std::string& text, const std::string& part) { return text.find(part) != text.npos; };
   const std::vector<std::string>& sourceKeys = source.Description.Counters;

@@ -44,8 +44,9 @@ class TileGenerationContext {
     std::erase_if(ends, [&](const TileWithDistance& end) { return IsOnUnchosenBranch(end.TileId); });
     for (const TileWithDistance& end : ends) GenerateTilesRecursive(end.TileId, /*completeChunk=*/false);
 
-    // The player's state remembers which branches still need tiles, but only has room for those of one fork. If there
-    // are also some of an older fork, they are forgotten, and the path's own rules choose the rest of their tiles.
+    // At a fork, each branch only gets its first tiles. _branchesInProgress has the branches that need more, but the
+    // player's state only has room for those of one fork. Those of an older fork are forgotten, and the path's own
+    // rules choose the rest of their tiles.
     while (_branchesInProgress.Count() > CurrentPathData::MaxForkVariantsCount) _branchesInProgress.RemoveAt(0);
     return !ends.empty();
   }
@@ -58,13 +59,14 @@ class TileGenerationContext {
     _graph.SetCurrentTile(id);
   }
 
-  // The player may have taken the other branch of the fork, or not have got to the fork yet.
+  // `tileId` is a tile at which the path ends. The player may have taken the other branch of the fork, or not have got
+  // to the fork yet.
   bool IsOnUnchosenBranch(int tileId) const {
     // A fork is always the first tile of its chunk.
     const int chunkStart = _graph.Tiles[tileId].ChunkStartTileId.Value();
     const TileDescription* const first = _graph.GetTile(chunkStart);
     const bool isInForkChunk = first && first->AsFork();
-    if (!isInForkChunk) return false;
+    if (!isInForkChunk) return false;  // only the chosen branch goes on behind this chunk
 
     // SelectedChild is the first tile of the branch that the player took at the last fork.
     const std::vector<int> way = _graph.GetReversedPathBetweenRecursively(chunkStart, tileId);
@@ -76,7 +78,8 @@ class TileGenerationContext {
   void GenerateTilesRecursive(int tileId, bool completeChunk) {
     const Nesting nesting(_template);  // throws an error if the rules add fork after fork without an end
     while (!completeChunk || _graph.GetChunkTilesLeft(tileId) != 0) {
-      // Null if the tile isn't on a branch of a fork, or if that has all its tiles. The path's own rules then go on.
+      // Each branch of a fork has a certain length, after which the path goes on by its own rules. So this is null
+      // behind a branch, and everywhere else on the path.
       ForkVariantGenerationData* const unfinishedBranch = CheckFork(tileId);
       tileId = GenerateTile(tileId, unfinishedBranch);
       const TileDescription& tile = *_graph.GetTile(tileId);
@@ -106,6 +109,8 @@ class TileGenerationContext {
       throw Framework::NotSupportedError(fmt::format("Fork '{}' has more than two variants", fork->Id()));
     }
 
+    // The path consists of chunks, groups of mostly six tiles. Each branch only gets the rest of the fork's chunk now,
+    // and goes on once the player has chosen it.
     for (int i = 0; i < std::ssize(fork->Variants); ++i) {
       const int firstTileId = CreateForkVariant(*fork, i, tileId);
       GenerateTilesRecursive(firstTileId, /*completeChunk=*/true);
@@ -129,15 +134,16 @@ class TileGenerationContext {
     return GenerateTile(forkTileId, &branch);
   }
 
-  // If this tile is the last one so far on an unfinished branch of a fork, returns that branch. Otherwise returns null.
+  // Called before a tile is added behind this one. If this is the last tile so far on an unfinished branch of a fork,
+  // returns that branch. Otherwise returns null.
   ForkVariantGenerationData* CheckFork(int tileId) {
     for (ForkVariantGenerationData& branch : _branchesInProgress) {
       if (branch.LastGeneratedTileId.Value() != tileId) continue;
       const bool isComplete = branch.TilesGenerated.Value() >= VariantOf(branch).PathLength->GetLong(_user);
       if (!isComplete) return &branch;
 
-      // The path only goes on behind a complete branch if the player has chosen it. So the fork's other branch isn't
-      // needed any more either.
+      // The new tile comes behind the end of the branch. This only happens if the player has chosen it, so the fork's
+      // other branch isn't needed any more.
       _branchesInProgress.Clear();
       return nullptr;
     }
@@ -163,15 +169,16 @@ class TileGenerationContext {
     // chosen it. The player only walks along one of the two branches, so only the second is counted.
     if (index == 1) _generator.ApplySkip();
 
+    // The last tile remembers which branch ends there, because the player then gets a reward.
     const bool isLast = branch->TilesGenerated.Value() == variant.PathLength->GetLong(_user);
     const int id = isLast ? _graph.AddTile(parentId, tile, &ForkOf(*branch), index) : _graph.AddTile(parentId, tile);
     branch->LastGeneratedTileId.SetValue(id);
     return id;
   }
 
-  // After MaxTilesAtOnce tiles, the path's rules must be wrong, and would never stop.
+  // Called for each new tile. After MaxTilesAtOnce tiles, the path's rules must be wrong, and would never stop.
   void CountTile() {
-    // _chunkCompleted is only needed, and so only checked, if tiles are added.
+    // By this counter, the rules learn whether the next tile may be a fork. They can only read it as a bool.
     const bool isFirst = _tilesGenerated == 0;
     if (isFirst && !dynamic_cast<BoolCounterData*>(&_chunkCompleted)) {
       throw Framework::InvalidOperationError(

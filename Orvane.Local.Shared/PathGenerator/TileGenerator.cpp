@@ -39,13 +39,13 @@ const TileDescription& TileGenerator::GetTile() const {
                                                      _template.Id(), fmt::join(_blackboard.GetValues(), ",")));
 }
 
-// Lets each rule count the tile, for example since the last boss. The tile lies on a branch of a fork, whose own rules
-// have chosen it. So these rules do the same as in GetTile, except that none of them can choose it.
+// The branches of a fork have rules of their own. When those have chosen a tile, this lets the path's rules count it,
+// too. They have to know, for example, how far the last boss is away.
 void TileGenerator::ApplySkip() const {
   const Nesting nesting(_template);  // throws an error if the rules' rewards generate tiles themselves, without an end
   for (const RulePointer& rule : _template.Rules) {
     rule->Before(_user, _blackboard);
-    rule->Skip(_user, _blackboard, /*forced=*/true);  // forced: a rule that goes through a list of tiles skips one
+    rule->Skip(_user, _blackboard, /*forced=*/true);  // `forced` lets a rule with a list of tiles leave one out
     rule->After(_user, _blackboard);
   }
 }

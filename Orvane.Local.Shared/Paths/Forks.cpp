@@ -7,7 +7,8 @@
 
 namespace Zendrik::Shared {
 
-// At a fork, the player can't go on until they have chosen a branch. The counter then holds its index.
+// The counter says which way the player goes next. At a fork, it is -1 until they have chosen a branch, and then holds
+// its index. On all other tiles, it is 0, because there is only one way.
 RequirementResult HasPathDirectionRequirement::Check(IUser& user) const {
   ICounterData& counter = user.GetCounter(Direction);
   const std::int64_t direction = counter.Amount();

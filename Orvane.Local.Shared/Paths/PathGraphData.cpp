@@ -164,8 +164,8 @@ void PathGraphData::StripPassedTiles(int savePathBehind) {
 
   const auto isSpecial = [&](int id) { return ChunkTypeOf(id) != ChunkType::Default; };
   const auto startsChunk = [&](int id) { return Tiles[id].ChunkStartTileId.Value() == id; };
-  // Goes back to the nearest special tile, and from there to the start of its chunk. If that is too near to the player,
-  // nothing is removed until they have gone on.
+  // The path should begin with the chunk of the last special tile to which the player has got. While that is too near,
+  // nothing is removed: they only have to go on a little.
   const auto special = std::ranges::find_if(behind, isSpecial);
   const auto newFirst = std::find_if(special, behind.end(), startsChunk);
 

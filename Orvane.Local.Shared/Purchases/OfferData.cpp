@@ -61,7 +61,8 @@ GiftOfferData::GiftOfferData(IUser& user, const GiftOfferDescription& descriptio
     : PurchasingOfferData(user, description),
       Description(description),
       CounterData(user.GetCounter(description.Counter)) {
-  // The time is needed, because a counter that counts down by the clock only changes when somebody reads it.
+  // After a purchase, CounterData counts down to the next gift. _countdown observes this, and also the time, because a
+  // counter that counts down by the clock only changes when somebody reads it.
   _countdown.AddDependedData(CounterData)
       .AddDependedData(user.Time().CurrentTime)
       .OnUpdated.Subscribe(On<&GiftOfferData::OnCounterChanged>(this));

@@ -15,8 +15,8 @@ AwardResult IncreasePvpCounterReward::Award(IUser& user) const {
   ICounterData& cycleLength = user.GetCounter("pvp_cycle_length");
   ICounterData& stepOfEncounter = user.GetCounter("pvp_at_tile");
   PvpData& pvp = user.PvpData();
-  // Reading some counters changes them, such as energy, which recovers. So client and server must read these two in the
-  // same order, which C++ would leave open in a single expression.
+  // Reading a counter may change it: energy, for example, recovers. So client and server must both read `step` before
+  // `mark`. In `step.Amount() >= mark.Amount()`, C++ could read either of them first.
   const auto hasReached = [&](ICounterData& mark) {
     const std::int64_t current = step.Amount();
     return current >= mark.Amount();

@@ -15,7 +15,7 @@ namespace {
 // The damage spread isn't set, so all hits do the same damage.
 std::shared_ptr<CombatCharacterData> MakeDuelist(UserPvpResultData& side, PowerConverterDescription::Bonuses bonuses) {
   side.CharacterData.ResetHealth();
-  side.CharacterData.Weapon.AttackMultiplier.SetValue(1);
+  side.CharacterData.Weapon.AttackMultiplier.SetValue(1);  // ApplyMultipliers adds the bonus to this in the copy
 
   auto duelist = std::make_shared<CombatCharacterData>();
   duelist->Set(side.CharacterData);
@@ -45,8 +45,8 @@ std::optional<CombatResult> PvpCombatProcessor::Fight(IUser& user, PvpCombatResu
   const auto opponent = MakeDuelist(enemy, converter.Convert(enemyPower, power));
 
   const std::int64_t distance = CombatOf(user).CombatStartingDistance->GetLong(user);
-  // The other player's client gets the same fight with the sides swapped. For it uses the same seed, all hits do the
-  // same damage, and both sides act at the same time.
+  // The other player's client works out the same fight, with the sides swapped, and must come to the same result. That
+  // is why both use this seed.
   random.SetSeed(pvpData.Seed.Value());
   return CombatProcessor::Calculate({.CombatRewardId = "",
                                      .AllyTeam = {{.CharacterData = ally, .Position = -distance}},

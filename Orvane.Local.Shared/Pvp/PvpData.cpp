@@ -91,8 +91,8 @@ AwardResult AirdropData::AwardLose(IUser& user) {
   const Nesting nesting(Description);  // throws an error if a prize gives the airdrop again, and so on in a circle
   RandomData& random = user.GetRandom("airdrop_reward");
   AwardResult result = Description.LoseReward->Award(user);
-  Description.EndReward->Award(user);
-  random.SetSeed(random.Seed() + 1);  // the seed decides the next prize, and the player has missed that one
+  Description.EndReward->Award(user);  // only resets a counter, so the player isn't shown this
+  random.SetSeed(random.Seed() + 1);   // the seed decides the next prize, and the player has missed that one
   return result;
 }
 

@@ -20,6 +20,8 @@ void PvpCombatDescription::DeclareFields(Fields<PvpCombatDescription> fields) {
   fields("can_cancel_bot_combat", &Self::CanCancelBotCombat, false);
 }
 
+// A kind of made-up opponent, such as "weak" or "strong". The player only meets it if they have won between
+// `min_win_rate` and `max_win_rate` percent of their latest encounters.
 void PvpOpponentDescription::DeclareFields(Fields<PvpOpponentDescription> fields) {
   using Self = PvpOpponentDescription;
   fields("counters", &Self::Counters, {});
@@ -28,7 +30,7 @@ void PvpOpponentDescription::DeclareFields(Fields<PvpOpponentDescription> fields
   fields("power", &Self::Power, 0);
   fields("equipment_percent", &Self::EquipmentPercent, 0);  // not used
   fields("builder_percent", &Self::BuilderPercent, 0);      // not used
-  fields("attack_chance", &Self::AttackChance, 0);
+  fields("attack_chance", &Self::AttackChance, 0);          // in percent; otherwise, the opponent greets the player
   fields("emotion_behaviour_presets", &Self::EmotionBehaviourPresets, {});
 }
 

@@ -151,8 +151,9 @@ void DailyQuestsData::ResetMilestones() {
   Description.ResetReward->Award(_user);
   for (const std::string& quest : GetActiveGroup().Milestones) _user.GetQuest(quest).Deactivate();
 
-  // Each cycle of the schedule, such as a week, uses the next group. The factor is 1, because a cycle isn't divided
-  // into several ranges of time. Before the first one, Cycle is -1, so `index` may be negative.
+  // Each cycle of the schedule, such as a week, uses the next group. RangeState.Index would only matter if a cycle had
+  // more than two ranges of time, and no schedule of milestones has. Before the first cycle, Cycle is -1, so `index`
+  // may be negative.
   const ScheduleState& state = MilestonesSchedule.State();
   const std::int64_t groupCount = std::ssize(Description.Groups);
   const std::int64_t index = state.Cycle * std::max(state.RangeState.Index, 1) % groupCount;

@@ -27,15 +27,15 @@ const QuestStateDescription& QuestData::State() const {
   return state ? *state : QuestStateDescription::Enum().Inactive;
 }
 
-// Returns false if the trigger has fired at once, and `Handler` has changed the quest's state. Handlers do this through
-// Detach, which raises _detachCount. The quest's other triggers then don't matter any more.
+// The trigger may fire before its Attach returns. If `Handler` then changes the quest's state, this returns false,
+// because the quest's other triggers don't matter any more.
 template <void (QuestData::*Handler)()>
 bool QuestData::Listen(TriggerData& trigger) {
   const unsigned oldDetachCount = _detachCount;
   _fireSubscriptions.push_back(trigger.Fire.Listen(
       {this, [](void* quest, IUser&, const TriggerDescription&) { (static_cast<QuestData*>(quest)->*Handler)(); }}));
   trigger.Attach();
-  return _detachCount == oldDetachCount;
+  return _detachCount == oldDetachCount;  // each change of the state begins with Detach, which raises this
 }
 
 void QuestData::Attach() {
@@ -53,7 +53,8 @@ void QuestData::Attach() {
 
 // The triggers no longer count. This is called before each change of the quest's state, and when the player leaves.
 void QuestData::Detach() {
-  ++_detachCount;  // by this, Listen notices that a trigger has fired as soon as it was attached
+  // A trigger may fire as soon as Listen attaches it. The handler then calls this, and Listen finds the count raised.
+  ++_detachCount;
   _fireSubscriptions.clear();
   CompleteTrigger->Detach();
   RewardTrigger->Detach();

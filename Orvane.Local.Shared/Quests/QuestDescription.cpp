@@ -30,7 +30,7 @@ void DailyQuestsDescription::DeclareFields(Fields<DailyQuestsDescription> fields
   fields("groups", &Self::Groups);
   fields("quests_schedule", &Self::QuestsSchedule);
   fields("milestones_schedule", &Self::MilestonesSchedule);
-  fields("random", &Self::Random);
+  fields("random", &Self::Random);  // the id of the random numbers that choose the quests of each day
   fields("reset_reward", &Self::ResetReward, Reward::Empty());  // awarded when the next group takes its turn
 }
 

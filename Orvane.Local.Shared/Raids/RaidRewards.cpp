@@ -30,9 +30,10 @@ AwardResult ApplyRaidReward::Award(IUser& user) const {
   return std::make_unique<Result>(*hasSucceeded, reward->Award(user));
 }
 
-// `index` is the number of the server's report on the raid.
+// Somebody has raided one of the player's chests. `index` is the number of the server's report on this raid.
 AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
-  // Only the server writes reports into ReadOnly(). But client and server both run this, so both may change them here.
+  // The server has written this report. The client may change it here, although it is in ReadOnly(), because the server
+  // runs this function too, and makes the same changes.
   RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
   if (!report) return std::make_unique<Result>(index, /*success=*/false);
   const RaidChestDescription* const chest = report->Chest.Value();
@@ -49,8 +50,9 @@ AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
     return std::make_unique<Result>(index, /*success=*/true);  // of the raider
   }
 
-  // The raid has failed: it was stopped by a mine, or the player hasn't finished any stage of a base yet.
-  damage.Chests[*chest].Exploded.SetValue(true);  // the client shows it black with soot
+  // The raid has failed. Usually, the raider has set off a mine at the chest, which is now black with soot. It looks
+  // the same if the player hasn't finished any stage of a base yet, so that there is nothing to damage.
+  damage.Chests[*chest].Exploded.SetValue(true);
   return std::make_unique<Result>(index, /*success=*/false);
 }
 

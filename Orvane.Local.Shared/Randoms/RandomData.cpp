@@ -66,7 +66,8 @@ int RandomData::DrawIndex(int count, bool incSeed) {
 
 int RandomData::DrawIndexByWeight(int count, Framework::FunctionRef<std::int64_t(int)> weightOf, bool incSeed) {
   if (count == 0) return -1;
-  // A weight shouldn't be negative. One that is makes the total smaller, so the last elements come less often.
+  // No weight should be negative. This doesn't check it: a negative weight lowers the total, and the last elements are
+  // then chosen less often.
   std::int64_t total = 0;
   for (int i = 0; i < count; ++i) total += weightOf(i);
 

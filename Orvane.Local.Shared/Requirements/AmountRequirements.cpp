@@ -91,7 +91,7 @@ RequirementResult BitAmountRequirement::Check(IUser& user) const {
   const std::int64_t index = Index->GetLong(user);
   const bool isSet = (mask >> (index & 63)) & 1;  // index 64 is the same flag as 0
   if (isSet) return {};
-  return std::make_unique<CheckLeft>(mask, static_cast<std::int32_t>(index));
+  return std::make_unique<CheckLeft>(mask, static_cast<std::int32_t>(index));  // says why it isn't met
 }
 
 void BitAmountRequirement::CollectInfluences(IUser& user, Influences& influences) const {

@@ -23,8 +23,8 @@ void SumCounters(const Reward& reward, IUser& user, std::vector<CounterValue>& s
   }
 }
 
-// If `reward` is a RequirementReward, the caller says by `requirementResult` whether its requirement is met. Nobody
-// says this of its parts, so they always count as if it were.
+// This checks no requirements. If `reward` is a RequirementReward, `requirementResult` says which of its two branches
+// to list. Of those that are nested in it, this always lists the TrueReward.
 void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std::vector<CounterValue>& values) {
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) {

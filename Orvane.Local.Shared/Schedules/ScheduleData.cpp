@@ -12,6 +12,7 @@ namespace Zendrik::Shared {
 ScheduleStateData::ScheduleStateData(IUser& user, const ScheduleDescription& description)
     : Description(description), _user(user) {
   const Nesting nesting(description);  // throws an error if the starts of schedules depend on each other in a circle
+  // The start may depend on the player's state. _start observes this, and calls Recompute whenever it changes.
   _start.AddDependedData(user, *description.StartTs);
   _start.OnUpdated.Subscribe(Framework::On<&ScheduleStateData::Recompute>(this));
   Recompute();

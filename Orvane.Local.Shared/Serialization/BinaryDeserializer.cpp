@@ -74,6 +74,7 @@ class Reader {
   }
 
  private:
+  // Reads a bool or a number. `value` points to the T that gets it.
   template <class T, bool (BinaryReadStream::*TryRead)(T&)>
   bool ReadPlain(void* value) {
     T plain;

@@ -141,8 +141,8 @@ class IdFollower {
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType&, const void*) {
       _ids[collection].insert(id);
     });
-    // Follow goes through all fields in the entry, and reports each id that doesn't exist. The table Targets says which
-    // fields hold ids. `kind` and `place` say where a value stands within the entry, so they are empty at first.
+    // Follow goes through all fields in the entry, and reports each id that doesn't exist. It begins with the entry
+    // itself, which isn't a part of any other object. So there is no `kind` of such an object, and no `place` in it.
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
       _entry = {collection, id};
       Follow(type, entry, /*kind=*/"", /*field=*/collection, /*place=*/"");
@@ -165,7 +165,7 @@ class IdFollower {
       case FieldKind::Text:
         return Check(*static_cast<const std::string*>(value), kind, field, place);
       case FieldKind::Record:
-        // A record has no kind, so the name of the field that holds it takes its place: "counters.id" in Targets.
+        // A record has no kind, so the name of the field that holds it takes its place.
         return FollowFields(static_cast<const RecordType&>(type).Fields(), value, /*kind=*/field, place);
       case FieldKind::Object:
         return FollowObject(static_cast<const ObjectType&>(type), value, field, place);
@@ -189,8 +189,8 @@ class IdFollower {
     }
   }
 
-  // Checks the ids in the fields of an object. `field` is the name of the field that points to it. What its own fields
-  // mean depends on the kind of object, such as "heist".
+  // Checks the ids in the fields of an object. What a field means depends on the kind of object: "counter" is usually
+  // the id of a counter, but in the reward "heist", it is that of a heist. `field` is the field that holds the object.
   void FollowObject(const ObjectType& type, const void* pointer, std::string_view field, const std::string& place) {
     const std::type_info* objectClass = nullptr;
     const void* const object = type.Get(pointer, objectClass);
@@ -244,8 +244,9 @@ class IdFollower {
   std::pair<std::string, std::string> _entry;  // the collection and id of the entry that is being checked
 };
 
-// Returns the name of the file that adds this entry. To find out, this joins the configuration again with the entries
-// of only one file at a time, until the entry is there. All definitions stay, because the file may use them.
+// Returns the name of the file that adds this entry. Its id may not stand in the file, which can also add entries by
+// using definitions from other files. So this joins the configuration again with all definitions, but the entries of
+// only one file at a time, until the entry is there.
 std::string SourceOf(const std::pair<std::string, std::string>& entry,
                      const std::vector<ConfigurationSource>& sources) {
   const auto& [collection, id] = entry;

@@ -16,7 +16,8 @@ class SourceJoiner {
  public:
   using Json = nlohmann::ordered_json;
 
-  // The signature is "name", or "name(first, second)" for a piece with parameters.
+  // Gives a piece of JSON a name, so that the files can use it several times: "$gift" then stands for the piece "gift".
+  // The signature is "gift", or "gift(counter, amount)" for a piece with parameters.
   void Define(std::string_view signature, const Json& body) {
     const std::vector<std::string> words = SplitSignature(signature);
     if (words.empty()) Fail("a piece has no name");

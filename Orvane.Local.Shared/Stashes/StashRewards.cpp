@@ -23,7 +23,7 @@ AwardResult ClaimStashReward::Award(IUser& user) const {
   result->Supply->SetAmount(mined.Amount());
 
   user.GetCounter("supply").Add(mined.Amount());
-  result->SupplyCounterAmount = mined.Amount();
+  result->SupplyCounterAmount = mined.Amount();  // the same as in the copy, for those who only need the number
   mined.SetAmount(0);
   return result;
 }
@@ -37,7 +37,8 @@ AwardResult LimitedCounterReward::Award(IUser& user) const {
   if (auto* const fractional = dynamic_cast<DoubleCounterData*>(&counter)) {
     const double add = AddAmount->GetDouble(user);
     const double limit = MaxValueAmount->GetDouble(user);
-    // Amount() returns no fraction. So a counter of 9.5 may still get 1 if the limit is 10, and ends at 10.5.
+    // Amount() leaves out the fraction. So a counter of 9.5 may still get 1 if the limit is 10, and ends at 10.5. This
+    // is known, and stays as it is.
     const double room = limit - static_cast<double>(counter.Amount());
     const double was = counter.DoubleAmount();
     fractional->SetDoubleAmount(std::min(add, room) + was);

@@ -8,10 +8,11 @@ void StoryLineDescription::DeclareFields(Fields<StoryLineDescription> fields) {
 
 void StoryLineStepDescription::DeclareFields(Fields<StoryLineStepDescription> fields) {
   using Self = StoryLineStepDescription;
-  // Both actions begin this step. But the second one first completes the step before it, which gives its reward.
+  // The client begins the step by making one of these two actions. The second one first completes the step before, and
+  // gives the player that step's reward.
   fields("start_action", &Self::StartAction, "empty");
   fields("complete_current_and_start_action", &Self::CompleteCurrentAndStartAction, "empty");
-  fields("reward", &Self::Reward, Reward::Empty());
+  fields("reward", &Self::Reward, Reward::Empty());  // for completing this step
   fields("story_line", &Self::StoryLine, "main");
 }
 

@@ -46,8 +46,9 @@ std::vector<NearTileVariants> GetNearTileVariants(IUser& user, int maxDistance) 
   return variants;
 }
 
-// Returns the distances at which all branches of the path have the same kind of tile. The player chooses a branch only
-// on reaching the fork, so at the other distances the dice can't know yet what the player would land on.
+// The dice choose the number of steps by the kind of tile on which the player would land. Behind a fork, that depends
+// on the branch, which the player hasn't chosen yet. So this only returns distances at which all branches have the same
+// kind.
 std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>& variants) {
   std::vector<NearTile> identical;
   for (const auto& [distance, kinds] : variants) {
@@ -60,8 +61,8 @@ std::vector<NearTile> GetNearTilesIdentical(const std::vector<NearTileVariants>&
 }
 
 // Each path lists free kinds of tile, to which the dice may lead if nothing else is possible. Returns the distances at
-// which every branch has such a tile. The branches may have different ones, but the dice only have to know that they
-// may lead there. So the result names the first free kind for all.
+// which every branch has such a tile. The branches may have different free kinds there. Which of them doesn't matter,
+// so the result always names the first of the list.
 std::vector<NearTile> GetNearTilesFree(IUser& user, const std::vector<NearTileVariants>& variants) {
   std::vector<const TileDescription*> freeKinds;
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
@@ -96,7 +97,9 @@ std::vector<WeightedTile> GetWeightedTiles(IUser& user, const std::vector<NearTi
     const auto [left, full] = weight->GetWeights(user, *kind);
     if (left < 1) continue;
 
-    std::optional<std::int64_t> percentLeft;  // empty for kinds that count as if they had the average left
+    // Kinds with UseInPoolWeight get rarer as they lose weight. The others stay as likely as the average, so their own
+    // percentage doesn't matter.
+    std::optional<std::int64_t> percentLeft;
     if (kind->UseInPoolWeight) percentLeft = Divide(left * 100, full);
     weighted.push_back({distance, percentLeft});
   }
@@ -148,7 +151,8 @@ std::optional<int> TryGetTileWeight(IUser& user, const std::vector<NearTile>& ne
   return DrawStep(steps, random);
 }
 
-// Despite its name, draws the number of steps to a free tile, where the dice may lead if nothing else is possible.
+// Despite its name, this draws the number of steps. Each path lists free kinds of tile, to which the dice may lead if
+// nothing else is possible. The list begins with the preferred kind, so the first that lies ahead is taken.
 std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>& near, RandomData& random) {
   for (const std::string& id : user.GetCurrentPath().GetFreeTiles()) {
     const TileDescription& freeKind = user.Metadata().Tiles.Get(id);
@@ -163,15 +167,17 @@ std::optional<int> TryGetFreeNearTiles(IUser& user, const std::vector<NearTile>&
   return std::nullopt;
 }
 
-// Draws the number of steps that the dice show. So do both functions at the end, whatever their names say.
+// Draws the number of steps that the dice show.
 std::optional<int> TryGetRandomStep(IUser& user, int maxStep, std::string_view randomId) {
   // If the path forks, the player may still take either branch. So the dice can only lead to distances at which all
-  // branches have the same kind of tile, or at least a free tile each.
+  // branches have the same kind of tile. If there are none, each branch must have a free tile there: one to which the
+  // dice may lead if nothing else is possible.
   const std::vector<NearTileVariants> variants = GetNearTileVariants(user, maxStep);
   std::vector<NearTile> near = GetNearTilesIdentical(variants);
   if (near.empty()) near = GetNearTilesFree(user, variants);
 
-  // Kinds on which the player has landed often enough are used up. If all ahead are, the dice lead to a free tile.
+  // Despite their names, both functions draw the number of steps. The first one leaves out kinds of tile on which the
+  // player has landed often enough. If nothing is left, the second one leads to a free tile.
   RandomData& random = user.GetRandom(randomId);
   if (const std::optional<int> step = TryGetTileWeight(user, near, random)) return step;
   return TryGetFreeNearTiles(user, near, random);
@@ -190,7 +196,8 @@ std::int64_t RandomTileWeightRangeAmount::GetLong(IUser& user) const {
   const int min = GetInt(user, *Min);
   const int max = GetInt(user, *Max);
 
-  // Only the difference counts: a Min of 1 and a Max of 7 give 1 to 6 steps, and so do 2 and 8.
+  // Despite their names, these aren't the limits: the player always goes from 1 to Max - Min steps. In the
+  // configuration, they are 1 and 7, which gives 1 to 6.
   std::optional<int> step = TryGetRandomStep(user, max - min, Random);
   if (!step) step = TryGetRandomStep(user, FallbackSteps, Random);  // there may be nowhere to go that near
   if (step) return *step;

@@ -28,7 +28,8 @@ SubTileCandidates CollectSubTiles(IUser& user, const std::vector<std::string>& i
   return candidates;
 }
 
-// Returns null if the current tile can't turn into any other kind.
+// Draws the kind into which the current tile turns, or returns null if it can't turn into any. After each draw, the
+// tile's rewards usually take some weight from the drawn kind (DecreaseSubTileWeightReward).
 const TileDescription* DrawSubTile(IUser& user, const std::vector<std::string>& ids, std::string_view randomId) {
   const TileDescription* const current = user.CurrentPath().GraphData.CurrentTile();
   if (!current) return nullptr;

@@ -40,8 +40,9 @@ const ForkTileDescription::ForkVariant& ForkTileDescription::GetVariant(int inde
 
 void ForkTileDescription::DeclareFields(Fields<ForkTileDescription> fields) {
   TileDescription::DeclareFields(fields);
+  // A path consists of chunks, groups of mostly six tiles. A fork begins a chunk, and says how long it is.
   fields("chunk_length", &ForkTileDescription::ChunkLength, 0);
-  // For a fork, this sets ChunkType, whatever "special_chunk_type" has set above.
+  // TileDescription has the key "special_chunk_type" for the same member. For a fork, this one replaces its value.
   fields("special_chunk_tile", &ForkTileDescription::ChunkType, Shared::ChunkType::Start);
   fields("variants", &ForkTileDescription::Variants);
 }

@@ -42,7 +42,7 @@ bool TurnsIntoSubTileNow(IUser& user) {
 
 }  // namespace
 
-// The dice lead less often to a kind that has lost weight.
+// Each kind of tile has a weight. The kind on which the player is loses some, so the dice lead there less often.
 AwardResult DecreaseTileWeightReward::Award(IUser& user) const {
   TileWeightData* const weight = user.CurrentPath().DiceRollRandom.TileWeights.TryGetValue(user.GetCurrentTile().Id());
   if (!weight) return Result::Instance();  // the dice never choose this kind by weight
@@ -78,7 +78,8 @@ AwardResult ResetTileWeightReward::Award(IUser& user) const {
 }
 
 // Some tiles turn into another kind when the player reaches them. It is drawn by weight, and a kind usually loses some
-// whenever it is drawn. If the current tile turns now, all those kinds get their full weight back.
+// whenever it is drawn. This gives all those kinds their full weight back. It is meant for the moment in which the tile
+// turns, and does nothing at any other time.
 AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   TileWeightsData* const weights = CurrentSubTileWeights(user);
   const bool turnsNow = weights && TurnsIntoSubTileNow(user);
@@ -117,10 +118,11 @@ AwardResult ReturnTileWeightsReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// Met once the player has used up the weight of all kinds of tile.
+// Each kind of tile has a weight, and usually loses some whenever the player lands on it. This is met once no kind has
+// any left.
 RequirementResult IsZeroTileWeightsRequirement::Check(IUser& user) const {
   for (const auto& [id, weight] : user.CurrentPath().DiceRollRandom.TileWeights) {
-    const bool counts = weight.UseInPoolWeight.Value();  // if not, the dice don't use this kind's own weight
+    const bool counts = weight.UseInPoolWeight.Value();  // kinds without this flag are ignored
     if (counts && HasWeightLeft(user, id, weight)) return CheckLeft::Instance();
   }
   return {};  // met

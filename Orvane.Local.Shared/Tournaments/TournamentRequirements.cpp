@@ -17,13 +17,14 @@ RequirementResult AnyTournamentActiveRequirement::Check(IUser& user) const {
   return CheckLeft::Instance();
 }
 
+// A tournament comes again and again, in rounds. This is met if any round in which the player has taken part is over.
 RequirementResult TournamentFinishedRequirement::Check(IUser& user) const {
   const TournamentDescription& tournament = user.Metadata().Tournaments.Get(Tournament);
   for (const auto& [index, round] : user.ReadOnly().Tournaments) {
     const bool isOfTournament = round.Description.Value() == &tournament;
     if (isOfTournament && round.IsFinished.Value()) return {};
   }
-  return std::make_unique<CheckLeft>(tournament);
+  return std::make_unique<CheckLeft>(tournament);  // says why it isn't met
 }
 
 void TournamentFinishedRequirement::CollectInfluences(IUser& user, Influences& influences) const {

@@ -32,13 +32,12 @@ class HaveAmountTriggerData final : public TriggerData {
   HaveAmountTriggerData(IUser& user, const HaveAmountTrigger& trigger)
       : TriggerData(user, trigger), _surplus(trigger.AmountToCheck - trigger.AmountToMatch) {}
 
-  // If the condition is met already, the trigger fires at once.
   void Attach() override {
     if (!_observer) {
       _observer = ObserveAmount(User, *_surplus);  // how much more there is than needed
       _observer->OnUpdated.Subscribe(On<&HaveAmountTriggerData::FireIfMet>(this));
     }
-    _observer->Activate();
+    _observer->Activate();  // already calls FireIfMet, although nothing has changed
   }
   void Detach() override {
     if (_observer) _observer->Deactivate();
@@ -213,7 +212,8 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
   if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
 
-  // The count stops at the target. The limit is at least 1, because the format refuses numbers that can only be 0.
+  // The count stops at the target. The limit is at least 1, because a number that can only be 0 can't be stored in the
+  // player's state.
   const std::int64_t highestCount = std::max<std::int64_t>(AmountToMatch->GetLong(user), 1);
   return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0, highestCount);
 }
