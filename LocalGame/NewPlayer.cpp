@@ -65,7 +65,7 @@ std::int64_t SeedOf(std::string_view streamId, std::uint64_t playerSeed) {
 }
 
 // For "new_player", this also gives the reward of "new_player_base".
-void AwardActionsNamed(IUser& user, std::string_view name) {
+void GiveRewardsOfActions(IUser& user, std::string_view name) {
   for (const ActionDescription& action : user.Metadata().Actions) {
     const std::string_view id = action.Id();
     if (!id.starts_with(name)) continue;
@@ -131,7 +131,7 @@ void PlayStoryUpTo(IUser& user, const StoryLineStepDescription& goal) {
   for (const StoryLineStepDescription& step : user.Metadata().StoryLineSteps) {
     if (step.StoryLine != goal.StoryLine) continue;
     line.SetStep(step);
-    AwardActionsNamed(user, "start_at_" + step.Id());
+    GiveRewardsOfActions(user, "start_at_" + step.Id());
     if (&step == &goal) return;
     line.CompleteStep();
   }
@@ -153,12 +153,12 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
   AddTileWeights(user);
 
   // Each feature can have such an action, for example "new_player_base". This only gives their rewards.
-  AwardActionsNamed(user, "new_player");
+  GiveRewardsOfActions(user, "new_player");
   // New players first make their survivor, the character that they play. This ends with "equip_prison_set". Only the
   // start point "" lets them do so.
   const bool hasMadeSurvivor = !startPoint.empty();
-  if (hasMadeSurvivor) AwardActionsNamed(user, "equip_prison_set");
-  AwardActionsNamed(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");
+  if (hasMadeSurvivor) GiveRewardsOfActions(user, "equip_prison_set");
+  GiveRewardsOfActions(user, point.IsPastTutorial ? "start_past_tutorial" : "start_in_tutorial");
   user.GetCounter("features_shut").SetAmount(point.KeepsOthersClosed);
 
   // All features are opened first, because their first rewards may need another feature to be open.
@@ -166,7 +166,7 @@ void SetUpNewPlayer(IUser& user, std::uint64_t seed, std::int64_t now, std::stri
     user.GetCounter(fmt::format("{}_open", feature)).SetAmount(1);
   }
   for (const std::string_view feature : point.OpenFeatures)
-    AwardActionsNamed(user, fmt::format("start_with_{}", feature));
+    GiveRewardsOfActions(user, fmt::format("start_with_{}", feature));
 
   // The action that puts the player on a path can't be made here, because it requires that they come from another one.
   // So its reward is given without the action.

@@ -74,7 +74,7 @@ class PackOpening {
     std::vector<Candidate> candidates;
     for (CollectionItemData* card : _pool) {
       if (card->Description.Rarity != rarity) continue;
-      const std::int64_t tickets = TicketsOf(*card);
+      const std::int64_t tickets = InitialTicketsOf(*card);
       const std::int64_t ticketsLeft = tickets - basket.GetProgress(card->Description.Id());
       if (ticketsLeft > 0) candidates.push_back({.Card = card, .Weight = ticketsLeft});
     }
@@ -132,7 +132,7 @@ class PackOpening {
   }
 
   // Each card has some tickets, and uses one up whenever it is drawn. Used ones count here, too.
-  std::int64_t TicketsOf(const CollectionItemData& card) const {
+  std::int64_t InitialTicketsOf(const CollectionItemData& card) const {
     const std::int64_t tickets = card.Description.CountAtBasket->GetLong(_user);
     // The player's state can't count more used tickets than this.
     if (tickets > CollectionItemsRarityBasketData::MaxProgress) {
@@ -148,12 +148,12 @@ class PackOpening {
   void TryResetRarityBasket(CollectionItemsRarityBasketData& basket, CollectionItemRarity rarity) const {
     std::vector<const CollectionItemData*> cards;
     for (const CollectionItemData* card : _pool) {
-      if (TicketsOf(*card) > 0 && card->Description.Rarity == rarity) cards.push_back(card);
+      if (InitialTicketsOf(*card) > 0 && card->Description.Rarity == rarity) cards.push_back(card);
     }
 
     std::int64_t ticketsLeft = 0;
     for (const CollectionItemData* card : cards) {
-      ticketsLeft += TicketsOf(*card);
+      ticketsLeft += InitialTicketsOf(*card);
       ticketsLeft -= basket.GetProgress(card->Description.Id());  // those that are used up
     }
     if (ticketsLeft <= 0) basket.Clear();

@@ -80,9 +80,9 @@ std::int64_t BuilderRepairAmount::GetLong(IUser& user) const {
 
   // With five grades, there are four upgrades, and the last one is number 3.
   const int lastUpgrade = building.TotalGrades() - 2;
-  const int firstDamagedUpgrade = std::max(lastUpgrade - damage + 1, 0);
+  const int firstUpgradeToPay = std::max(lastUpgrade - damage + 1, 0);
   std::int64_t priceOfUpgrades = 0;
-  for (int upgrade = lastUpgrade; upgrade >= firstDamagedUpgrade; --upgrade) {
+  for (int upgrade = lastUpgrade; upgrade >= firstUpgradeToPay; --upgrade) {
     priceOfUpgrades += SupplyPriceOf(user, building.Grades[static_cast<std::size_t>(upgrade)].UpgradeAction);
   }
   return priceOfUpgrades * user.GetCounter("builder_repair_price_percentage").Amount() / 100;

@@ -162,9 +162,9 @@ ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
 
   // PositiveChoices was drawn beforehand: so many picks win a prize, and the next one loses them all. This says whether
   // the card had no losing pick at all. The client knows itself whether the player has stopped early.
-  const bool isWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);
+  const bool canOnlyWin = PositiveChoices.Value() == Description.MaxChoicesAmount->GetLong(user);
   AwardResult award = allPrizes->Award(user);
-  return std::make_unique<CumulativeChoiceChanceCardGrabAwardResult>(std::move(award), Stash.Count(), isWin);
+  return std::make_unique<CumulativeChoiceChanceCardGrabAwardResult>(std::move(award), Stash.Count(), canOnlyWin);
 }
 
 }  // namespace Zendrik::Shared

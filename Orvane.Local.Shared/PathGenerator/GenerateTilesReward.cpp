@@ -152,7 +152,7 @@ class TileGenerationContext {
 
   // If the tile belongs to a branch of a fork, the rules of that branch choose it. Otherwise `branch` is null.
   int GenerateTile(int parentId, ForkVariantGenerationData* branch) {
-    CountTile();
+    CheckConfiguration();
     // The rules need to know whether the new tile is the first of its chunk, because only such a tile can be a fork.
     _chunkCompleted.SetAmount(_graph.GetChunkTilesLeft(parentId) == 0);
     if (!branch) return _graph.AddTile(parentId, _generator.GetTile());
@@ -177,7 +177,7 @@ class TileGenerationContext {
   }
 
   // Called for each new tile. After MaxTilesAtOnce tiles, the path's rules must be wrong, and would never stop.
-  void CountTile() {
+  void CheckConfiguration() {
     // By this counter, the rules learn whether the next tile may be a fork. They can only read it as a bool.
     const bool isFirst = _tilesGenerated == 0;
     if (isFirst && !dynamic_cast<BoolCounterData*>(&_chunkCompleted)) {

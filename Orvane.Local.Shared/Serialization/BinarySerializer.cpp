@@ -73,10 +73,10 @@ class Writer {
   }
 
   // If the object may be of several classes, such as the kinds of rewards, the position of its class comes first.
-  void WriteObject(const ObjectType& type, const void* pointer) {
+  void WriteObject(const ObjectType& type, const void* smartPointer) {
     const VariantList& variants = type.Variants();
     const std::type_info* objectClass = nullptr;
-    const void* const object = type.Get(pointer, objectClass);
+    const void* const object = type.Get(smartPointer, objectClass);
     const Variant* const variant = object ? variants.Find(*objectClass) : nullptr;
     if (!variant) {
       throw ArgumentError(

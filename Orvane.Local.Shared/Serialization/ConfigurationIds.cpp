@@ -191,9 +191,10 @@ class IdFollower {
 
   // Checks the ids in the fields of an object. What a field means depends on the kind of object: "counter" is usually
   // the id of a counter, but in the reward "heist", it is that of a heist. `field` is the field that holds the object.
-  void FollowObject(const ObjectType& type, const void* pointer, std::string_view field, const std::string& place) {
+  void FollowObject(const ObjectType& type, const void* smartPointer, std::string_view field,
+                    const std::string& place) {
     const std::type_info* objectClass = nullptr;
-    const void* const object = type.Get(pointer, objectClass);
+    const void* const object = type.Get(smartPointer, objectClass);
     const Variant* const variant = object ? type.Variants().Find(*objectClass) : nullptr;
     if (!variant) return;
 
