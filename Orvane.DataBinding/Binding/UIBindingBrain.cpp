@@ -35,8 +35,8 @@ struct ViewParts {
 
       // The other behaviours were added by an earlier call of Initialize, for another model, and are only left over.
       for (BindingBehaviour* behaviour : object->FindAll<BindingBehaviour>()) {
-        const bool isFromContent = !behaviour->IsUsual;
-        if (isFromContent) Behaviours.emplace_back(behaviour);
+        const bool isFromJsonFile = !behaviour->IsUsual;
+        if (isFromJsonFile) Behaviours.emplace_back(behaviour);
       }
       for (const auto& child : object->Children()) Objects.push_back({*child, depth + 1});
     }

@@ -72,15 +72,15 @@ void TweenAnimation::PlayBase(bool immediately) {
   _isReturning = false;
   if (Duration <= 0 || immediately) {
     Show(Curve.At(1));  // the end
-    return EndPlay(/*immediately=*/true);
+    return EndPlay(/*jumpedToEnd=*/true);
   }
   _isPlaying = true;
-  BeginPass();
+  RestartTime();
   ProcessUpdate();
 }
 
 // In a pass, the value goes from one end to the other. A tween that loops begins one pass after the other.
-void TweenAnimation::BeginPass() {
+void TweenAnimation::RestartTime() {
   _counter = 0;
   _delayCounter = Delay;
   _phase = Delay > 0 ? Phase::StartDelay : Phase::Animation;
@@ -111,7 +111,7 @@ void TweenAnimation::ProcessUpdate() {
       _phase = Phase::EndDelay;
       _delayCounter = EndDelay;
     } else {
-      return EndPlay(/*immediately=*/false);
+      return EndPlay(/*jumpedToEnd=*/false);
     }
   }
 
@@ -120,7 +120,7 @@ void TweenAnimation::ProcessUpdate() {
     ShowPresent();
   } else if (_phase == Phase::EndDelay) {
     _delayCounter -= delta;
-    if (_delayCounter <= 0) EndPlay(/*immediately=*/false);
+    if (_delayCounter <= 0) EndPlay(/*jumpedToEnd=*/false);
   }
 }
 
@@ -132,11 +132,11 @@ void TweenAnimation::TurnForward() {
 }
 
 // Called when the value has arrived at its end.
-void TweenAnimation::EndPlay(bool immediately) {
+void TweenAnimation::EndPlay(bool jumpedToEnd) {
   TurnForward();  // a tween with PinPong may be on its way back
-  if (Loop && !immediately) {
+  if (Loop && !jumpedToEnd) {
     Show(Curve.At(0));
-    return BeginPass();
+    return RestartTime();
   }
 
   OnEndPlay();

@@ -13,7 +13,7 @@ constexpr std::size_t MaxErrors = 100;
 
 // Only a failure of the host stays in the list when everything works again. So if the host fails again and again, this
 // is reported only once.
-bool IsLasting(const NetworkError& error) {
+bool IsHostFailure(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }
 
@@ -31,7 +31,7 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
 
   const std::string text = fmt::format("Network error received: {0}", error.ToString());
   // Only one error is lasting: the host has failed to send or receive. But it goes on by itself.
-  if (IsLasting(error)) {
+  if (IsHostFailure(error)) {
     _logger.Warning(text);
   } else {
     _logger.Error(text);
@@ -42,7 +42,7 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
 // This part of the session works again.
 bool NetworkErrorsModel::Remove(NetworkSource source) {
   const std::size_t removed = std::erase_if(_errors, [&](const NetworkError& error) {
-    if (error.Source != source || IsLasting(error)) return false;  // a lasting one stays, to be reported only once
+    if (error.Source != source || IsHostFailure(error)) return false;  // a lasting one stays, to be reported only once
     _logger.Debug(fmt::format("network error was removed = {0}", error.ToString()));
     return true;
   });
