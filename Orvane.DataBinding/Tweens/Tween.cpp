@@ -66,10 +66,10 @@ void TweenAnimation::LateUpdate() {
   if (_isPlaying && UpdateInLate()) ProcessUpdate();
 }
 
-// The caller has already called OnPlay, which sets the direction.
+// Begins to play. The caller has already called OnPlay, which sets the direction: from From to To, or from To to From.
 void TweenAnimation::PlayBase(bool immediately) {
   _isComplete = false;
-  _isReturning = false;
+  _isReturning = false;  // true when a tween with PinPong has reached its end and goes back to its start
   if (Duration <= 0 || immediately) {
     Show(Curve.At(1));  // the end
     return EndPlay(/*jumpedToEnd=*/true);
@@ -79,7 +79,7 @@ void TweenAnimation::PlayBase(bool immediately) {
   ProcessUpdate();
 }
 
-// In a pass, the value goes from one end to the other. A tween that loops begins one pass after the other.
+// Called when the tween begins to play and, if it loops, each time it begins again.
 void TweenAnimation::RestartTime() {
   _counter = 0;
   _delayCounter = Delay;
@@ -131,7 +131,8 @@ void TweenAnimation::TurnForward() {
   OnPinPong();
 }
 
-// Called when the value has arrived at its end.
+// Called when the value has arrived at its end. If `jumpedToEnd` is set, Play has shown only the end, and even a tween
+// that loops finishes.
 void TweenAnimation::EndPlay(bool jumpedToEnd) {
   TurnForward();  // a tween with PinPong may be on its way back
   if (Loop && !jumpedToEnd) {

@@ -39,10 +39,11 @@ class BracketChecker {
     // The whole text stands within one pair of brackets. If the text goes on after them, they were closed too early.
     const bool hasEnded = _openBrackets.empty();
     if (hasEnded) return false;
+    // If the line stands too far left, a bracket is probably missing above it. This is noted, and reported in the end.
     UpdateSuspect(content, indentation, number);
 
-    // For each open bracket, _openBrackets has the indentation of its line. A line that stands much further right goes
-    // on with the text of the line above, and so belongs to that line.
+    // For each bracket that the line opens, NoteBrackets notes how far right the line stands, because the lines within
+    // the bracket should stand further right. A line that only continues the one above counts as part of that one.
     const bool isContinued = indentation > _openBrackets.back() + 2;
     return NoteBrackets(content, isContinued ? _openBrackets.back() : indentation);
   }
@@ -62,8 +63,8 @@ class BracketChecker {
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
       if (isFirstSuspect) _suspect = number;
     } else if (!isClosing && indentation < _leastIndentation) {
-      // If a bracket were missing above the suspected line, this line would stand too far left as well. But it is
-      // correct. So the suspected line is only indented in an unusual way:
+      // A missing bracket would still count as open. Then this line would be suspected too, because it stands even
+      // further left. But it is correct. So no bracket is missing, and the indentation is only unusual:
       //
       //   {
       //       "a": [
@@ -120,7 +121,7 @@ int LineAfterMismatch(std::string_view text) {
     if (!checker.TakeLine(text.substr(0, end), number)) return number;
     text.remove_prefix(std::min(end + 1, text.size()));
   }
-  return checker.LineAfterMissingBracket();
+  return checker.LineAfterMissingBracket();  // no bracket was closed too often, but one may never be closed
 }
 
 // The parser would accept a key that stands twice in an object, and keep only the last value. And it would accept so

@@ -186,7 +186,8 @@ IValue MessagePackDecoder::Decode(std::span<const std::uint8_t> bytes) {
 
   IValue value;
   const Cursor all{.Next = copy.data(), .End = copy.data() + copy.size()};
-  Reader(*store, copy.size()).ReadItems(all, &value, /*count=*/1, /*depth=*/0);
+  // Every value takes at least one byte. So the data is damaged if it claims to have more values than bytes.
+  Reader(*store, /*mostValues=*/copy.size()).ReadItems(all, &value, /*count=*/1, /*depth=*/0);
   return ValueStore::LetValueOwn(std::move(store), std::move(value));
 }
 

@@ -61,10 +61,11 @@ void* AllocateFrame(std::size_t size) {
   return ::operator new(blockSize);
 }
 
+// `frame` is the memory of a coroutine that has ended. It is kept for the next coroutine on this thread.
 void FreeFrame(void* frame, std::size_t size) noexcept {
   const std::size_t sizeClass = SizeClass(size);
   const bool isPooled = Pooling && sizeClass < Sizes;
-  if (!isPooled || IsPoolDestroyed) {
+  if (!isPooled || IsPoolDestroyed) {  // the pool is destroyed when the thread ends
     ::operator delete(frame);
     return;
   }
