@@ -12,7 +12,7 @@ namespace {
 constexpr std::size_t MaxErrors = 100;
 
 // The host could not send or receive packets. This leaves out the case that it could not be started, or has crashed.
-bool IsHostFailure(const NetworkError& error) {
+bool CouldNotTransfer(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }
 
@@ -30,7 +30,7 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
 
   const std::string text = fmt::format("Network error received: {0}", error.ToString());
   // If the host could not send or receive packets, it is started again. So that is only worth a warning.
-  if (IsHostFailure(error)) {
+  if (CouldNotTransfer(error)) {
     _logger.Warning(text);
   } else {
     _logger.Error(text);
@@ -42,7 +42,7 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
 bool NetworkErrorsModel::Remove(NetworkSource source) {
   const std::size_t removed = std::erase_if(_errors, [&](const NetworkError& error) {
     // This kind of error stays in the list. So if it comes again, Add finds it there, and doesn't report it as new.
-    if (error.Source != source || IsHostFailure(error)) return false;
+    if (error.Source != source || CouldNotTransfer(error)) return false;
     _logger.Debug(fmt::format("network error was removed = {0}", error.ToString()));
     return true;
   });
