@@ -16,8 +16,7 @@ using Clips = std::vector<Engine::Ref<Engine::AudioClip>>;
 // A Radio is a sound that plays one random clip after the other, but none that it has played lately. If it has played
 // all of them lately, it may choose any.
 Clips RadioCandidates(const Clips& all, const std::deque<Clips::value_type>& history, int avoidRepeatingCount) {
-  // A clip that the sound's JSON file lists twice counts once. Only if the history has room for all clips does it count
-  // twice: the history then soon contains them all, and any entry of the list may be chosen.
+  // If `countsOnce` is true, a clip that the sound's JSON file lists twice isn't chosen more often than the others.
   const bool countsOnce = avoidRepeatingCount < std::ssize(all);
   Clips candidates;
   for (const auto& clip : all) {
@@ -101,7 +100,8 @@ void AudioElementModel::Play() {
   HandleNewClip();  // starts the clip
 }
 
-// Most sounds have only one clip, and others play a random one of several.
+// Most sounds have only one clip, and others play a random one of several. A Radio is a sound that plays one random
+// clip after the other. So it avoids those that it has played lately, which are in _clipsHistory.
 void AudioElementModel::SelectNewClip() {
   const int avoidRepeatingCount = Description().AvoidRepeatingCount;
   const Clips& all = _sound->AudioClips;
@@ -222,13 +222,16 @@ void AudioElementModel::Update(float deltaTime) {
 void AudioElementModel::UpdateStarted(float deltaTime) {
   // If Data.Duration was set, it counts down the seconds that are left, and the sound stops when it falls below 0. If
   // it wasn't set, it is 0, and the sound plays to its end.
-  if (Data.Duration < 0) StopAndDrop();
+  if (Data.Duration < 0) StopAndDrop();  // the clip then counts as ended below
   if (Data.Duration > 0) Data.Duration -= deltaTime;
+
+  // A clip that doesn't play may also have been stopped by PauseGame, which sets _pausedAt. Or it has ended before, and
+  // the pause before the next one isn't over yet (_radioPauseLeft).
   const bool hasEnded = !Data.IsPlaying && !_pausedAt && !_radioPauseLeft;
   if (!hasEnded) return;
 
-  // A Radio is a sound that plays one clip after the other. It chooses its next clip now, and plays it after a pause of
-  // _radioPauseLeft seconds, which UpdateRadioPause counts down. Without a pause, the clip begins right here.
+  // A Radio is a sound that plays one clip after the other. It chooses its next clip now, and UpdateRadioPause plays it
+  // after the pause. Without a pause, the clip begins right here.
   const bool hasNextClip = IsRadio() && _source;
   if (hasNextClip) {
     SelectNewClip();
@@ -249,6 +252,8 @@ void AudioElementModel::UpdateStarted(float deltaTime) {
   CompleteOnce(_ended);
 }
 
+// A Radio is a sound that plays one clip after the other. This counts down the pause between two of them, and then
+// starts the next clip. Update calls it only if _radioPauseLeft has a value.
 void AudioElementModel::UpdateRadioPause(float deltaTime) {
   if (*_radioPauseLeft >= 0) {
     *_radioPauseLeft -= deltaTime;
@@ -268,7 +273,8 @@ void AudioElementModel::UpdateFades(float deltaTime) {
     SetVolume(Data.MasterVolume * shareLeft);
     if (shareLeft > 0) return;
 
-    // With None, the element is silent, but stays in its group.
+    // After PauseFadeout, the element is only silent (None), and can be played again. Otherwise, the AudioGroup that
+    // has made the element removes it.
     Data.State = Data.State == AudioState::PauseFadeout ? AudioState::None : AudioState::StopAndRemove;
     _fadeOutLeft = Description().FadeOutEffect.Duration;  // for the next time
   }

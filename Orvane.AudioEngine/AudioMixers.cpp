@@ -4,7 +4,8 @@
 
 namespace AudioCore {
 
-// MuffleEnable says whether all channels should be quiet.
+// Called in each frame. MuffleEnable says whether all channels should be quiet. Despite their names, FadeOut and FadeIn
+// change the volumes at once, and last for only one frame.
 void AudioMuffleModel::Update(AudioMixersModel& mixers) {
   using enum AudioMuffleState;
   switch (_state) {

@@ -4,7 +4,8 @@
 
 namespace AudioCore {
 
-// Each description says how the mixer sounds during one activity of the player, such as a fight.
+// Each description says how the mixer sounds during one activity of the player, such as a fight. It has two settings of
+// the mixer, and _state says which one is used: that for Active or that for Idle.
 AudioSnapshotsModel::AudioSnapshotsModel(Engine::AudioMixer& mixer,
                                          const std::vector<AudioActivitySnapshotDescription>& descriptions,
                                          int defaultActivity)

@@ -33,10 +33,11 @@ struct ViewParts {
       // what is on and below an object with another brain belongs to that brain.
       if (!object || hasOtherBrain) continue;
 
-      // The other behaviours were added by an earlier call of Initialize, for another model, and are only left over.
+      // IsUsual is true for behaviours that the program has added itself, for an earlier model. They are only left
+      // over. What counts are those from the view's JSON file.
       for (BindingBehaviour* behaviour : object->FindAll<BindingBehaviour>()) {
-        const bool isFromContent = !behaviour->IsUsual;
-        if (isFromContent) Behaviours.emplace_back(behaviour);
+        const bool isFromJsonFile = !behaviour->IsUsual;
+        if (isFromJsonFile) Behaviours.emplace_back(behaviour);
       }
       for (const auto& child : object->Children()) Objects.push_back({*child, depth + 1});
     }
@@ -77,9 +78,10 @@ class MemberBinder {
       if (nearestDepth && depth > *nearestDepth) break;
       if (!object || !IsForMember(*object, depth)) continue;
 
-      // The objects in _objectsWithBehaviour have a behaviour for this member from their JSON file, and are joined
-      // already. For any other object, Adopt returns whether it has a widget for the member. Usually, it adds a
-      // behaviour, which still has to be connected. But if the member is a reference to the widget, it only sets that.
+      // An object that has a behaviour for this member from its JSON file is joined already. For any other, Adopt
+      // returns false if the object has no widget for the member. If it has one, Adopt adds a behaviour, which is
+      // connected below. Only a member that is a mere reference to the widget needs none: Adopt sets it, and `added`
+      // stays null.
       BindingBehaviour* added = nullptr;
       const bool hasBehaviour = std::ranges::find(_objectsWithBehaviour, object.Get()) != _objectsWithBehaviour.end();
       if (!hasBehaviour && !_type.Adopt(_member, *object, added)) continue;

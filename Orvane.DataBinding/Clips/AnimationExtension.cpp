@@ -73,7 +73,7 @@ float PlayInvert(Animation& animation, std::string_view clip, bool immediately, 
 }
 
 // Starts a clip while others are playing, and lets it mix with them little by little. If `immediately` is set, only the
-// clip's last moment is seen. Returns how many seconds the clip takes.
+// clip's last moment is seen. Always returns how many seconds the whole clip takes, whatever part of it is seen.
 float BlendFromStart(Animation& animation, std::string_view clip, float targetWeight, float fadeLength,
                      bool immediately, float speed) {
   const ClipState* const state = Prepare(animation, clip, speed, immediately);

@@ -42,9 +42,9 @@ void SetNotEvenColor(Engine::Graphic& image, const Engine::Color& color) {
   image.SetColor(GetPreparedColor(color, noChannel));
 }
 
-// Writes a number as a fraction of two whole numbers: the returned one, divided by `accuracy`. Zeros at the end of both
-// are left out, so 12 gives 12/1, and not 1200/100. The decimals of `colorChannel` are ignored. The game doesn't use
-// this function yet.
+// The game doesn't use this function yet. It writes a number as a fraction of two whole numbers: the returned one,
+// divided by `accuracy`. 12 gives 1200/100, and without the zeros at the end 12/1. It can't be used as it is, because
+// it ignores decimals, and 10 gives 1/0.
 int GetClearColorChannel(float colorChannel, int startAccuracy, int& accuracy) {
   int value = Framework::ToInteger<int>(colorChannel) * startAccuracy;
   accuracy = startAccuracy;

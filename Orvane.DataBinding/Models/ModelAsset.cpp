@@ -42,8 +42,9 @@ std::unique_ptr<ModelAsset> MakeModel(const Engine::Class& itsClass, const Model
   return model;
 }
 
-// Turns a text into a number by which code can recognise it. For this, reads the text's bytes as one large number with
-// a sign, whose last byte is the highest, divides it by the largest std::int64_t, and returns the remainder.
+// Turns the name of an asset into a number, which serves as its id: "abc" always gives 6513249. For this, reads the
+// text's bytes as one large number with a sign, whose last byte is the highest. The remainder of its division by the
+// largest std::int64_t fits into 64 bits.
 std::int64_t StringToLong(std::string_view input) {
   if (input.empty()) throw Framework::ArgumentError("Input string cannot be null or empty");
   constexpr std::int64_t divisor = std::numeric_limits<std::int64_t>::max();

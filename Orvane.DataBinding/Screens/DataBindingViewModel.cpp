@@ -51,7 +51,7 @@ void DataBindingViewModel::CreateInstanceIfRequired(Completion completion) {
 void DataBindingViewModel::OnLoaded() {
   const std::vector<Completion> waiting = std::exchange(_afterLoad, {});
   const Engine::Object* const source = _template.Result();
-  if (!source) {  // it couldn't be loaded
+  if (!source) {  // it couldn't be loaded, so there is no view that the completions could use
     _isShowed = false;
     return;
   }
@@ -115,8 +115,8 @@ void DataBindingViewModel::Activate(Completion completion) {
 }
 
 void DataBindingViewModel::Deactivate(Completion completion) {
-  // The completion may destroy this view model, and then `alive` becomes null. Or it may show the view again. In both
-  // cases, don't switch the view off.
+  // The completion may destroy this view model. Its model is destroyed with it, and `alive` becomes null. Or it may
+  // show the view again. In both cases, don't switch the view off.
   const auto finish = [this, alive = Ref<ModelAsset>(*_model), completion = std::move(completion)] {
     if (alive) Run(completion);
     if (alive && !_isShowed) SetInstanceIsActive(false);
@@ -136,9 +136,11 @@ void DataBindingViewModel::Show(Completion completion) {
     return CreateInstanceIfRequired([this, completion] { Activate(completion); });
   }
 
-  // An earlier call of Show already shows the view, or will do so once it is loaded. Only call the completion. A view
-  // that is there counts as shown, even if its animation still plays.
+  // An earlier call of Show already shows the view, or will do so once it is loaded. Only call the completion: at once
+  // if the view is there, even if its animation still plays.
   if (HasPrefabInstance()) return Run(completion);
+  // If the view is still loading, call it together with the completion of the earlier call, which waits for the
+  // animation.
   AfterLoad([this, completion] {
     if (IDataBindingViewAnimation* const animation = ViewAnimation()) {
       animation->InvokeAfterShowCompletion(completion);

@@ -51,13 +51,12 @@ void StateGroup::DeclareFields(Framework::Fields<StateGroup> fields) {
   StateElementBase::DeclareFields(fields);
 }
 
-// Calls `call` for everything that gets the same state as this group. In content, `Elements` lists objects, such as
-// "#Frame". Here, each entry refers to the first component on the object that has states. If this is another group, it
-// passes the state on to its own elements. Otherwise, all such components on the object are meant.
+// Calls `call` for everything that gets the same state as this group. Each entry of `Elements` stands for an object:
+// - If it refers to another group there, only that group is meant, which passes the state on to its own elements.
+// - Otherwise, all SnapshotElements on the object are meant. A group that lists itself means those on its own object.
 void StateGroup::ForElements(Framework::FunctionRef<void(StateElementBase&)> call) const {
   for (const Ref<StateElementBase>& element : Elements) {
     if (!element) continue;
-    // This group may list itself. That stands for the other elements on its object, and not for the group.
     const bool isOtherGroup = dynamic_cast<StateGroup*>(element.Get()) && element != this;
     if (isOtherGroup) {
       call(*element);
@@ -96,8 +95,8 @@ int StateGroup::MaxState() const {
 }
 
 // `Shows` lists the object that is shown in each state, whose name is also the name of the state. `Elements` lists what
-// else changes with the state, such as the colour of an image. If the state shows no object, the element with the same
-// index gives the name.
+// else changes with the state, such as the colour of an image. If the state shows no object, one of the elements gives
+// the name. It doesn't matter which, because all are in the same state.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

@@ -14,8 +14,7 @@ namespace DataBinding {
 // changes at once.
 template <class V>
 void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
-  // This float is slightly more than 0.1. Rounded up, 11 of 100 numbers are skipped, which does no harm.
-  constexpr double skippedShare = 0.1f;
+  constexpr double skippedShare = 0.1f;  // slightly more than 0.1, so 11 of 100 numbers are skipped
   const double skipped = std::ceil(skippedShare * static_cast<double>(newToValue - this->To));
   this->From = this->To + static_cast<V>(Framework::ToInteger<std::int64_t>(skipped));
   this->To = newToValue;

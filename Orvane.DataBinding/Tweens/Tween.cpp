@@ -66,21 +66,21 @@ void TweenAnimation::LateUpdate() {
   if (_isPlaying && UpdateInLate()) ProcessUpdate();
 }
 
-// The caller has already called OnPlay, which sets the direction.
+// Begins to play. The caller has already called OnPlay, which sets the direction: from From to To, or from To to From.
 void TweenAnimation::PlayBase(bool immediately) {
   _isComplete = false;
-  _isReturning = false;
+  _isReturning = false;  // true when a tween with PinPong has reached its end and goes back to its start
   if (Duration <= 0 || immediately) {
     Show(Curve.At(1));  // the end
-    return EndPlay(/*immediately=*/true);
+    return EndPlay(/*jumpedToEnd=*/true);
   }
   _isPlaying = true;
-  BeginPass();
+  RestartTime();
   ProcessUpdate();
 }
 
-// In a pass, the value goes from one end to the other. A tween that loops begins one pass after the other.
-void TweenAnimation::BeginPass() {
+// Called when the tween begins to play and, if it loops, each time it begins again.
+void TweenAnimation::RestartTime() {
   _counter = 0;
   _delayCounter = Delay;
   _phase = Delay > 0 ? Phase::StartDelay : Phase::Animation;
@@ -111,7 +111,7 @@ void TweenAnimation::ProcessUpdate() {
       _phase = Phase::EndDelay;
       _delayCounter = EndDelay;
     } else {
-      return EndPlay(/*immediately=*/false);
+      return EndPlay(/*jumpedToEnd=*/false);
     }
   }
 
@@ -120,7 +120,7 @@ void TweenAnimation::ProcessUpdate() {
     ShowPresent();
   } else if (_phase == Phase::EndDelay) {
     _delayCounter -= delta;
-    if (_delayCounter <= 0) EndPlay(/*immediately=*/false);
+    if (_delayCounter <= 0) EndPlay(/*jumpedToEnd=*/false);
   }
 }
 
@@ -131,12 +131,13 @@ void TweenAnimation::TurnForward() {
   OnPinPong();
 }
 
-// Called when the value has arrived at its end.
-void TweenAnimation::EndPlay(bool immediately) {
+// Called when the value has arrived at its end. If `jumpedToEnd` is set, Play has shown only the end, and even a tween
+// that loops finishes.
+void TweenAnimation::EndPlay(bool jumpedToEnd) {
   TurnForward();  // a tween with PinPong may be on its way back
-  if (Loop && !immediately) {
+  if (Loop && !jumpedToEnd) {
     Show(Curve.At(0));
-    return BeginPass();
+    return RestartTime();
   }
 
   OnEndPlay();

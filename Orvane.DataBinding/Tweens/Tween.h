@@ -84,9 +84,9 @@ class TweenAnimation : public BaseTweenAnimation {
   enum class Phase { None, StartDelay, Animation, EndDelay };
 
   void PlayBase(bool immediately);
-  void BeginPass();
+  void RestartTime();
   void ProcessUpdate();
-  void EndPlay(bool immediately);
+  void EndPlay(bool jumpedToEnd);
   void TurnForward();
   void ShowPresent() { Show(Curve.At(Duration > 0 ? _counter / Duration : 1)); }
 

@@ -43,10 +43,12 @@ void Subscribers::Forget(void* object, AnyFunction function, bool isStillSubscri
   if (isStillSubscribed) Remove(object, function);
   if (!IsRaising()) return;
 
-  // A Raise that is running would still call a handler that has unsubscribed. `Forgotten` prevents that, because the
-  // handler's object may be destroyed. If the same handler has subscribed twice, its other subscription stays.
+  // Calls of Raise are numbered, and FirstRaiseWithout says from which one on the handler is left out. Remove has set
+  // it to the next call. `Forgotten` is 0, so that even a call that is running now leaves the handler out: its object
+  // may be destroyed.
   for (Entry& entry : _entries) {
     const bool isOfThisHandler = entry.Object == object && entry.Function == function;
+    // If the same handler has subscribed twice, its other subscription stays.
     if (isOfThisHandler && !IsSubscribed(entry)) entry.FirstRaiseWithout = Forgotten;
   }
 }

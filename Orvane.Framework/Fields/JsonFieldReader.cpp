@@ -32,18 +32,18 @@ bool TryStore(const Json& json, void* value) {
   return true;
 }
 
-// The fields of a record with only one field are written as {"requirements": [...]}, or short as the value of this
-// field: [...]. Returns true if `json` is the short form.
+// An object with only one field can be written in three ways. Returns true if `json` is the last of them:
+//
+//   {"numbers": [1, 2]}   the field with its name
+//   [[1, 2]]              a list of the values of all fields
+//   [1, 2]                only the value of the field
 bool IsValueOfOnlyField(const Field& field, const Json& json) {
   if (json.is_array()) {
-    // The fields can also be written as a list of their values. So [[1, 2]] means that the only field is [1, 2]. But
-    // [1, 2] is the value of this field itself.
-    const bool isListOfFields = json.size() == 1 && json[0].is_array();
+    const bool isListOfFields = json.size() == 1 && json[0].is_array();  // [[1, 2]]
     return field.Type->Kind == FieldKind::List && !isListOfFields;
   }
   if (json.is_object()) {
-    // Of the values in braces, only an object has a short form. It begins with the name of its class, {"add": {...}},
-    // so it isn't mistaken for the fields, as a record or a map would be.
+    // Braces hold the field with its name, or a value that is an object and begins with its class: {"add": {...}}.
     const bool isObjectOfFields = json.empty() || json.contains(field.Name);
     return field.Type->Kind == FieldKind::Object && !isObjectOfFields;
   }
@@ -136,6 +136,7 @@ void JsonFieldReader::Read(const Json& json, const FieldType& type, void* value)
 void JsonFieldReader::ReadFields(const Json& json, const FieldList& fields, void* record) {
   const bool isList = json.is_array() && json.size() <= fields.size();
   if (!isList && !json.is_object()) return Report(fmt::format("expected fields in braces, not {}", json.type_name()));
+  // Gaps::Ignore is for files of another version of the program, which may have other fields.
   if (json.is_object() && _gaps != Gaps::Ignore) ReportUnknownFields(json, fields);
 
   for (std::size_t i = 0; i < fields.size(); ++i) {
@@ -169,7 +170,8 @@ void JsonFieldReader::FillMissingField(const Field& field, void* record) {
   if (_gaps == Gaps::Report && !isCollection) Report(fmt::format("missing field \"{}\"", field.Name));
 }
 
-// `value` is the address of a pointer, which then points to a new object. JSON names its class if there are several.
+// Makes a new object, and lets the pointer at the address `value` point to it. If the object can be of several classes,
+// JSON names its class: {"add": {...}}.
 void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void* value) {
   const VariantList& variants = type.Variants();
   const bool mayBeMissing = _gaps != Gaps::Report;               // this reader doesn't report what the JSON leaves out
@@ -186,7 +188,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
     return Read(json, *onlyField.Type, onlyField.In(shortForm->Make(value)));
   }
 
-  // The tag names the class: {"add": {...}}. If no field has to be given, it is enough: "add".
+  // The name of the class, here called the tag, is enough if no field has to be given: "add".
   const bool isOnlyTag = json.is_string();
   const bool isTagWithBody = json.is_object() && json.size() == 1;
   if (!isOnlyTag && !isTagWithBody) {
@@ -198,6 +200,7 @@ void JsonFieldReader::ReadObject(const Json& json, const ObjectType& type, void*
 
   static const Json noFields = Json::object();
   const Json& body = isOnlyTag ? noFields : *json.begin();
+  // ReadVariant makes the object and reads its fields. If it has only one, `body` may also be just the field's value.
   WithErrorPlace(tag, [&] { ReadVariant(body, *variant, value); });
 }
 
@@ -229,6 +232,7 @@ void JsonFieldReader::ReadMap(const Json& json, const MapType& type, void* value
     type.Clear(value);
     const Json &keys = json[0], &items = json[1];
     for (std::size_t i = 0; i < std::min(keys.size(), items.size()); ++i) {
+      // Error messages tell the place of a mistake: "0/5" is the sixth key, and "1/5" its value.
       const std::string index = std::to_string(i);
       ReadEntry(type, value, "0/" + index, keys[i], "1/" + index, items[i]);
     }

@@ -34,27 +34,28 @@ class BracketChecker {
 
     const bool isFirst = !_hasBegun;  // then no bracket is open yet
     _hasBegun = true;
-    if (isFirst) return CountBrackets(content, indentation);
+    if (isFirst) return NoteBrackets(content, indentation);
 
     // The whole text stands within one pair of brackets. If the text goes on after them, they were closed too early.
     const bool hasEnded = _openBrackets.empty();
     if (hasEnded) return false;
-    CheckIndentation(content, indentation, number);
+    // If the line stands too far left, a bracket is probably missing above it. This is noted, and reported in the end.
+    UpdateSuspect(content, indentation, number);
 
-    // For each open bracket, _openBrackets has the indentation of its line. A line that stands much further right goes
-    // on with the text of the line above, and so belongs to that line.
+    // For each bracket that the line opens, NoteBrackets notes how far right the line stands, because the lines within
+    // the bracket should stand further right. A line that only continues the one above counts as part of that one.
     const bool isContinued = indentation > _openBrackets.back() + 2;
-    return CountBrackets(content, isContinued ? _openBrackets.back() : indentation);
+    return NoteBrackets(content, isContinued ? _openBrackets.back() : indentation);
   }
 
   // Call this after the last line. Returns 0 if no bracket is missing, or if the indentation doesn't tell where.
-  int FindLine() const { return _openBrackets.empty() ? 0 : _suspect; }
+  int LineAfterMissingBracket() const { return _openBrackets.empty() ? 0 : _suspect; }
 
  private:
   // A line within brackets should stand further right than the line that opens them, whose indentation comes last in
   // _openBrackets. If it doesn't, a closing bracket is probably missing above it. `_suspect` is the number of the first
   // such line, and `_leastIndentation` says how far right the leftmost of them stands.
-  void CheckIndentation(std::string_view content, std::size_t indentation, int number) {
+  void UpdateSuspect(std::string_view content, std::size_t indentation, int number) {
     const bool isClosing = IsClosing(content.front());
     const std::size_t minimum = isClosing ? _openBrackets.back() : _openBrackets.back() + 1;
     if (indentation < minimum) {
@@ -62,8 +63,8 @@ class BracketChecker {
       _leastIndentation = isFirstSuspect ? indentation : std::min(_leastIndentation, indentation);
       if (isFirstSuspect) _suspect = number;
     } else if (!isClosing && indentation < _leastIndentation) {
-      // If a bracket were missing above the suspected line, this line would stand too far left as well. But it is
-      // correct. So the suspected line is only indented in an unusual way:
+      // A missing bracket would still count as open. Then this line would be suspected too, because it stands even
+      // further left. But it is correct. So no bracket is missing, and the indentation is only unusual:
       //
       //   {
       //       "a": [
@@ -76,9 +77,9 @@ class BracketChecker {
   }
 
   // Notes which brackets the line opens and closes, except for those within texts and comments. For an open bracket, it
-  // notes how far right the line stands, because CheckIndentation compares the lines that follow with this. Returns
+  // notes how far right the line stands, because UpdateSuspect compares the lines that follow with this. Returns
   // false if the line closes a bracket that was never opened.
-  bool CountBrackets(std::string_view content, std::size_t indentation) {
+  bool NoteBrackets(std::string_view content, std::size_t indentation) {
     for (std::size_t at = 0; at < content.size(); ++at) {
       if (content.substr(at).starts_with("//")) break;
       const char character = content[at];
@@ -120,7 +121,7 @@ int LineAfterMismatch(std::string_view text) {
     if (!checker.TakeLine(text.substr(0, end), number)) return number;
     text.remove_prefix(std::min(end + 1, text.size()));
   }
-  return checker.FindLine();
+  return checker.LineAfterMissingBracket();  // no bracket was closed too often, but one may never be closed
 }
 
 // The parser would accept a key that stands twice in an object, and keep only the last value. And it would accept so

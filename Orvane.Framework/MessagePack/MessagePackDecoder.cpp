@@ -40,7 +40,7 @@ struct Cursor {
 // Puts the values into the store. The bytes themselves lie there already, so texts and byte arrays needn't be copied.
 class Reader {
  public:
-  Reader(ValueStore& store, std::size_t size) : _store(store), _valuesLeft(size) {}
+  Reader(ValueStore& store, std::size_t mostValues) : _store(store), _valuesLeft(mostValues) {}
 
   // Returns the address of the first byte after the items. `depth` tells in how many lists and maps they lie.
   const char* ReadItems(Cursor from, IValue* items, std::size_t count, int depth) {
@@ -150,7 +150,7 @@ class Reader {
   }
 
   const char* ReadList(Cursor from, IValue* at, std::size_t count, int depth) {
-    CheckSize(count, depth);
+    RefuseTooLargeOrDeep(count, depth);
     IValue* const items = _store.AddItems(count);
     const char* const end = ReadItems(from, items, count, depth + 1);
     _store.SetList(at, items, count);
@@ -158,7 +158,7 @@ class Reader {
   }
 
   const char* ReadMap(Cursor from, IValue* at, std::size_t count, int depth) {
-    CheckSize(2 * count, depth);
+    RefuseTooLargeOrDeep(2 * count, depth);
     IValue* const pairs = _store.AddPairs(count);
     const char* const end = ReadItems(from, pairs, 2 * count, depth + 1);
     _store.SetMap(at, ValueKind::Map, pairs, count);
@@ -167,7 +167,7 @@ class Reader {
 
   // Refuses damaged lists and maps before memory is taken for them. Every value takes at least one byte, so all of them
   // together can't have more values than there are bytes.
-  void CheckSize(std::size_t valueCount, int depth) {
+  void RefuseTooLargeOrDeep(std::size_t valueCount, int depth) {
     if (valueCount > _valuesLeft || depth == MessagePackDecoder::MaxDepth) Refuse();
     _valuesLeft -= valueCount;
   }
@@ -186,7 +186,8 @@ IValue MessagePackDecoder::Decode(std::span<const std::uint8_t> bytes) {
 
   IValue value;
   const Cursor all{.Next = copy.data(), .End = copy.data() + copy.size()};
-  Reader(*store, copy.size()).ReadItems(all, &value, /*count=*/1, /*depth=*/0);
+  // Every value takes at least one byte. So the data is damaged if it claims to have more values than bytes.
+  Reader(*store, /*mostValues=*/copy.size()).ReadItems(all, &value, /*count=*/1, /*depth=*/0);
   return ValueStore::LetValueOwn(std::move(store), std::move(value));
 }
 

@@ -325,11 +325,12 @@ void EnetHost::TakeDisconnect(ENetPeer& connection, std::int32_t reason) {
   if (owner) owner->ReceiveDisconnected(_serveTime, reason);
 }
 
-// Gives a packet from the server to its peer. If the main thread has already left too many unread, the connection is
-// cut.
+// Gives a packet from the server to the EnetPeer that owns the connection, where the main thread reads it. If too many
+// lie there unread, the connection is cut.
 void EnetHost::TakePacket(ENetPeer& connection, std::uint8_t channel, ENetPacket& packet) {
   EnetPeer* const owner = OwnerOf(connection);
   const std::span<const std::uint8_t> bytes(packet.data, packet.dataLength);
+  // The packet counts as received at _serveTime, when this thread last looked for packets.
   const bool isFlooded = owner && !owner->ReceiveMessage(_serveTime, channel, PacketData(bytes));
   enet_packet_destroy(&packet);
   if (isFlooded) Cut(connection);

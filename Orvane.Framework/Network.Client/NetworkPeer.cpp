@@ -95,6 +95,8 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeer
 
   const std::optional<ProtocolPacket> packet = NetworkProtocol::TryDecodePacket(bytes);
   if (!packet) return std::nullopt;
+  // Despite its name, a RequestProtocolPacket is what the server sends by itself. On this channel, it can't overtake
+  // the answers, as it could on PushChannel.
   if (const auto* push = std::get_if<RequestProtocolPacket>(&*packet)) {
     return ReceivedNetworkPeerPacket{received.Ts, {push->Bytes.begin(), push->Bytes.end()}};
   }

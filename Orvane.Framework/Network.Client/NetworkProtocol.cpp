@@ -93,13 +93,13 @@ std::optional<ProtocolPacket> NetworkProtocol::TryDecodePacket(std::span<const s
   if (!stream.TryReadByte(type, 0, Server::Last)) return std::nullopt;
   if (type > Server::Last) return std::nullopt;  // the type takes two bits, which can also be 3
 
-  // A push has no number, because it answers no request.
+  // A push is what the server sends by itself. It answers no request, so it has no request's number.
   std::int32_t requestId = 0;
   if (type != Server::Push && !stream.TryReadInt(requestId, 0, MaxId)) return std::nullopt;
   std::span<const std::uint8_t> body;
   if (!stream.TryReadByteArray(body)) return std::nullopt;
 
-  if (type == Server::Push) return RequestProtocolPacket{body};
+  if (type == Server::Push) return RequestProtocolPacket{body};  // despite its name, it is no request
   if (type == Server::Ack) return AckProtocolPacket{requestId, body};
   return FailProtocolPacket{requestId, body};
 }

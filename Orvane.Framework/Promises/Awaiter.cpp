@@ -32,7 +32,8 @@ void SetForgottenErrorHandler(ForgottenErrorHandler handler) {
 
 namespace Promises {
 
-// A cancelled wait isn't a failure, so it is ignored.
+// Reports an error that would go unnoticed, for instance because nobody waits for the operation that has failed. A
+// cancelled wait isn't a failure, so it is ignored.
 void ReportForgotten(const std::exception_ptr& exception) {
   if (!exception || !Handler()) return;
   try {
@@ -68,8 +69,9 @@ void StateBase::Finish() {
     return;
   }
 
-  // If only one waiter still refers to this object, it can take the result without copying it. So the coroutine's
-  // reference is released first. `hold` keeps this object in memory until the end of this function, and doesn't count.
+  // A waiter can take the result without copying it if nobody else refers to this object. So the coroutine's reference
+  // is released first. `hold` is a reference too, which keeps this object in memory until the end of this function. But
+  // it never reads the result, so IsShared, which the waiter asks, leaves it out.
   const Hold hold(*this);
   Release();
   if (_exception && ThrowsWhenFinished) {
@@ -85,11 +87,13 @@ void AddCallback(WaiterList& list, std::function<void()> callback) {
   if (callback) list.Add(*new Callback(std::move(callback)));
 }
 
-// Nobody waits for this operation, so its error would go unnoticed.
+// Nobody waits for this operation, so its error would go unnoticed. Reports the error. If the operation succeeds,
+// Exception() is null, and nothing is reported.
 void ForgetState(StateBase& state) {
   if (state.IsCompleted()) {
     ReportForgotten(state.Exception());
   } else if (!state.Waiters().IsAbandoned()) {  // an abandoned operation never ends, so it can't fail
+    // The callback lies in the list of `state` itself, so it can't be called after `state` is deleted.
     AddCallback(state.Waiters(), [&state] { ReportForgotten(state.Exception()); });
   }
 }

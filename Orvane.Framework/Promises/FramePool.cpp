@@ -25,20 +25,20 @@ struct Block {
 };
 
 // True once the thread's pool is destroyed. As the thread ends, other objects may still free their memory after that.
-thread_local bool PoolEnded = false;
+thread_local bool IsPoolDestroyed = false;
 
 struct Pool {
   Block* Idle[Sizes] = {};  // the first unused block of each size
 
   ~Pool() {
-    PoolEnded = true;
+    IsPoolDestroyed = true;
     for (Block* block : Idle) {
       while (block) ::operator delete(std::exchange(block, block->Next));
     }
   }
 };
 
-thread_local Pool ThreadPool;
+thread_local Pool PoolOfThisThread;
 
 // Returns 0 for up to 64 bytes, 1 for up to 128 bytes, and so on.
 std::size_t SizeClass(std::size_t size) {
@@ -53,23 +53,24 @@ void* AllocateFrame(std::size_t size) {
   const bool isPooled = Pooling && sizeClass < Sizes;
   if (!isPooled) return ::operator new(size);
 
-  if (!PoolEnded) {  // at its end, the thread destroys the pool, perhaps before its last coroutines
-    Block*& idle = ThreadPool.Idle[sizeClass];
+  if (!IsPoolDestroyed) {  // at its end, the thread destroys the pool, perhaps before its last coroutines
+    Block*& idle = PoolOfThisThread.Idle[sizeClass];
     if (idle) return std::exchange(idle, idle->Next);
   }
   const std::size_t blockSize = (sizeClass + 1) * Step;  // rounded up, so that the next coroutine fits too
   return ::operator new(blockSize);
 }
 
+// `frame` is the memory of a coroutine that has ended. It is kept for the next coroutine on this thread.
 void FreeFrame(void* frame, std::size_t size) noexcept {
   const std::size_t sizeClass = SizeClass(size);
   const bool isPooled = Pooling && sizeClass < Sizes;
-  if (!isPooled || PoolEnded) {
+  if (!isPooled || IsPoolDestroyed) {  // the pool is destroyed when the thread ends
     ::operator delete(frame);
     return;
   }
   // Puts the memory in front of the other unused blocks of this size, from which AllocateFrame takes the next one.
-  Block*& idle = ThreadPool.Idle[sizeClass];
+  Block*& idle = PoolOfThisThread.Idle[sizeClass];
   idle = new (frame) Block{idle};
 }
 

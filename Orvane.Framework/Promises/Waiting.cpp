@@ -76,12 +76,13 @@ void WaiterList::Abandon() {
 }
 
 void Coroutine::Resume() {
-  // If the coroutine ends in resume(), it puts its result into `finished`, to which _finished points. Only after that,
-  // Finish resumes those who wait for the result. One of them may throw an error, which the caller of this function has
-  // to get. It couldn't come out of resume(), because in C++ no error may leave a coroutine that has reached its end.
+  // If the coroutine ends in resume(), this object is destroyed with it. So the coroutine leaves its result in a local
+  // variable, to which _finished points.
   Result* finished = nullptr;
   _finished = &finished;
   std::exchange(_handle, nullptr).resume();  // while the coroutine runs, _handle is null
+  // Finish resumes those who wait for the result. If one of them throws an error, the caller of this function gets it.
+  // Within resume(), it would be lost: in C++, no error may leave a coroutine that has reached its end.
   if (finished) finished->Finish();
 }
 

@@ -24,10 +24,9 @@ void DataObserver::Attach(IData& node, int moreChanges) {
   _foundLeaves = 0;
   node.Observe(*this);  // each leaf calls FindLeaf
 
-  // Each leaf is a change of its own, as if its value had been set just now. Usually, only the first one raises
-  // Changed, and MarkChanged does nothing for the others. But if a handler calls CompleteChanges, it wants to hear of
-  // the next change too. If a handler destroys this observer, call.Observer is null, and the loop ends.
-  HandlerCall call(*this);
+  // Each leaf is a change of its own, as if its value had been set just now. But Changed is raised only once for all of
+  // them, unless a handler calls CompleteChanges: then the next change raises it again.
+  HandlerCall call(*this);  // its Observer becomes null if a handler destroys this object
   int changesLeft = _foundLeaves + moreChanges;
   while (changesLeft > 0 && call.Observer) {
     MarkChanged();

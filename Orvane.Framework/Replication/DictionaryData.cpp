@@ -83,7 +83,8 @@ bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
   _firstFree = index;
   --_count;
 
-  // Somebody up the call stack may still be using the item. If there is a KeepRemoved up there, it gets the item.
+  // Functions further up the call stack may still use the item. So Take gives it to the first KeepRemoved that was made
+  // on this thread, which is up there. Only if there is none, `keep` itself is the first.
   KeepRemoved keep;
   keep.Take(std::move(slot.Item));
   const auto removed = std::move(slot.Key);  // `key` may refer to the text in this slot, which a handler can overwrite
@@ -94,7 +95,8 @@ bool BaseDictionaryData<Serializer>::RemoveItem(KeyView key) {
 template <class Serializer>
 void BaseDictionaryData<Serializer>::Clear() {
   if (_count == 0) return;
-  // Somebody up the call stack may still be using an item. If there is a KeepRemoved up there, it gets the items.
+  // Functions further up the call stack may still use an item. So Take gives the items to the first KeepRemoved that
+  // was made on this thread, which is up there. Only if there is none, `keep` itself is the first.
   KeepRemoved keep;
   for (Slot& slot : _slots) {
     if (slot.Item) keep.Take(std::move(slot.Item));
@@ -195,7 +197,8 @@ bool BaseDictionaryData<Serializer>::TryReadBinary(BinaryReadStream& stream, Bin
   return true;
 }
 
-// The value is a map, or a list in which keys and items alternate. Entries that it lacks are removed.
+// The value is a map, or a list in which keys and items alternate. Entries that it lacks are removed. Any other value,
+// such as null, counts as an empty map.
 template <class Serializer>
 bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
   std::span<const IValue> items;
@@ -217,7 +220,7 @@ bool BaseDictionaryData<Serializer>::TryReadValue(const IValue& value) {
     if (room <= 0) break;
     --room;
 
-    if (!Receive(key).TryReadValue(rawItem)) return false;
+    if (!Receive(key).TryReadValue(rawItem)) return false;  // Receive adds the entry if there is none
   }
   RemoveUnmarked();
   return true;

@@ -35,8 +35,9 @@ const RecordLayout* RecordLayout::With(Place place) const {
   const std::lock_guard lock(layouts.Mutex);
   std::map<std::intptr_t, const RecordLayout*>& byOffset = layouts.Next[{this, place.Key}];
 
-  // A key can have several offsets, because classes may use the same key for members at different places. But if there
-  // are more offsets than this, the child is not a member: it lies on the heap, at another distance from each record.
+  // A child that is a member has the same offset in all records of its class. One on the heap has another offset in
+  // each record, so sharing layouts is useless. But this shows only after a while: a few offsets are normal, because
+  // several classes may use the same key.
   constexpr std::size_t maxOffsets = 16;
   if (byOffset.size() == maxOffsets && !byOffset.contains(place.Offset)) return nullptr;
 

@@ -81,16 +81,17 @@ bool BinaryReadStream::TryReadAcross(std::uint64_t& value, int count) {
   const std::uint64_t mask = ~std::uint64_t{0} >> (64 - count);
   value = (_slot | next << held) & mask;
 
-  // The next slot becomes the current one. If it is the last and has too few bits for this number, the missing ones
-  // count as zeros, and _slotBits becomes negative. Then HasOverrun returns true, and all later reads fail.
+  // The next slot becomes the current one. It may be the last, and have too few bits for this number. The missing bits
+  // then count as zeros, and this still returns true. But _slotBits becomes negative, by which HasOverrun tells the
+  // caller that the number was cut off, and all later reads fail.
   _slot = next;
   _slotBits = nextBits;
   DropBits(count - held);  // the upper bits of this number
   return true;
 }
 
-// All bits that are left in the current slot are zeros, and there are fewer than `limit`. So this goes on in the next
-// slot of 64 bits.
+// Counts and skips zeros, but at most `limit`. All bits that are left in the current slot are zeros, and there are too
+// few of them. So this goes on in the next slot of 64 bits. Returns false only if the data has ended.
 bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit) {
   if (_slotBits < 0) return false;  // the data has ended
 
@@ -102,8 +103,7 @@ bool BinaryReadStream::TrySkipZerosAcross(std::size_t& count, std::size_t limit)
   return true;
 }
 
-// Takes the next `size` bytes of the data, which are those of a text or an array. Numbers are packed into slots of 64
-// bits. When a slot is loaded, all of its bytes are taken at once, so what comes next are the bytes behind it.
+// Takes the bytes of a text or an array, which begin at _next.
 bool BinaryReadStream::TryReadBlock(std::span<const std::uint8_t>& block, std::uint64_t size) {
   block = {};
   const bool isInMemory = static_cast<std::uint64_t>(_end - _next) >= size;

@@ -81,10 +81,10 @@ void BinaryWriteStream::WriteBlock(const void* bytes, std::size_t size) {
   _blocksEnd = position + size;
 }
 
-// Numbers are packed into slots of 64 bits. The bytes of a text or an array lie between two slots. StoreSlot puts the
-// last slot into the buffer, though it isn't full yet.
+// Numbers are packed into slots of 64 bits. A text or an array is put behind the current slot, and the numbers after it
+// still go into this slot until it is full.
 std::span<const std::uint8_t> BinaryWriteStream::Written() {
-  StoreSlot();
+  StoreSlot();  // as full as it is
   // Texts and arrays behind the current slot end at _blocksEnd. If there are none, it is the same as _slotPosition.
   const bool hasBlocks = _blocksEnd > _slotPosition;
   if (hasBlocks) return std::span(_buffer).first(_blocksEnd);

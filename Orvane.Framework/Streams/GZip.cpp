@@ -82,7 +82,7 @@ Bytes CompressGZip(std::span<const std::uint8_t> bytes) {
   std::size_t size = 0;                                   // how many bytes of it are used
   int result = Z_OK;
   while (result == Z_OK) {
-    if (stream.avail_in == 0 && !bytes.empty()) Feed(stream, bytes);
+    if (stream.avail_in == 0 && !bytes.empty()) Feed(stream, bytes);  // removes from `bytes` what zlib gets
     stream.next_out = compressed.data() + size;
     stream.avail_out = Portion(compressed.size() - size);
     const bool isLastPortion = bytes.empty();

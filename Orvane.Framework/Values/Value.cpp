@@ -93,8 +93,8 @@ std::errc IValue::ConvertToNumber(T& value) const {
       return Parse(Text(), value);
     case ValueKind::ByteArray:
       return WrongKind;
-    // Only a bool needs the second argument. A number is `false` if it is as good as 0, that is, not greater than the
-    // smallest positive number of its kind.
+    // Only a bool needs the second argument: it is `true` if the number, without its sign, is greater than this. So
+    // only 0 and the two numbers next to it, which are as good as 0, become `false`.
     case ValueKind::Float:
       value = FromNumber<T>(_data.Number, std::numeric_limits<float>::denorm_min());
       return {};
@@ -205,7 +205,7 @@ std::string IValue::ToString() const {
   return text;
 }
 
-// For instance {"name":"Ann","scores":[3,5]}.
+// Shows the value to people, for instance in a log: {"name":"Ann","scores":[3,5],"isNew":True}. This isn't always JSON.
 void IValue::Print(std::string& text) const {
   const auto to = std::back_inserter(text);
   switch (_kind) {
@@ -228,7 +228,7 @@ void IValue::Print(std::string& text) const {
       fmt::format_to(to, "{}", _data.Number);
       break;
     case ValueKind::String:
-      text.append("\"").append(DecodeUtf8(Text())).append("\"");
+      text.append("\"").append(DecodeUtf8(Text())).append("\"");  // replaces what is not valid UTF-8
       break;
     case ValueKind::ByteArray:
       fmt::format_to(to, "<<{}>>", fmt::join(AsByteArray(), ","));
@@ -312,6 +312,7 @@ IValue ListValue(std::vector<IValue> items) {
   // The content of a moved text or list still lies in the store that it had.
   store->KeepStoresOf({moved, items.size()});
 
+  // SetList lets `list` refer to the items. LetValueOwn keeps the store until `list` and all its copies are destroyed.
   IValue list;
   store->SetList(&list, moved, items.size());
   return ValueStore::LetValueOwn(std::move(store), std::move(list));
@@ -328,6 +329,7 @@ IValue MapValue(std::vector<std::pair<IValue, IValue>> pairs) {
   }
   store->KeepStoresOf({moved, next});  // the content of a moved text or list still lies in the store that it had
 
+  // SetMap lets `map` refer to the pairs. LetValueOwn keeps the store until `map` and all its copies are destroyed.
   IValue map;
   store->SetMap(&map, ValueKind::Map, moved, pairs.size());
   return ValueStore::LetValueOwn(std::move(store), std::move(map));
@@ -347,6 +349,7 @@ IValue DictionaryValue(std::vector<std::pair<std::string_view, IValue>> pairs) {
   }
   store->KeepStoresOf({moved, next});  // the content of a moved text or list still lies in the store that it had
 
+  // LetValueOwn keeps the store until `dictionary` and all its copies are destroyed.
   IValue dictionary;
   store->SetMap(&dictionary, ValueKind::Dictionary, moved, pairs.size());
   return ValueStore::LetValueOwn(std::move(store), std::move(dictionary));

@@ -72,11 +72,11 @@ void ValueStore::SetMap(IValue* at, ValueKind kind, IValue* pairs, std::size_t p
   new (at) IValue(kind, {.Items = pairs}, pairCount, this);
 }
 
-// Makes the hash table of a large map.
+// Makes the hash table of a large map, which lies in memory right behind the pairs.
 void ValueStore::FillTable(const IValue* pairs, std::size_t count) {
   std::fill_n(Table(pairs, count), SlotCount(count), 0);
   for (std::size_t i = 0; i < count; ++i) {
-    std::uint32_t& slot = Slot(pairs, count, pairs[2 * i]);
+    std::uint32_t& slot = Slot(pairs, count, pairs[2 * i]);  // an empty one, unless the key came before
     if (slot != 0) throw DuplicateKeyError();
     slot = static_cast<std::uint32_t>(2 * i + 1);  // where the value lies in `pairs`, right behind its key
   }

@@ -11,9 +11,8 @@ namespace {
 // error text each time could fill the memory.
 constexpr std::size_t MaxErrors = 100;
 
-// Only a failure of the host stays in the list when everything works again. So if the host fails again and again, this
-// is reported only once.
-bool IsLasting(const NetworkError& error) {
+// The host could not send or receive packets. This leaves out the case that it could not be started, or has crashed.
+bool CouldNotTransfer(const NetworkError& error) {
   return error == NetworkError::Host::ErrorPacket();
 }
 
@@ -30,8 +29,8 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
   _errors.push_back(error);
 
   const std::string text = fmt::format("Network error received: {0}", error.ToString());
-  // Only one error is lasting: the host has failed to send or receive. But it goes on by itself.
-  if (IsLasting(error)) {
+  // If the host could not send or receive packets, it is started again. So that is only worth a warning.
+  if (CouldNotTransfer(error)) {
     _logger.Warning(text);
   } else {
     _logger.Error(text);
@@ -42,7 +41,8 @@ bool NetworkErrorsModel::Add(const NetworkError& error) {
 // This part of the session works again.
 bool NetworkErrorsModel::Remove(NetworkSource source) {
   const std::size_t removed = std::erase_if(_errors, [&](const NetworkError& error) {
-    if (error.Source != source || IsLasting(error)) return false;  // a lasting one stays, to be reported only once
+    // This kind of error stays in the list. So if it comes again, Add finds it there, and doesn't report it as new.
+    if (error.Source != source || CouldNotTransfer(error)) return false;
     _logger.Debug(fmt::format("network error was removed = {0}", error.ToString()));
     return true;
   });

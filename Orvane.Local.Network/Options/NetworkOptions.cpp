@@ -15,6 +15,7 @@ void NetworkOptions::DeclareFields(Framework::Fields<NetworkOptions> fields) {
   fields("ReconnectionTimeoutMs", &NetworkOptions::ReconnectionTimeoutMs);
   fields("HostTimeoutMs", &NetworkOptions::HostTimeoutMs);
   fields("PingTimeoutMs", &NetworkOptions::PingTimeoutMs);
+  // These two are lists of message types.
   fields("ReconnectRequiredRequests", &NetworkOptions::ReconnectRequiredRequests);
   fields("ReloadRequiredRequests", &NetworkOptions::ReloadRequiredRequests);
 }

@@ -126,7 +126,9 @@ void NetworkAuthModel::CompleteTokenLoad(Network::Token token) {
 
 void NetworkAuthModel::CompleteNewTokenReceiving(ValidToken token) {
   _logger.Debug("New token received");
-  _unclaimedToken = token;     // until SetToken is called
+  // Whoever has asked for the token gets it below, and passes it to SetToken, which clears _unclaimedToken. But if they
+  // have stopped waiting, the next request gets this token.
+  _unclaimedToken = token;
   _loginWithDeeplink = false;  // it was true if the link that opened the game should sign the player in
   auto request = std::exchange(_newTokenRequest, std::nullopt);
   if (request) request->Complete(std::move(token));

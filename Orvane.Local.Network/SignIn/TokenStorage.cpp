@@ -11,9 +11,7 @@ std::string FileOf(const std::string& key) {
   return "auth_" + key;
 }
 
-// Does `work`, and returns its result, or the text of the error that it has thrown. The functions that read and write
-// files only put the file's name into their errors, and nothing of its content. So the player's token doesn't get into
-// logs.
+// Does `work`, and returns its result, or the text of the error that it has thrown.
 template <class T, class F>
 IEither<std::string, T> Try(F work, const std::string& errorPrefix = {}) {
   try {
@@ -29,6 +27,7 @@ FileSystemStorage::FileSystemStorage(const Engine::Files& persistentFiles)
     : _files(persistentFiles.Folder() / "FileTokenStorage") {}
 
 IDataStorage::Answer<Unit> FileSystemStorage::Put(const std::string& key, const std::string& value) {
+  // `value` is the player's token. It doesn't get into logs, because errors only name the file.
   const auto write = [&] {
     _files.Write(FileOf(key), value);
     return Unit();
@@ -39,7 +38,7 @@ IDataStorage::Answer<Unit> FileSystemStorage::Put(const std::string& key, const 
 IDataStorage::Answer<std::optional<std::string>> FileSystemStorage::Get(const std::string& key) {
   return ToAsync(Try<std::optional<std::string>>([&] {
     std::optional<std::string> value = _files.Read(FileOf(key));
-    if (value && value->empty()) value.reset();
+    if (value && value->empty()) value.reset();  // an empty text is no token
     return value;
   }));
 }

@@ -144,7 +144,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         context.Errors.Add(NetworkError::Peer::AlreadyConnected(model.Source()));
         co_await WaitTime(waiter, context.Timers, AlreadyConnectedRetryTime);
       } else if (result.Kind != PeerAuthorizeResult::TimedOut) {
-        // DestinationError: the server doesn't accept the grant, so another one is needed, but not too often.
+        // DestinationError: the server doesn't accept the grant. Finish forgets it, and the state machine then goes
+        // back to the state that asks the account service for another one. This mustn't happen too often.
         if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
         Finish(result, context, model);
         co_return;
@@ -179,6 +180,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         model.Start();
         break;
       default:
+        // The player's own connection, which is the only one today, is always critical.
         if (IsCritical(model.Source())) context.Errors.CriticalErrorReceived.Call(result.Error);
     }
   }
@@ -211,7 +213,8 @@ NetworkStateMachineDescription CreateNetworkDescription() {
   return machine;
 }
 
-// ConnectionData comes from the grant, which says where the game server is, and lets the player in.
+// Connects the player to the game server, and signs the player in there. ConnectionData comes from the account service,
+// and says where the game server is.
 NetworkPeerStateMachineDescription CreateUserDescription() {
   using enum NetworkPeerState;
   const auto hasData = [](const NetworkModel& model) { return model.UserPeer.ConnectionData.has_value(); };
@@ -219,8 +222,8 @@ NetworkPeerStateMachineDescription CreateUserDescription() {
   const auto hasConnection = [](const NetworkModel& model) { return model.UserPeer.HasConnection; };
   const auto hasNoConnection = [](const NetworkModel& model) { return !model.UserPeer.HasConnection; };
 
-  // If no host is running, the state machine goes to Disabled, whatever state it is in. So the conditions below needn't
-  // ask for a host.
+  // The host is the part of the client that sends and receives all packets. If none is running, the state machine goes
+  // to Disabled, whatever state it is in. So the conditions below needn't ask for a host.
   NetworkPeerStateMachineDescription machine;
   machine.AddAnyStateCondition(Disabled, [](const NetworkModel& model) { return !HasHost(model); });
   machine.AddState(Disabled).AddCondition(ReceiveConnectionData, hasNoData).AddCondition(Connecting, hasData);
