@@ -203,6 +203,7 @@ void EventSystem::Press(int number) {
   const bool isInFocus = focus && hit && hit->IsInside(focus->Owner());
   if (focus && !isInFocus) IKeyboardFocus::Give(nullptr);
 
+  // The end of the typing may have destroyed the object. event.Hit.Object is null then, but `hit` isn't.
   Send(NearestWith<IPointerDownHandler>(event.Hit.Object.Get()), &IPointerDownHandler::OnPointerDown, event);
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
