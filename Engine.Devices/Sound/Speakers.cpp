@@ -135,7 +135,7 @@ void Speakers::FollowSources() {
   alListenerf(AL_GAIN, Application::Current().IsPaused() ? 0 : 1);
   ForgetEnded();
   for (AudioSource* source : AudioSource::Active()) {
-    if (!source->IsDestroyed() && source->IsSounding()) Play(*source);
+    if (!source->IsDestroyed() && source->IsSounding()) StartOrAdjust(*source);
   }
 }
 
@@ -159,7 +159,7 @@ void Speakers::ForgetEnded() {
 
 // Starts the sound of a source if it isn't playing yet, and then adjusts it to what the source says now. If the source
 // has played something else before, ForgetEnded has already removed that voice.
-void Speakers::Play(AudioSource& source) {
+void Speakers::StartOrAdjust(AudioSource& source) {
   // Where in the clip the sound begins. A source that has just started may already count some milliseconds as played.
   // So the time of one frame is subtracted, and the sound begins at 0.
   const float begin = std::max(source.PlayTime() - Time::UnscaledDelta() * source.Pitch(), 0.f);

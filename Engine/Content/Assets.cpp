@@ -207,11 +207,10 @@ Awaiter<> Assets::ReadLater(File& file) {
 
     // Meanwhile, LoadNow may have read the file, because another file needed it at once.
     if (!file.IsRead) {
-      // Fill also reads the files to which this one refers, and lists them in `Uses`. If one of them refers back to
-      // this file, it must not be read again. From here on, no error gets out: Fill logs mistakes, and uses the rest of
-      // the file.
+      // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be
+      // read again. From here on, no error gets out: Fill logs mistakes, and uses the rest of the file.
       file.IsRead = true;
-      Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
+      Fill(file.Loaded, std::move(parsed), file.Address, LoaderThatListsIn(file.Uses));
     }
   } catch (...) {
     error = std::current_exception();
@@ -229,7 +228,7 @@ Awaiter<> Assets::ReadLater(File& file) {
 
 // Returns a function that loads what a file refers to. It also adds the loaded files to `uses`, so that they stay in
 // memory as long as the first file.
-ContentSource Assets::SourceFor(std::vector<File*>& uses) {
+ContentSource Assets::LoaderThatListsIn(std::vector<File*>& uses) {
   return [this, &uses](std::string_view key, const Class* wanted) { return LoadNow(key, wanted, uses); };
 }
 
@@ -297,11 +296,11 @@ void Assets::CheckAll() {
   for (const File* file : files) {
     for (const auto& [key, type, place] : file->Loaded.Addresses) {
       const Class* const wanted = Class::Find(type->TargetName());
-      std::vector<File*> uses;
-      const Entity* const found = LoadNow(key, wanted, uses);
+      std::vector<File*> foundFiles;
+      const Entity* const found = LoadNow(key, wanted, foundFiles);
       // LoadNow returns null for a scene, because a scene isn't a single object. But it adds each file that it has
       // found to its last argument. So if the key is the address of this file, the file is a scene.
-      const bool isScene = !found && !uses.empty() && key == uses.front()->Address;
+      const bool isScene = !found && !foundFiles.empty() && key == foundFiles.front()->Address;
       if (!found && !isScene) {
         Log::Error(fmt::format("{}: there is no \"{}\"", place, key));
       } else if (found && wanted && !IsOrCarries(*found, *wanted)) {
@@ -330,8 +329,8 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
     file.IsRead = true;  // before it is read, because files may refer to each other in a circle
     file.Address = address;
     try {
-      // Fill also loads the files to which this one refers, and lists them in `Uses`.
-      Fill(file.Loaded, Parse(*entry), address, SourceFor(file.Uses));
+      // Fill also loads the files to which this one refers.
+      Fill(file.Loaded, Parse(*entry), address, LoaderThatListsIn(file.Uses));
     } catch (const std::exception& error) {
       Log::Error(error.what());
       file.IsRead = false;
@@ -379,10 +378,10 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is not a scene");
 
     // The scene's objects are made here, but Activate adds them to the scene. Fill also loads the files to which this
-    // one refers, and lists them in `Uses`.
+    // one refers.
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
-    Fill(scene.Loaded, std::move(parsed), address, SourceFor(scene.Uses));
+    Fill(scene.Loaded, std::move(parsed), address, LoaderThatListsIn(scene.Uses));
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);

@@ -337,8 +337,8 @@ class Reader : public Framework::JsonFieldReader {
     const bool isVector = itsClass == typeid(Vector2) || itsClass == typeid(Vector3) || itsClass == typeid(Vector4);
     if (itsClass == typeid(Color)) {
       // "Gold" is a colour of the asset "Palette". The null says that _find may return an asset of any class.
-      const auto find = [&](std::string_view key) { return dynamic_cast<const Palette*>(_find(key, nullptr)); };
-      const auto color = json.is_string() ? ParseColor(json.get<std::string>(), find) : std::nullopt;
+      const auto findPalette = [&](std::string_view key) { return dynamic_cast<const Palette*>(_find(key, nullptr)); };
+      const auto color = json.is_string() ? ParseColor(json.get<std::string>(), findPalette) : std::nullopt;
       if (!color) return Report("there is no colour " + json.dump());
       *static_cast<Color*>(value) = *color;
     } else if (isVector) {

@@ -62,7 +62,7 @@ void Object::SetParent(Object* parent, Keep keep) {
   }
 
   if (keep == Keep::WorldPlacement) KeepPlaceUnder(parent);
-  const Vector3 position = _local.Position;
+  const Vector3 positionInParent = _local.Position;
   if (parent) {
     parent->AddChild(TakeOut());
   } else {
@@ -70,7 +70,7 @@ void Object::SetParent(Object* parent, Keep keep) {
   }
   // KeepPlaceUnder has found the right position in the new parent. But an object of the interface was moved again when
   // it got there, because its rectangle is placed anew in each parent.
-  if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);
+  if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(positionInParent);
 }
 
 void Object::MoveTo(Engine::Scene& scene) {

@@ -164,10 +164,10 @@ struct Typesetter {
   PlacedIcon PlaceIcon(const Paragraph::Piece& icon, Vector2 place, Vector2 pictureSize) const {
     const float width = icon.Advance * TextSize;
     const float longerSide = std::max({pictureSize.X, pictureSize.Y, 1.f});  // at least 1, to divide by it
-    const float scale = width / longerSide;
+    const float unitsPerPixel = width / longerSide;
     const Vector2 center = place + Vector2{width / 2, MiddleOfCapitals * icon.Scale * TextSize};
-    const Vector2 halfSize = pictureSize * (scale / 2);
-    return {.Box = {center - halfSize, center + halfSize}, .Magnification = scale * Mesh.Magnification};
+    const Vector2 halfSize = pictureSize * (unitsPerPixel / 2);
+    return {.Box = {center - halfSize, center + halfSize}, .Magnification = unitsPerPixel * Mesh.Magnification};
   }
 
   // Draws a thin bar through or below each line. `height` says how far the bar is above the baseline, on which the
