@@ -90,7 +90,7 @@ void GlDevice::EndFrame() {
   _screen->BeginDrawing();
   if (_isScreenBlank) ClearTarget(ColorWithoutCamera);
   _screen->Resolve();  // finishes the picture of the world; the rest is drawn over it
-  if (_smallScene && !_isScreenBlank) EnlargeSmallScene();
+  if (_smallScene && !_isScreenBlank) EnlargeSmallScene();  // with a low quality, the world has fewer pixels
   _interface.PaintOnScreen(_screen->Size());
   if (Drawn) Drawn();  // shows the frame in the window, if there is one
 }
@@ -103,7 +103,7 @@ void GlDevice::EnlargeSmallScene() const {
   glBindFramebuffer(GL_DRAW_FRAMEBUFFER, screen);  // again draws into the screen's picture
   glBlitFramebuffer(0, 0, _smallScene->Size().X, _smallScene->Size().Y, 0, 0, _screen->Size().X, _screen->Size().Y,
                     GL_COLOR_BUFFER_BIT, GL_LINEAR);
-  _screen->BindResolved();  // until now, things would be drawn in the smaller size of _smallScene
+  _screen->BindResolved();  // also sets the size of what is drawn next, which was still that of _smallScene
 }
 
 Picture GlDevice::ReadFrame() const {

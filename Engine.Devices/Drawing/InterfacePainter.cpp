@@ -36,7 +36,8 @@ out vec4 pixel;
 void main() {
   pixel = texture(picture, place) * tint;
   pixel.rgb = mix(pixel.rgb, vec3(dot(pixel.rgb, vec3(0.3, 0.59, 0.11))), greyness.x);
-  // If neutral.a is 1, transparent pixels get the neutral colour: InterfacePainter::Paint says why.
+  // A transparent pixel must not change what is behind it. If the two are multiplied, it must be white for this, and if
+  // they are added, black. This is the neutral colour. In all other cases, neutral.a is 0, and nothing happens here.
   pixel.rgb = mix(pixel.rgb, mix(neutral.rgb, pixel.rgb, pixel.a), neutral.a);
 })";
 

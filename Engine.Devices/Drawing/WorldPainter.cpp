@@ -129,7 +129,7 @@ void Switch(GLenum capability, bool isOn) {
 Vector4 SlicePlane(const char* axisName, const char* distanceName) {
   const MaterialProperties& global = MaterialProperties::Global();
   const Vector4 middle = global.GetVector("_PositionXZ"), axis = global.GetVector(axisName);
-  // At a distance of 0, the side of the hole is 1 long. The distance is taken away at both ends.
+  // Without the distance, the edges of the hole are 0.5 away from its middle. The distance moves them inwards.
   const float halfOfSide = 0.5f - global.GetFloat(distanceName);
   const bool isHole = halfOfSide != 0 && global.Has(axisName);
   constexpr Vector4 nowhere{0, 0, 0, 2};  // each point gets a 2, and so is outside
@@ -188,9 +188,13 @@ void WorldPainter::Paint(const RenderQueue& queue) {
   SetScene(_pictured, queue);
   SetScene(_mirror, queue);
   SetScene(_sliced, queue);
+  // Each of the two vectors gives a number from -1 to 1 between two opposite edges of the hole. The shader leaves out
+  // the pixels for which both do.
   _sliced.Set("sliceX", SlicePlane("_VectorX", "_DistanceX"));
   _sliced.Set("sliceZ", SlicePlane("_VectorZ", "_DistanceZ"));
-  _isSeenInMirror = Mirrors(queue.WorldToCamera());  // MakeCalls then leaves out the mirror itself
+  // True if the camera swaps left and right, because it takes the picture that a mirror will show. MakeCalls then
+  // leaves out the mirror itself.
+  _isSeenInMirror = Mirrors(queue.WorldToCamera());
 
   glDisable(GL_BLEND);
   glDepthMask(GL_TRUE);

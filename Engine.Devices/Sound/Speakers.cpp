@@ -57,9 +57,10 @@ Speakers::Speakers(Kind kind) {
   constexpr ALCint recording[] = {
       ALC_FREQUENCY, RecordingRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
   if (kind == Kind::Recording) {
-    Use(alcCreateContext(alcLoopbackOpenDeviceSOFT(nullptr), recording));  // this device only mixes the sound
+    // Nobody hears a recording: this device only mixes the game's sound, and Record returns it.
+    Use(alcCreateContext(alcLoopbackOpenDeviceSOFT(nullptr), recording));
   } else {
-    _opening = RunAside(&OpenDevice);
+    _opening = RunAside(&OpenDevice);  // HasDevice takes the device when it is open
   }
   _frames = FrameLoop::Current().At(FramePoint::EndOfFrame).Listen(Framework::On<&Speakers::FollowSources>(this));
 }
@@ -105,7 +106,8 @@ bool Speakers::HasDevice() {
     const bool isOver = _opening.wait_for(std::chrono::seconds(0)) == std::future_status::ready;
     if (!isOver) return false;  // every call of OpenAL might have to wait for the other thread
     Use(_opening.get());
-    // If opening has taken so long, the system's sound server must have hung. So there may be a device after all.
+    // If there is a device, Use has set _isWorthRetrying. If there is none, trying again makes sense only if opening
+    // has taken very long: the system's sound server must have hung, so there may be a device after all.
     _isWorthRetrying |= now >= _nextTry;
   }
 
@@ -133,7 +135,7 @@ void Speakers::FollowSources() {
   alListenerf(AL_GAIN, Application::Current().IsPaused() ? 0 : 1);
   ForgetEnded();
   for (AudioSource* source : AudioSource::Active()) {
-    if (!source->IsDestroyed() && source->IsSounding()) Play(*source);
+    if (!source->IsDestroyed() && source->IsSounding()) StartOrAdjust(*source);
   }
 }
 
@@ -157,13 +159,14 @@ void Speakers::ForgetEnded() {
 
 // Starts the sound of a source if it isn't playing yet, and then adjusts it to what the source says now. If the source
 // has played something else before, ForgetEnded has already removed that voice.
-void Speakers::Play(AudioSource& source) {
+void Speakers::StartOrAdjust(AudioSource& source) {
   // Where in the clip the sound begins. A source that has just started may already count some milliseconds as played.
-  // So the time of one frame is subtracted, and the sound begins at 0. If the samples are still being computed, the
-  // sound starts some frames later, but at the same place of the clip.
+  // So the time of one frame is subtracted, and the sound begins at 0.
   const float begin = std::max(source.PlayTime() - Time::UnscaledDelta() * source.Pitch(), 0.f);
   const Voice newVoice{
       .Source = source, .ClipId = source.Clip.InstanceId(), .Take = source.StartCount(), .Begin = begin};
+  // If the source has a voice already, this keeps the old one. So a sound whose samples are computed for some frames
+  // still starts at the place where it had to begin in the first one.
   Voice& voice = _voices.try_emplace(source.InstanceId(), newVoice).first->second;
 
   const bool isNew = voice.Name == 0;

@@ -50,7 +50,7 @@ class Speakers {
   void Use(void* context);
   void DeleteSounds();
   void ForgetEnded();
-  void Play(AudioSource& source);
+  void StartOrAdjust(AudioSource& source);
   unsigned BufferOf(AudioClip& clip);
   Framework::Awaiter<> FillSoon(Ref<AudioClip> clip);
   void Fill(const AudioClip& clip, const std::vector<float>& samples);

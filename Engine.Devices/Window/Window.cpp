@@ -52,8 +52,9 @@ void Window::Read() {
   if (!Screen::MaySleep && maySleep) SDL_DisableScreenSaver();
 
   // While a loading screen covers the game, only 60 frames a second are drawn. In the other frames, the game only
-  // loads.
+  // loads. Show sets _nextShow when a frame has been drawn.
   const bool isSkipped = Screen::IsCovered && std::chrono::steady_clock::now() < _nextShow;
+  // If this is false, the frame isn't drawn.
   _display.Device().IsWatched = !_application.IsPaused() && !isSkipped;
 }
 
@@ -65,8 +66,8 @@ void Window::Show() {
   }
   _display.Device().CopyFrameToWindow();
   SDL_GL_SwapWindow(_display.Handle());
-  // While a loading screen covers the game, Read lets no frame be drawn before this time, because drawing slows down
-  // the loading.
+  // Drawing slows down the loading. So while a loading screen covers the game, no frame is drawn before this time. Read
+  // checks this when a frame begins.
   _nextShow = std::chrono::steady_clock::now() + std::chrono::milliseconds(16);
 }
 

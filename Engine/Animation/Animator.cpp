@@ -243,7 +243,8 @@ void Animator::TryTransitions(int index) {
   }
 }
 
-// During a transition, two states play, and `weight` says how much this one counts.
+// Plays one state of a layer for the length of a frame. During a transition, two states play, and `weight` says how
+// much this one counts.
 void Animator::Advance(int layer, Playing& playing, float seconds, float weight, DueEvents& events) {
   if (!playing.IsEntered) {
     playing.IsEntered = true;
@@ -264,7 +265,8 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
   // heard twice.
   const AnimationClip* const heavier = mix.Heavier();
   if (heavier && now > from && _layers[layer].Weight > 0) {
-    // With a length of 0, `from * length` would be 0 in every frame, and the events would be called again and again.
+    // A clip without a length calls its events in the first frame, when `from` is 0. Add would take every frame for the
+    // first one if `from` were multiplied by the length 0.
     const float length = heavier->Length > 0 ? heavier->Length : 1;
     events.Add(*heavier, from * length, now * length, heavier->Loops);
   }
@@ -279,7 +281,8 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
 }
 
 void Animator::Advance(float seconds) {
-  if (!LayerAt(0)) return;  // there is no controller; the first call with one makes _layers
+  // LayerAt fills _layers if they are still empty. Without a controller, it returns null.
+  if (!LayerAt(0)) return;
   if (!_pose) _pose = std::make_unique<Pose>(Owner());
   seconds *= Speed;
   DueEvents events;
@@ -321,8 +324,8 @@ void Animator::CallBehaviours(const BehaviourCall& call, const Ref<AnimatorContr
 
 void Animator::Rebind() {
   if (_pose) {
-    // This moves the bones as the clips have said since the last frame. They have said nothing, so all bones go back to
-    // where they were before any animation.
+    // No clip was added to the pose since the last frame. So WriteLayers brings all bones back to where they were
+    // before any animation.
     _pose->WriteLayers();
     _pose->Forget();
   }

@@ -114,9 +114,10 @@ std::optional<Pose::Channel> Pose::MakeChannel(const std::string& name, std::siz
   const Vector4 present = Read(channel);
   channel.Rest = present - OriginOf(channel.Target, channel.Kind == Kind::Position);
 
-  // A track such as "rotation.x" changes only one angle, but an object can only be turned by all three together. So the
-  // first channel that turns an object keeps all three in its `Angles`, and AnglesAt is its index. If there is none
-  // yet, this is the new channel, which Bind will add at the end of the list.
+  // A track such as "rotation.x" changes only one angle (its Part is 0 or more), but an object can only be turned by
+  // all three together. So the first channel of this sort keeps all three in its `Angles`, and the others find it by
+  // its index, AnglesAt. If there is none yet, this is the new channel, which Bind will add at the end of the list. All
+  // other channels don't use AnglesAt.
   if (channel.Kind == Kind::Rotation) channel.Angles = present;
   const auto first = std::ranges::find_if(_channels, [&](const Channel& other) {
     return other.Kind == Kind::Rotation && other.Part >= 0 && other.Target == channel.Target;
@@ -256,8 +257,9 @@ void Pose::Add(const AnimationClip& clip, float time, float weight) {
     } else {
       value = track.At(time);
     }
-    // The numbers of a track such as "Body:+position" are added to the value from before any clip was played. `Rest` is
-    // relative to the object's anchor, which may have moved since. OriginOf returns 0 for what has no anchor.
+    // The numbers of a track such as "Body:+position" are added to the value from before any clip was played. In the
+    // interface, the `Rest` of a position is only the distance from a point such as the right edge of the window.
+    // OriginOf returns this point, and 0 for everything else.
     if (isFromRest) value = value + channel.Rest + OriginOf(channel.Target, channel.Kind == Kind::Position);
     channel.Sum = channel.Sum + value * weight;
     channel.Weight += weight;
@@ -304,12 +306,13 @@ void Pose::EndLayer(float weight) {
     const Vector4 below = channel.IsMoved ? channel.Layered : RestOf(channel);
     channel.IsMoved = true;
     // During a transition, two states play. If only one of them changes this value, its weight is below 1, and the rest
-    // comes from `below`.
+    // comes from `below`. TakeAverage also empties the channel for the next layer.
     channel.Layered = Lerp(below, TakeAverage(channel), std::min(addedWeight, 1.0f) * weight);
   }
 }
 
-// Moves the objects to where all layers of an animator have them together: one may walk while another flinches.
+// Moves the objects to where all layers of an animator have them together. A channel is one value that clips change,
+// such as the position of an arm. EndLayer has set IsMoved if a clip has changed it, and `Layered` to the new value.
 void Pose::WriteLayers() {
   for (std::size_t i = 0; i < _channels.size(); ++i) {
     Channel& channel = _channels[i];
@@ -319,7 +322,7 @@ void Pose::WriteLayers() {
 
     // What clips have changed in the last frame, but not in this one, goes back to its value from before any clip.
     if (isMoved) {
-      Write(channel, channel.Layered);  // the mix of all layers
+      Write(channel, channel.Layered);
     } else if (wasMoved) {
       Write(channel, RestOf(channel));
     }

@@ -189,12 +189,13 @@ void Tone::DeclareFields(Framework::Fields<Tone> fields) {
                      &Tone::Volume, &Tone::At, &Tone::Color, &Tone::Overtone>()(fields);
 }
 
+// Returns how long the sound is that this recipe describes.
 float Recipe::Seconds(std::string& mistakes) const {
   float end = 0;  // of the last note
   for (const Tone& tone : Tones) {
     for (const ToneNote& note : NotesOf(tone, mistakes)) end = std::max(end, note.Begin + tone.Length);
   }
-  if (Room > 0) end += EchoesLast;
+  if (Room > 0) end += EchoesLast;  // Room is how loud the echoes are
   const float seconds = LoopLength > 0 ? LoopLength : end;
   return std::min(seconds, LongestRecipe);
 }

@@ -52,7 +52,8 @@ const Framework::FieldList& NumbersOf<Curve::Key>() {
   return list;
 }
 
-// Returns whether a value of this type can contain a Ref<T>, which refers to an object or an asset.
+// Returns whether a value of this type can contain a Ref<T>, which refers to an object or an asset. When an object is
+// copied, the references inside it have to be changed, so that they refer to the parts of the copy.
 bool MayHoldReferences(const Framework::FieldType& type, int depth) {
   using enum Framework::FieldKind;
   switch (type.Kind) {
@@ -75,9 +76,9 @@ bool MayHoldReferences(const Framework::FieldType& type, int depth) {
       return MayHoldReferences(map.Key, depth + 1) || MayHoldReferences(map.Value, depth + 1);
     }
     case Object: {
-      // An object that belongs to this field alone, such as a std::unique_ptr<Condition>, may contain references. An
-      // object that several fields share never changes, so nobody needs to look for references in it. Only fields of
-      // shared objects have an Assign, which copies the pointer.
+      // An object that belongs to this field alone, such as a std::unique_ptr<Condition>, is copied too, so its
+      // references have to be changed. A shared object isn't copied, and never changes. Only fields of shared objects
+      // have an Assign, which copies the pointer.
       const bool isShared = type.Assign != nullptr;
       return !isShared;
     }

@@ -169,7 +169,9 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
   Request request{.Key = std::string(key), .As = wanted, .Operation = ToEnd(operation)};
 
   const Class* const wantedClass = Class::Find(*wanted.Type);
-  if (IsMadeByClass(key, wantedClass)) {  // the key names a picture, or describes the asset, as "box" does for a shape
+  // Most assets are described by a JSON file, which is read below. But some classes make theirs directly from the bytes
+  // of a file, such as a picture, or from a short text: the key "box" gives a sprite that shows a box.
+  if (IsMadeByClass(key, wantedClass)) {
     if (const File* const made = MakeByClass(key, *wantedClass)) {
       request.Key = made->Address;
       made->GiveAssetTo(request);
@@ -208,7 +210,7 @@ Awaiter<> Assets::ReadLater(File& file) {
       // Fill also reads the files to which this one refers. If one of them refers back to this file, it must not be
       // read again. From here on, no error gets out: Fill logs mistakes, and uses the rest of the file.
       file.IsRead = true;
-      Fill(file.Loaded, std::move(parsed), file.Address, SourceFor(file.Uses));
+      Fill(file.Loaded, std::move(parsed), file.Address, LoaderThatListsIn(file.Uses));
     }
   } catch (...) {
     error = std::current_exception();
@@ -226,7 +228,7 @@ Awaiter<> Assets::ReadLater(File& file) {
 
 // Returns a function that loads what a file refers to. It also adds the loaded files to `uses`, so that they stay in
 // memory as long as the first file.
-ContentSource Assets::SourceFor(std::vector<File*>& uses) {
+ContentSource Assets::LoaderThatListsIn(std::vector<File*>& uses) {
   return [this, &uses](std::string_view key, const Class* wanted) { return LoadNow(key, wanted, uses); };
 }
 
@@ -238,8 +240,8 @@ bool Assets::IsMadeByClass(std::string_view key, const Class* wanted) const {
   const bool isShortText = !entry;
   if (isShortText) return true;
   const bool isJson = entry->Path.extension() == ".json";
-  // A class such as Texture can read its own kind of file. Without such a class, any file becomes a TextAsset, which
-  // just holds its bytes.
+  // A class such as Sprite can read its own kind of file. A TextAsset has nothing to read: Fill makes one of any file
+  // that isn't JSON, and it just holds the bytes. Who asks for any DataAsset gets one too.
   const bool isTextAsset = wanted->Type() == typeid(TextAsset) || wanted->Type() == typeid(DataAsset);
   return !isJson && !isTextAsset;
 }
@@ -294,11 +296,11 @@ void Assets::CheckAll() {
   for (const File* file : files) {
     for (const auto& [key, type, place] : file->Loaded.Addresses) {
       const Class* const wanted = Class::Find(type->TargetName());
-      std::vector<File*> uses;
-      const Entity* const found = LoadNow(key, wanted, uses);
-      // LoadNow returns null for a scene, because a scene isn't a single object. But it has added the scene's file, and
-      // no other, to `uses`.
-      const bool isScene = !found && !uses.empty() && key == uses.front()->Address;
+      std::vector<File*> foundFiles;
+      const Entity* const found = LoadNow(key, wanted, foundFiles);
+      // LoadNow returns null for a scene, because a scene isn't a single object. But it adds each file that it has
+      // found to its last argument. So if the key is the address of this file, the file is a scene.
+      const bool isScene = !found && !foundFiles.empty() && key == foundFiles.front()->Address;
       if (!found && !isScene) {
         Log::Error(fmt::format("{}: there is no \"{}\"", place, key));
       } else if (found && wanted && !IsOrCarries(*found, *wanted)) {
@@ -327,11 +329,13 @@ Entity* Assets::LoadNow(std::string_view key, const Class* wanted, std::vector<F
     file.IsRead = true;  // before it is read, because files may refer to each other in a circle
     file.Address = address;
     try {
-      Fill(file.Loaded, Parse(*entry), address, SourceFor(file.Uses));
+      // Fill also loads the files to which this one refers.
+      Fill(file.Loaded, Parse(*entry), address, LoaderThatListsIn(file.Uses));
     } catch (const std::exception& error) {
       Log::Error(error.what());
       file.IsRead = false;
-      if (file.Waiting.empty()) _files.erase(address);  // otherwise, ReadLater still needs it to answer who has asked
+      // `Waiting` are those who have asked for the file by Load. ReadLater still needs the file to answer them.
+      if (file.Waiting.empty()) _files.erase(address);
       return nullptr;
     }
   }
@@ -373,10 +377,11 @@ Awaiter<> Assets::OpenLater(std::string address, Activation activation, std::sha
     if (operation->IsReleased) co_return;  // the caller doesn't need the scene any more
     if (!parsed.Json.is_array()) throw Framework::FormatError(parsed.Place + ": is not a scene");
 
-    // The scene's objects are made here, but Activate adds them to the scene.
+    // The scene's objects are made here, but Activate adds them to the scene. Fill also loads the files to which this
+    // one refers.
     auto opened = std::make_unique<OpenedScene>();
     OpenedScene& scene = *opened;
-    Fill(scene.Loaded, std::move(parsed), address, SourceFor(scene.Uses));
+    Fill(scene.Loaded, std::move(parsed), address, LoaderThatListsIn(scene.Uses));
     scene.Opened = World::Current().OpenScene(address);
     _scenes.push_back(std::move(opened));
     if (activation == Activation::AtOnce) Activate(*scene.Opened);

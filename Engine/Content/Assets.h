@@ -97,7 +97,7 @@ class Assets {
   Entity* LoadNow(std::string_view key, const Class* wanted, std::vector<File*>& uses);
   bool IsMadeByClass(std::string_view key, const Class* wanted) const;
   File* MakeByClass(std::string_view key, const Class& wanted);
-  ContentSource SourceFor(std::vector<File*>& uses);
+  ContentSource LoaderThatListsIn(std::vector<File*>& uses);
   void MarkUsed();
 
   ContentIndex _index;

@@ -46,7 +46,7 @@ bool IsListOfComponents(const Json& json, const Class& itsClass) {
   // The list contains values such as numbers. If the first field of the class can be written as a list, it gets all of
   // them. Otherwise, there is one component for each value.
   const Framework::Field* const first = FirstOwnField(itsClass);
-  if (!first || AsReference(*first->Type)) return true;
+  if (!first || AsReference(*first->Type)) return true;  // a reference is Custom too, but never written as a list
   using enum Framework::FieldKind;
   const Framework::FieldKind kind = first->Type->Kind;
   return kind != List && kind != Record && kind != Custom;  // values of these kinds can be written as a list
@@ -126,6 +126,7 @@ class Reader : public Framework::JsonFieldReader {
     }
     if (!object) object = std::make_unique<Object>();
     if (!name.empty()) object->SetName(std::move(name));
+    // FillReferencesByName will let empty fields that are called like this object refer to it.
     _madeHere.insert(object->InstanceId());
     Shape(json, *object);  // changes everything but the fields, as the text says
     return object;
@@ -226,7 +227,7 @@ class Reader : public Framework::JsonFieldReader {
       return;
     }
     Component& component = exists ? *ofClass[index] : object.Add(itsClass);
-    if (!exists) _madeHere.insert(component.InstanceId());  // no template has set its references yet
+    if (!exists) _madeHere.insert(component.InstanceId());  // so FillReferencesByName sets all its empty references
     // Fill reads the component's fields later, when all objects exist.
     const std::string place = Place().substr(1);  // without the "/", which WithErrorPlace adds again
     _bodies.push_back({.Json = &json, .Of = component, .Place = place});
@@ -239,8 +240,8 @@ class Reader : public Framework::JsonFieldReader {
     return found && found->CanBeMade() && found->IsDerivedFrom(typeid(Base)) ? found : nullptr;
   }
 
-  // If the text names another asset as its template, the new asset begins as a copy of that. In this case, `assetClass`
-  // may be null, and the new asset has the class of its template.
+  // Makes an asset of the expected class. If the text names another asset as its template, the new one begins as a copy
+  // of that. In this case, `assetClass` may be null, and the template decides the class.
   DataAsset* MakeAsset(const Class* assetClass, const Json& json, std::string name) {
     const DataAsset* source = nullptr;
     if (const auto key = json.find("template"); key != json.end()) {
@@ -248,7 +249,8 @@ class Reader : public Framework::JsonFieldReader {
       if (!source) Report("there is no asset " + key->dump());
     }
 
-    // If any Condition is expected, and the template is a TimeCondition, the new asset is a TimeCondition too.
+    // The more special of the two classes wins: if a Condition is expected, and the template is a TimeCondition, or the
+    // other way round, the new asset is a TimeCondition.
     const Class* const sourceClass = source ? Class::Find(typeid(*source)) : nullptr;
     if (sourceClass && (!assetClass || sourceClass->IsDerivedFrom(assetClass->Type()))) assetClass = sourceClass;
     if (!assetClass) {
@@ -259,8 +261,7 @@ class Reader : public Framework::JsonFieldReader {
     DataAsset& asset = *_content.Assets.emplace_back(assetClass->Make<DataAsset>());
     void* const record = dynamic_cast<void*>(&asset);
     if (source) {
-      // The new asset has the template's class, or one that is derived from it: a TimeCondition can begin as a copy of
-      // a plain Condition. Otherwise, the text names a template of the wrong kind, and this is null.
+      // Null if the template is of a wrong kind: neither of the two classes is derived from the other.
       void* const copy = sourceClass ? assetClass->Cast(record, sourceClass->Type()) : nullptr;
       if (copy) {
         sourceClass->CopyFields(copy, dynamic_cast<const void*>(source));
@@ -335,8 +336,9 @@ class Reader : public Framework::JsonFieldReader {
     const std::type_info& itsClass = *type.Class;
     const bool isVector = itsClass == typeid(Vector2) || itsClass == typeid(Vector3) || itsClass == typeid(Vector4);
     if (itsClass == typeid(Color)) {
-      const auto find = [&](std::string_view key) { return dynamic_cast<const Palette*>(_find(key, nullptr)); };
-      const auto color = json.is_string() ? ParseColor(json.get<std::string>(), find) : std::nullopt;
+      // "Gold" is a colour of the asset "Palette". The null says that _find may return an asset of any class.
+      const auto findPalette = [&](std::string_view key) { return dynamic_cast<const Palette*>(_find(key, nullptr)); };
+      const auto color = json.is_string() ? ParseColor(json.get<std::string>(), findPalette) : std::nullopt;
       if (!color) return Report("there is no colour " + json.dump());
       *static_cast<Color*>(value) = *color;
     } else if (isVector) {
@@ -391,7 +393,7 @@ class Reader : public Framework::JsonFieldReader {
     // only has fields of the expected class, here Sprite: there is a class Texture too, but a texture isn't a sprite.
     const Class* const named = ClassUnder<DataAsset>(json);
     const bool isClass = named && (!wanted || named->IsDerivedFrom(wanted->Type()));
-    if (!isClass) return MakeAsset(wanted, json, {});
+    if (!isClass) return MakeAsset(wanted, json, {});  // if `wanted` is null, the class is that of their "template"
     DataAsset* made = nullptr;
     WithErrorPlace(json.begin().key(), [&] { made = MakeAsset(named, *json.begin(), {}); });
     return made;

@@ -35,16 +35,16 @@ Vector4 Matrix4::Row(int index) const {
   return {Columns[0].*part, Columns[1].*part, Columns[2].*part, Columns[3].*part};
 }
 
-// Returns the same projection, but one that hides everything behind the plane. Reflections use this, so that nothing
-// behind the mirror is seen in it.
+// Returns the same projection, but one that hides everything behind a plane in the space of the camera. Reflections use
+// this, so that nothing behind the mirror is seen in it.
 Matrix4 Matrix4::WithNearPlane(const Vector4& plane) const {
   // The third row of a projection calculates Z, and the last row W. A point is hidden if Z + W is below 0, because it
   // is too near, or if Z is greater than W, because it is too far away. With the new third row, Z + W is the point's
   // distance from the plane, times `scale`. So what is behind the plane is hidden, instead of what is too near.
   //
-  // With a wrong `scale`, distant things that were visible before could be hidden too. `corner` is the visible point
-  // that is farthest from the plane. In the picture, it is in a corner (X and Y are 1 or -1) at the greatest distance
-  // (Z and W are 1), from where its place is calculated back. It must stay there, so Z + W must be 2.
+  // The right `scale` keeps distant things visible. For this, the visible point that is farthest from the plane must
+  // stay where it is. In the picture, this point is in a corner, where X and Y are 1 or -1, and as far away as
+  // possible, where Z and W are 1. `corner` is the same point before the projection. So Z + W must be 2 there.
   const Vector4 corner{std::copysign(1.f, plane.X) / Columns[0].X, std::copysign(1.f, plane.Y) / Columns[1].Y, 1,
                        (1 - Columns[2].Z) / Columns[3].Z};
   const float scale = 2 / (plane.X * corner.X + plane.Y * corner.Y + plane.Z * corner.Z + plane.W * corner.W);

@@ -100,7 +100,7 @@ bool IsBeyondTap(const FingerState& finger) {
 }
 
 // Sends OnPress. A button gets it once for each touch: when the finger has rested on it, or at the end of a quick tap.
-void TellPress(FingerState& finger, Object* hit) {
+void SendPressOnce(FingerState& finger, Object* hit) {
   const bool isDue = finger.IsPressDue && !finger.Event.IsDragging;
   finger.IsPressDue = false;
   if (!isDue) return;
@@ -203,6 +203,7 @@ void EventSystem::Press(int number) {
   const bool isInFocus = focus && hit && hit->IsInside(focus->Owner());
   if (focus && !isInFocus) IKeyboardFocus::Give(nullptr);
 
+  // The end of the typing may have destroyed the object. event.Hit.Object is null then, but `hit` isn't.
   Send(NearestWith<IPointerDownHandler>(event.Hit.Object.Get()), &IPointerDownHandler::OnPointerDown, event);
   Send(event.Dragged, &IDragHandler::OnPotentialDrag, event);
 }
@@ -223,7 +224,7 @@ void EventSystem::Release(int number, bool isLost) {
   const bool isClick = NearestWith<IPointerClickHandler>(hit.Get()) == finger.Clicked.Get();
   // A button gets OnPress when the finger has rested on it for a moment. A quick tap ends before that, so it is sent
   // now.
-  if (hasEffect) TellPress(finger, hit.Get());
+  if (hasEffect) SendPressOnce(finger, hit.Get());
   Send(finger.Released, &IPointerUpHandler::OnPointerUp, event);
   if (isClick) {
     const auto callback = event.IsDragging ? &IPointerClickHandler::OnDragClick : &IPointerClickHandler::OnPointerClick;
@@ -244,7 +245,7 @@ void EventSystem::Release(int number, bool isLost) {
 void EventSystem::Rest() {
   for (FingerState& finger : fingers) {
     const bool isDue = finger.IsDown && finger.IsPressDue && Time::UnscaledNow() >= finger.PressTime + RestSeconds;
-    if (isDue && !AreTouchesOff()) TellPress(finger, UpdateHit(finger));
+    if (isDue && !AreTouchesOff()) SendPressOnce(finger, UpdateHit(finger));
   }
 }
 

@@ -64,9 +64,9 @@ class Batcher {
   };
 
   void BeginBuild() {
-    // An object may use its old vertices again if they come from the build with the number before this one. If a number
-    // is skipped, all vertices are written again. This must happen after the atlas was emptied, because the letters and
-    // sprites in it have moved.
+    // An object may use its old vertices again if they come from the build with the number before this one. If the
+    // atlas was emptied since then, the letters and sprites in it have moved. So a number is skipped, and all vertices
+    // are written again.
     ++_build;
     const std::uint32_t generation = Atlas::Generation();
     if (generation != _atlasGeneration) ++_build;
@@ -123,6 +123,8 @@ class Batcher {
     const Object* const aboveRoot = root.Owner().Parent();
     if (!_worldCanvas && aboveRoot) state.Follow(aboveRoot->ToWorld());
 
+    // A canvas that is sorted by itself may lie in others. Its place depends on all objects above it, which are added
+    // to `state` here. It isn't shown if a canvas above it is disabled.
     const bool isShown = canvas.IsRoot() || UpdateStateDownTo(_top->Parent(), state);
     if (isShown) AddOrReuse(*_top, state);
   }
@@ -186,8 +188,8 @@ class Batcher {
     Rectangle::Drawn& drawn = rectangle._drawn;
     const bool hasVertices = _vertexCount > first;
     if (hasVertices) {
-      // TryReuse can only draw these vertices all at once. So the last batch must contain all of them, have no
-      // material, and be cut off like the rectangle itself. Otherwise, nothing is noted, and the next frame looks at
+      // Only a texture is noted, and no material. So TryReuse can only draw what is a part of one batch, has no
+      // material, and is cut off like the rectangle itself. Otherwise, nothing is noted, and the next frame looks at
       // each object again.
       const Batch* const last = _list.Batches.empty() ? nullptr : &_list.Batches.back();
       const bool isOneBatch = last && last->FirstIndex <= IndicesOf(first) &&
@@ -210,7 +212,8 @@ class Batcher {
                         drawn.State == above && (drawn.Count == 0 || drawn.Texture);
     if (!isSame) return false;
 
-    if (drawn.Count > 0) AddBatch(*drawn.Texture.Get(), nullptr, above.Clip, _vertexCount, drawn.Count);
+    // Remember only notes vertices that all have the same texture, and no material.
+    if (drawn.Count > 0) AddBatch(*drawn.Texture.Get(), /*material=*/nullptr, above.Clip, _vertexCount, drawn.Count);
     _vertexCount += drawn.Count;
     drawn.Build = _build;
     return true;
@@ -244,8 +247,8 @@ class Batcher {
     return reportsChanges;
   }
 
-  // A graphic has some room in the list, and its vertices are only written there if something has changed since the
-  // last frame.
+  // Adds a graphic to _list, which has the vertices of the whole interface. It is kept from frame to frame, so they are
+  // only written again if something has changed.
   void AddGraphic(Graphic& graphic, const Rect& area, const State& state) {
     // Outlines and some letters reach a little out of the rectangle, so a larger area is checked.
     constexpr Sides overhang{32, 32, 32, 32};
@@ -253,8 +256,9 @@ class Batcher {
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // `_written` says when and where the vertices were written, and how the graphic looked then. Mesh makes it invalid
-    // if the graphic has changed. If nothing is different from the last frame, the vertices are still there.
+    // `_written` says in which frame (_build is its number) and where the vertices were written, and how the graphic
+    // looked then. Mesh makes it invalid if the graphic has changed. If nothing is different from the last frame, the
+    // vertices are still there.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());
     const Graphic::Written now{_build, _vertexCount, state}, sameInLastBuild{_build - 1, _vertexCount, state};

@@ -120,7 +120,7 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
   const float low = std::min(from, to), high = std::max(from, to);
   std::vector<TextureRepeat> repeats;
   // The copies of the texture lie between whole numbers: from 0 to 1, from 1 to 2, and so on. Each step takes one of
-  // them.
+  // them. If `low` and `high` are equal, there is nothing to show, and `to - from` would be 0.
   for (float whole = std::floor(low); low < high && whole < high && repeats.size() < maxRepeats; ++whole) {
     // The image shows this copy from `first` to `last`. Begin and End are the same places as shares of the whole image.
     const float first = std::clamp(from, whole, whole + 1), last = std::clamp(to, whole, whole + 1);
@@ -135,7 +135,7 @@ std::vector<TextureRepeat> RepeatsBetween(float from, float to) {
 }  // namespace
 
 void Image::DeclareFields(Framework::Fields<Image> fields) {
-  fields("Sprite", &Image::_sprite);
+  fields("Sprite", &Image::_sprite);  // the first field, so that content can say "Image": "Coin"
   Graphic::DeclareFields(fields);
   fields("Type", &Image::_type);
   fields("FillAmount", &Image::_fillAmount);
@@ -218,7 +218,7 @@ void Image::PopulateMesh(Quads& quads) {
 }
 
 void RawImage::DeclareFields(Framework::Fields<RawImage> fields) {
-  fields("Texture", &RawImage::_texture);
+  fields("Texture", &RawImage::_texture);  // the first field, so that content can say "RawImage": "Map"
   Graphic::DeclareFields(fields);
 }
 
@@ -233,8 +233,9 @@ void RawImage::SetUvRect(const Rect& uv) {
   SetVerticesDirty();
 }
 
-// If the texture repeats, each copy gets a quad of its own. The graphics device could repeat a texture by itself, but
-// it isn't set up for this in the interface.
+// If the texture repeats, each copy gets a quad of its own. It lies between Begin and End in the image, and shows the
+// texture between From and To. The graphics device could repeat a texture by itself, but it isn't set up for this in
+// the interface.
 void RawImage::PopulateMesh(Quads& quads) {
   if (_texture) _texture->Prepare();
   const Rect& area = Rectangle().Area();

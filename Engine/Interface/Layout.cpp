@@ -105,8 +105,9 @@ SizeWish Layout::ContentOf(Rectangle& rectangle, int axis) {
   return takesAnySize ? SizeWish{.Flexible = 1} : SizeWish{.Preferred = preferred};
 }
 
-// Returns how wide (axis 0) or how high (axis 1) a child wants to be. In a row, `Flexible` is its share of the width
-// that the others leave, and FillsAcross makes it as high as the row. In a column, it is the other way round.
+// Returns how wide (axis 0) or how high (axis 1) a child wants to be. For the width in a row, `Flexible` is its share
+// of what the others leave. For the height in a row, FillsAcross makes it as high as the row. In a column, it is the
+// other way round.
 SizeWish Layout::WishOf(Rectangle& child, int axis) {
   const bool isFitted = child.Components.Fitter && child.Components.Fitter->Fits(axis);
   const bool isStretched = Along(child.AnchorMin(), axis) != Along(child.AnchorMax(), axis);
@@ -116,7 +117,7 @@ SizeWish Layout::WishOf(Rectangle& child, int axis) {
   if (isFitted) {
     wish.Min = wish.Preferred = ContentOf(child, axis).Preferred;
   } else if (isStretched) {
-    wish = ContentOf(child, axis);
+    wish = ContentOf(child, axis);  // `Flexible` is set if the content takes any size, as an image does
     wish.FillsAcross = true;
   } else {
     wish.Min = wish.Preferred = Along(child.Size(), axis);
@@ -292,7 +293,7 @@ void LinearLayout::ArrangeAcross(int axis) {
 // Places the children of a row from left to right, or those of a column from top to bottom.
 void LinearLayout::ArrangeAlong(int axis) {
   const Rect inner = _padding.Inside(Rectangle().Area());
-  const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // `all` contains the padding too
+  const float room = Along(inner.Size(), axis) + PaddingAlong(axis);  // the whole area, as `all` contains the padding
   const SizeWish all = Measure(axis);
 
   // If the room is too small for all preferred sizes, each child gets a size between its smallest and its preferred
@@ -366,7 +367,7 @@ SizeWish GridLayout::Measure(int axis) {
 }
 
 void GridLayout::Arrange(int axis) {
-  const IntVector2 cells = Cells(true);
+  const IntVector2 cells = Cells(/*hasWidth=*/true);
   const Rect inner = _padding.Inside(Rectangle().Area());
   const Vector2 step = _cellSize + _spacing;
   // `used` is how much room all cells take up.

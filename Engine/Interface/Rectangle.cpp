@@ -156,8 +156,9 @@ Rectangle& Rectangle::Of(Object& object) {
     rectangle->SetPlace(fill);
   }
 
-  // Usually, OnCreated has already called Attach. But another component of the object may be created first, and need
-  // the rectangle earlier. An object without a scene belongs to a template, and is left as it is.
+  // Attach sets object._rectangle. Usually, OnCreated has already called it. But another component of the object may be
+  // created first, and need the rectangle earlier. An object without a scene belongs to a template, and is left as it
+  // is.
   if (object.Scene()) rectangle->Attach();
   return *rectangle;
 }
@@ -235,8 +236,8 @@ Anchoring Rectangle::Place() const {
 }
 
 void Rectangle::SetPlace(const Anchoring& place) {
-  // Other code may have moved the object. Position() notices this, because the object isn't at _placedAt any more. But
-  // now `place` says where the object has to be, so the earlier move no longer counts.
+  // `_placedAt` is where the rectangle has put its object. If the object is elsewhere, other code has moved it, and
+  // Position() adds the difference. But `place` replaces such a move, so there must be no difference now.
   const Vector3& objectPosition = Owner().Local().Position;
   _placedAt = {objectPosition.X, objectPosition.Y};
 
@@ -298,8 +299,8 @@ void Rectangle::UpdateArea() {
   const Vector2 size{_givenSize[0].value_or(ownSize.X), _givenSize[1].value_or(ownSize.Y)};
 
   const Placement& local = Owner().Local();
-  // Other code may have moved the object away from `_placedAt`, where this function had put it. Position() includes
-  // that.
+  // `_placedAt` is where this function has put the object the last time. If the object is elsewhere now, other code has
+  // moved it, and Position() adds this move to _place.Position.
   _place.Position = Position();
   // A canvas that covers the screen has its lower left corner at (0, 0), whatever its anchors say. The object of a
   // rectangle lies at its pivot.

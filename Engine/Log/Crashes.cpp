@@ -37,8 +37,9 @@ void PrintText(std::string_view text) {
   if (write(STDERR_FILENO, text.data(), text.size()) < 0) return;  // there is nobody else to tell
 }
 
-// Starts the same program once more, to print the functions at these addresses. It finds them by asking the system what
-// lies where in the memory of this process.
+// Prints the functions at these addresses. This process has crashed, and its memory may be broken, so it can't do this
+// itself. Instead, it starts the same program once more. The new process asks the system what lies where in the memory
+// of its parent, which is this one.
 void PrintInSecondProcess(std::span<void* const> addresses) {
   static char texts[MaxFrames][20];                        // the addresses as texts, such as "0x55d56893e3da"
   const char* arguments[MaxFrames + 2] = {DescriberName};  // tells the new process what it is for
@@ -134,8 +135,9 @@ void PrintCrashes() {
   void* address;
   backtrace(&address, 1);  // the first call loads a library, which a program that has crashed can't do
 
-  // If the stack is full, the signal is SIGSEGV, and OnCrash has no room there. So it gets a stack of its own then.
-  // Under AddressSanitizer, which handles SIGSEGV itself, a second process can't be started from such a stack.
+  // If the stack is full, the signal is SIGSEGV, and OnCrash has no room there. So for this signal, it gets a stack of
+  // its own. The other signals don't need it. Under AddressSanitizer, it would even keep OnCrash from starting the
+  // process that prints the crash.
   static char reserve[64 * 1024];
   const stack_t stack{.ss_sp = reserve, .ss_flags = 0, .ss_size = sizeof(reserve)};
   sigaltstack(&stack, nullptr);

@@ -146,7 +146,8 @@ const std::vector<Frame>& FramesAt(void* address) {
   }
   AddFrame(frames, resolved.object_function, place);
 
-  // AddFrame only adds functions of the game. Those of a library are listed with the library's file.
+  // AddFrame only adds functions of the game. Those of a library are listed with the library's file. PassesCallOn is
+  // true for functions that DescribeStack leaves out, such as that of an Event, which only calls others.
   const std::string& file = resolved.object_filename;
   const bool isOfLibrary = !file.empty() && !IsProgram(file);
   if (isOfLibrary) {
@@ -185,9 +186,9 @@ std::string StackOf(const std::exception_ptr& exception) {
     }
     return stack ? DescribeStack({stack->begin(), stack->size()}) : "";
   } catch (const std::bad_alloc&) {
-    // No memory is left to describe the stack. If nobody caught this error, the system would call OnTerminate where it
-    // was thrown, while DescribeStack still has its mutex locked. OnTerminate would call this function again, and wait
-    // for the mutex forever.
+    // No memory is left to describe the stack. This error must be caught: for one that nobody catches, the system calls
+    // OnTerminate at once, before DescribeStack has released its mutex. OnTerminate would call this function again,
+    // which would wait for the mutex forever.
     return {};
   }
 }
@@ -207,7 +208,9 @@ std::string DescribeStack(std::span<void* const> addresses, pid_t process) {
     const bool isOfGame = dladdr(address, &object) != 0 && object.dli_fbase == game.dli_fbase;
     if (isThisProcess && !isOfGame) continue;  // functions of libraries are only listed for a process that has crashed
 
-    // A function that only passes calls on, such as an Event, is left out unless it has thrown the exception itself.
+    // An address belongs to several functions if the compiler has inlined some. Those that only pass calls on, as an
+    // Event does, are left out. But the first function in the text is always listed, because it has thrown the
+    // exception.
     for (const Frame& frame : FramesAt(address)) {
       if (text.empty() || !frame.PassesCallOn) text += frame.Line;
     }

@@ -62,14 +62,15 @@ void Object::SetParent(Object* parent, Keep keep) {
   }
 
   if (keep == Keep::WorldPlacement) KeepPlaceUnder(parent);
-  const Vector3 position = _local.Position;
+  const Vector3 positionInParent = _local.Position;
   if (parent) {
     parent->AddChild(TakeOut());
   } else {
     MoveTo(*_scene);
   }
-  // In the interface, the place of an object depends on its parent, so the new parent has moved it.
-  if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(position);
+  // KeepPlaceUnder has found the right position in the new parent. But an object of the interface was moved again when
+  // it got there, because its rectangle is placed anew in each parent.
+  if (keep == Keep::WorldPlacement && _rectangle) SetLocalPosition(positionInParent);
 }
 
 void Object::MoveTo(Engine::Scene& scene) {
@@ -157,8 +158,10 @@ Routine Component::StartRoutine(Framework::Awaiter<> started) {
   }
 
   // The routine has already run until its first co_await. It is stopped there if the object is inactive, or if this
-  // component has come to its end. After Destroy, a component still works until OnDestroyed is called at the end of the
-  // frame. Only then is _isCreated false again.
+  // component has come to its end. All older routines were stopped before that.
+  //
+  // After Destroy, a component still works until OnDestroyed is called at the end of the frame. Only then is _isCreated
+  // false, as it was before OnCreated.
   const bool hasEnded = IsDestroyed() && !_isCreated;
   if (!_owner->_isActiveInScene || hasEnded) StopAllRoutines();
   return Routine(routine);

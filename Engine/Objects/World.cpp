@@ -79,7 +79,8 @@ void World::Close() {
   Remove(AllRoots());
   EndFrame();
 
-  // Only coroutines can still keep destroyed objects in memory now.
+  // EndFrame has freed everything that was destroyed, except for what coroutines still use. Abandon ends these
+  // coroutines.
   for (const auto& entity : _destroyed) {
     ForEntities(*entity, [](Entity& each) {
       if (each.HasCoroutines()) each.Coroutines().Abandon();
@@ -228,7 +229,7 @@ void World::Quit() {
 void World::BeginWork(std::span<Object* const> trees, Scene& scene) {
   bool isEnding = scene.IsDestroyed();
   for (Object* tree : trees) {
-    isEnding |= tree->_parent && tree->_parent->_isEnding;
+    isEnding |= tree->_parent && tree->_parent->_isEnding;  // several trees at once are roots, and have no parent
     tree->ForTree([&](Object& object) {
       object._scene = &scene;
       object._isActiveInScene = object.ShouldBeActive();
@@ -288,7 +289,7 @@ void World::Remove(std::span<Object* const> trees) {
   for (Object* tree : trees) {
     MarkTreeDestroyed(*tree);
     tree->ForTree([](Object& object) {
-      object._isEnding = true;
+      object._isEnding = true;  // what is added to the object from now on is destroyed at once
       object._isActiveInScene = false;
     });
   }

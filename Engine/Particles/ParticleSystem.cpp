@@ -144,7 +144,8 @@ Matrix ParticleSystem::PlaceOf(const Particle& particle, float size, const Rende
 
 void ParticleSystem::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   if (Particles.empty()) return;
-  // If the particles have a material with a shader, this decides. Otherwise, Look takes what it is given here.
+  // These settings count only if the particles have no material with a shader. Otherwise, the shader decides whether
+  // they are lit or transparent.
   Surface look = Sprite ? Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true}) : Look();
   if (Sprite) look.Show(*Sprite);
   const Engine::Mesh& mesh = ShownMesh();

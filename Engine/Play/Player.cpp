@@ -301,7 +301,8 @@ void Player::Click(std::string_view name, int framesHeld) {
     Frames(framesHeld);
 
     // While a window slides in, its button may move away from under the finger. Lifting the finger then doesn't click
-    // the button, so it has to be pressed again. A button that is held for several frames has already done its work.
+    // the button, so it has to be pressed again. This isn't needed after several frames: a finger stays down so long
+    // only for buttons that work while they are held.
     const bool hasSlidAway = framesHeld == 1 && button && button->IsActiveInScene() &&
                              !button->Owner().Rectangle()->ScreenArea().Contains(place);
     Input::SetPressed(false);

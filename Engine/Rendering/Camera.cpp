@@ -78,12 +78,14 @@ float Camera::SeenDegrees() const {
   const bool drawsToScreen = !Target;
   if (!drawsToScreen || aspect >= narrowest) return FieldOfView;
 
-  // The tangent is that of half the angle, in radians: FieldOfView / 2 * pi / 180.
-  constexpr float degreesPerHalfRadian = 360 / std::numbers::pi_v<float>;
+  // Half the picture's height belongs to half the angle. Divided by this factor, an angle in degrees becomes half the
+  // angle in radians, of which the tangent can be taken. Multiplied by it, that becomes the whole angle in degrees
+  // again.
+  constexpr float degreesPerRadianOfHalfAngle = 360 / std::numbers::pi_v<float>;
   // `seenHeight` says how much the camera sees from top to bottom on a 9:16 screen. On a screen that is only half as
   // wide, it has to see twice as much, in order to see the same from left to right.
-  const float seenHeight = std::tan(FieldOfView / degreesPerHalfRadian);
-  return std::atan(seenHeight * narrowest / aspect) * degreesPerHalfRadian;
+  const float seenHeight = std::tan(FieldOfView / degreesPerRadianOfHalfAngle);
+  return std::atan(seenHeight * narrowest / aspect) * degreesPerRadianOfHalfAngle;
 }
 
 Vector2 Camera::HalfExtentAt(float distance) const {

@@ -70,7 +70,7 @@ void Graphics::Draw(const Camera& camera, const RenderTexture* target) {
 // The device adds the interface in EndFrame.
 void Graphics::RenderFrame() {
   _isFrameSeen = Device && Device->BeginFrame();  // false if the window is minimised, for example
-  _picturesLeft = MostPicturesInAFrame;
+  _picturesLeft = MostPicturesInAFrame;  // those of 3D models, which the interface and things in the world may show
   if (_isFrameSeen) {
     Draws = 0;
     ModelPicture::DrawWaiting(*this, _picturesLeft);  // those that the interface shows
@@ -89,7 +89,7 @@ void Graphics::RenderFrame() {
 
   DrawCaptures();
   if (_isFrameSeen) Device->EndFrame();
-  _meshes.clear();
+  _meshes.clear();  // DrawMesh shows a mesh in one frame only
 }
 
 // Takes the pictures of the world that Capture was asked for.

@@ -96,7 +96,8 @@ void RenderQueue::End() {
   });
 }
 
-// The result is 0.5 if the thing looks half as high as the picture.
+// Returns how high a thing looks: 0.5 is half as high as the picture. Particles that look too high are hidden, and so
+// are those behind the camera, for which this returns infinity.
 float RenderQueue::ShareOfHeight(const Vector3& place, float size) const {
   const Vector4 up = _worldToClip.Row(1), ahead = _worldToClip.Row(3);
   const float depth = Dot(Vector3{ahead.X, ahead.Y, ahead.Z}, place) + ahead.W;

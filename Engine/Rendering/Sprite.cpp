@@ -193,7 +193,8 @@ Sprite::ShapePixel Sprite::ShapePixelAt(Vector2 point, float scale) const {
   const float alpha = _isHole ? 1 - covered(outside) : covered(outside) - middle;
 
   // A thick button has a bright front, and below it a darker edge. The front has the same shape as the whole button,
-  // but is less high. The upper corners, which are as high as Border.Top, belong to it alone.
+  // but is less high. At the upper corners, which are as high as Border.Top, there is no edge. Without this check, the
+  // pixels that the front covers only in part would look dark there.
   const bool mayBeEdge = _edge > 0 && point.Y > Border.Top;
   const float front = mayBeEdge ? covered(OutsideBox(point, Size - Vector2{0, _edge}, _radius)) : 1;
   return {.Brightness = front, .Alpha = alpha};
@@ -204,9 +205,8 @@ TextureRegion Sprite::BoxRegion(float magnification) const {
   const bool isPlain = _radius + _edge + _ring == 0;
   if (isPlain) return Atlas::White();
 
-  // `drawn` says where in the atlas the pictures are. Its key needs no height, because this is always the width plus
-  // _edge: ReadShape makes the picture only as large as its corners need, and an Image stretches it. When the atlas was
-  // emptied, the pictures have to be drawn again.
+  // `drawn` says where in the atlas the pictures are. Its key needs no height, because ReadShape makes each picture by
+  // exactly _edge higher than wide. When the atlas was emptied, the pictures have to be drawn again.
   static std::map<std::tuple<float, float, float, float, bool, float>, TextureRegion> drawn;
   static std::uint32_t generation = 0;
   if (generation != Atlas::Generation()) drawn.clear();

@@ -74,9 +74,9 @@ void SpriteRenderer::Draw(RenderQueue& queue, const Matrix& toWorld) const {
   Surface surface = Look({.IsLit = false, .IsTransparent = true, .IsTwoSided = true});
   surface.Show(*Sprite);
 
-  // Two properties can hide a part of the sprite: what is too high or too low in the world, or everything except a
-  // stripe, as if a gleam ran over the sprite. The heights can also stand in a material, for all sprites that have it.
-  // surface.Window is the part of the picture that is shown.
+  // Two properties can hide a part of the sprite. One hides what is too high or too low in the world. It can also stand
+  // in a material, for all sprites that have it. "_Gleam" hides everything except a stripe: a white sprite that lies
+  // over another one then looks like a gleam on it. surface.Window is the part of the picture that is shown.
   static const ShaderProperty clipping = "_ClippingHeightMinMax", gleam = "_Gleam";
   const MaterialProperties* const properties = PropertyBlock.Has(clipping) ? &PropertyBlock : SharedMaterial.Get();
   const bool isClipped = properties && properties->Has(clipping);

@@ -38,8 +38,8 @@ bool ReadJpeg(std::string_view file, Texture& texture, int largestSide) {
   // A small file can draw the whole picture 100,000 times, which would take seconds. LIMITSCANS refuses such files.
   const int result = tjDecompress2(reader.get(), bytes, file.size(), texture.Pixels.data(), size.X, /*pitch=*/0, size.Y,
                                    hasInks ? TJPF_CMYK : TJPF_RGBA, TJFLAG_LIMITSCANS);
-  // Many files have a few needless bytes, for which there is only a warning. If an error comes after a warning, the
-  // result is still called a warning, but the last pixel was not drawn, and is transparent. With inks, this can't be
+  // Many files have a few needless bytes. They can be shown, but the library warns of them. If a real error follows, it
+  // still reports only a warning. But then the last pixel was not drawn, and is transparent. With inks, this can't be
   // seen: instead of the alpha, the last byte is the black ink, which may well be 0.
   const bool isDrawn = hasInks || texture.Pixels.back() != 0;
   if (result != 0 && (tjGetErrorCode(reader.get()) != TJERR_WARNING || !isDrawn)) return false;

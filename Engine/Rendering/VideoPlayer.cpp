@@ -33,7 +33,8 @@ void VideoPlayer::PlaceCamera() const {
   TargetCamera->Owner().SetRotation(viewpoint->Rotation());
 }
 
-// TargetCamera goes back to where it was before the film.
+// A film is an object that moves in the scene, and TargetCamera was brought there to see it. Now the camera goes back
+// to where it was before.
 void VideoPlayer::Stop() {
   _isPreparing = _isPrepared = _isPlaying = false;
   Object* const shown = _shown.Get();

@@ -134,7 +134,9 @@ struct Scope::Container {
   void Install(const Installer& installer) {
     ScopeBuilder builder(Self);
     installer(builder);
-    CallBuiltCallbacks();  // first, because they may give a service the data that the others need
+    // All services are registered now, and those who have passed a function to OnBuilt are told. This comes first,
+    // because they may give a service the data that the others need.
+    CallBuiltCallbacks();
     for (Registration& registration : Registrations) {
       if (registration.Kind == As::EntryPoint && !registration.Object) Build(registration, *this);
       // If the service has such a hook, but isn't built yet, AddHook builds it.
@@ -205,7 +207,8 @@ struct Scope::Container {
   void FreeDisposedChildren() {
     for (std::size_t i = Children.size(); i-- > 0;) {
       if (!Children[i]->IsDestroyed()) continue;
-      // The child leaves the list before it is destroyed, so that the destructors of its services can change the list.
+      // The child leaves the list before it is destroyed, because the destructors of its services may add others at the
+      // end. Only this function removes any, so `i` stays valid.
       const std::unique_ptr<Scope> child = std::move(Children[i]);
       Children.erase(Children.begin() + static_cast<std::ptrdiff_t>(i));
     }
@@ -258,6 +261,8 @@ struct Scope::Container {
   bool IsFreeing = false;  // the services are being destroyed
 };
 
+// A scope builds services, such as a Clock, and keeps them in its container. Some of them have functions such as Tick,
+// which the container calls in each frame.
 Scope::Scope(std::string name, Scope* parent)
     : _container(std::make_unique<Container>(*this, std::move(name), parent)) {
   using Framework::On;

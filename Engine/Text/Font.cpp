@@ -125,7 +125,7 @@ TextureRegion CopyToAtlas(const FT_Bitmap& letter) {
   if (width == 0 || height == 0 || isTooLarge) return {};
 
   const Atlas::Room room = Atlas::Take(sizeWithRim);
-  constexpr int alpha = 3;  // the last of a pixel's four bytes
+  constexpr int alpha = 3;  // the last of a pixel's four bytes; an empty atlas is white already, but transparent
   for (int y = 0; y < height; ++y) {
     const unsigned char* const row = letter.buffer + y * letter.pitch;
     for (int x = 0; x < width; ++x) room.Pixel(x + 1, y + 1)[alpha] = row[x];
@@ -305,7 +305,8 @@ const Font::Glyph* Font::FirstOfPair(std::string_view pair) {
   return &known;
 }
 
-// HarfBuzz takes long to choose and place the glyphs of a word, so they are remembered for the next time.
+// HarfBuzz takes long to choose and place the glyphs of a word, so they are remembered for the next time. But a
+// countdown shows a new number each time. So ShapeNumber puts numbers together from the glyphs of their digits.
 std::span<const Font::Glyph> Font::Shape(std::string_view word) {
   if (ShapeNumber(word)) return _number;
   const auto known = _shapedWords.find(word);

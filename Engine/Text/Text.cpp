@@ -160,14 +160,14 @@ struct Typesetter {
   };
 
   // Every icon has the same room in a line, and the longer side of its picture fills the width of this room. The middle
-  // of the icon is as high as the middle of a capital letter.
+  // of the icon is as high as the middle of a capital letter. icon.Scale is 2 within <size=200%>.
   PlacedIcon PlaceIcon(const Paragraph::Piece& icon, Vector2 place, Vector2 pictureSize) const {
     const float width = icon.Advance * TextSize;
     const float longerSide = std::max({pictureSize.X, pictureSize.Y, 1.f});  // at least 1, to divide by it
-    const float scale = width / longerSide;
+    const float unitsPerPixel = width / longerSide;
     const Vector2 center = place + Vector2{width / 2, MiddleOfCapitals * icon.Scale * TextSize};
-    const Vector2 halfSize = pictureSize * (scale / 2);
-    return {.Box = {center - halfSize, center + halfSize}, .Magnification = scale * Mesh.Magnification};
+    const Vector2 halfSize = pictureSize * (unitsPerPixel / 2);
+    return {.Box = {center - halfSize, center + halfSize}, .Magnification = unitsPerPixel * Mesh.Magnification};
   }
 
   // Draws a thin bar through or below each line. `height` says how far the bar is above the baseline, on which the
@@ -186,7 +186,8 @@ struct Typesetter {
     ForEachPiece([&](const Paragraph::Piece& piece, Vector2 place) {
       const bool isFirst = &piece == &Wrapped.Pieces().front();
       if (isFirst) foot = place;
-      // The caret stands behind the last letter or icon that begins in front of it.
+      // The caret stands behind the last piece that begins in front of it. But some fonts draw "fi" as one piece, and
+      // then it may stand in the middle: ShareBefore returns 0.5 there, and usually 1.
       const bool beginsBeforeCaret = piece.ByteInText < caret;
       if (beginsBeforeCaret) foot = place + Vector2{piece.Advance * TextSize * ShareBefore(caret, piece), 0};
     });
@@ -199,8 +200,8 @@ struct Typesetter {
     return Area.At(Anchor) + Vector2{0, baseline} * TextSize;
   }
 
-  // Returns how much of a piece is to the left of the caret, from 0 to 1. This is usually 1. But some fonts draw two
-  // characters as one piece, such as "fi": if the caret is between the "f" and the "i", the result is 0.5.
+  // Returns how much of a piece that begins before the caret is to the left of it. This is usually 1. But some fonts
+  // draw two characters as one piece, such as "fi": if the caret is between the "f" and the "i", the result is 0.5.
   float ShareBefore(std::size_t caret, const Paragraph::Piece& piece) const {
     const bool isLast = &piece == &Wrapped.Pieces().back();
     const Paragraph::Piece* const next = &piece + 1;  // all pieces are in one array
@@ -224,7 +225,8 @@ struct Typesetter {
   // moved to the right, which is a negative number if it is moved to the left. `lastShift` is what the last call has
   // returned.
   float ScrollToCaret(std::size_t caret, float lastShift) {
-    const Rect field = Area;  // when the line is scrolled, Area moves with it, but the input field stays
+    // Each Typesetter is used only once, so Area is still the whole input field. At the end, it is moved with the line.
+    const Rect field = Area;
     const float caretWidth = CaretWidth * TextSize;
     const float lineStart = FootOfCaret(0).X, lineEnd = FootOfCaret(ByteCount).X + caretWidth;
     const float excess = (lineEnd - lineStart) - field.Width();
@@ -381,7 +383,7 @@ bool Text::Overflows() {
 // the caret to the quads.
 Typesetter Text::Typeset(Quads& quads) {
   const float size = ShownSize();  // finds the size in which the text fits, and wraps the text for this size
-  _paragraph->Balance();
+  _paragraph->Balance();  // makes the lines about equally long, so that no single word is left for the last one
   Typesetter setter{.Mesh = quads,
                     .Wrapped = *_paragraph,
                     .ByteCount = _text.size(),

@@ -60,6 +60,7 @@ void Workers::WorkOn() {
     lock.lock();
 
     _finished.push_back(std::move(job));
+    // Start has counted the job in _running, even while it was waiting.
     --_running;
     if (_running == 0) _hasFinished.notify_one();  // ends Wait
   }

@@ -106,7 +106,8 @@ struct WebRequests::Transfer {
 WebRequests::WebRequests() {
   [[maybe_unused]] static const CURLcode global = curl_global_init(CURL_GLOBAL_DEFAULT);
   _curl = curl_multi_init();
-  // Without a free descriptor for its socket, nothing could wake the thread, and requests would wait for a minute.
+  // There is no thread yet, so this wakes nobody. It only finds out whether curl has got the file descriptor by which
+  // it wakes the thread later. Without it, requests would wait for a minute.
   if (curl_multi_wakeup(_curl) != CURLM_OK) {
     curl_multi_cleanup(_curl);
     throw Framework::Error("The system has no file left for web requests.");

@@ -52,10 +52,10 @@ const IFont& InputField::Font() const {
 
 void InputField::SetText(std::string_view text) {
   if (text == _text) return;
+  const std::string valid = Framework::DecodeUtf8(text);  // the same text, but what can't be read becomes "�"
 
   // Finds the part that has changed, and replaces only this part, so that the caret moves there. In the old text, the
   // part lies between `from` and `to`, and in the new text between `from` and `end`.
-  const std::string valid = Framework::DecodeUtf8(text);
   const auto firstDifference = std::ranges::mismatch(_text, valid);
   const auto from = static_cast<std::size_t>(firstDifference.in1 - _text.begin());
   std::size_t to = _text.size(), end = valid.size();

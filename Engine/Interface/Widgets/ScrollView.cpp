@@ -82,7 +82,8 @@ void ScrollView::MoveBy(Vector2 distance) {
   const Rect area = ContentArea(), viewport = Viewport().Area();
   for (int axis : {0, 1}) {
     // These distances bring the left edges of the content and the viewport together, and the right ones. For axis 1,
-    // these are the lower and the upper edges. A positive distance is to the right or upwards.
+    // these are the lower and the upper edges. If the content is 100 wider than the viewport, and lies at its left
+    // edge, they are 0 and -100 (to the left).
     const float toLeftEdge = Along(viewport.Min - area.Min, axis), toRightEdge = Along(viewport.Max - area.Max, axis);
     const float wanted = Along(distance, axis);
     // Content that is larger than the viewport can be moved between the two, so that there is no gap at either side.
