@@ -69,6 +69,7 @@ std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const 
   return tiles;
 }
 
+// Each piece of the board (chunk) has placeholders for props. Puts a random prop, such as a tree, at each of them.
 std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {

@@ -68,7 +68,7 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
   void Deactivate() override {
     const bool isVisible = Root() && Root()->IsActiveInScene();
     if (isVisible) {
-      _hiding.StartTask(PlayHide());  // lets the panel fade out first
+      _hiding.StartTask(PlayHide());  // lets the panel fade out, and then calls ActivationView::Deactivate
     } else {
       ActivationView::Deactivate();
     }
