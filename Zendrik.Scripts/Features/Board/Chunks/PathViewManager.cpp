@@ -194,8 +194,8 @@ void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool imm
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);
     if (!view) continue;  // this chunk isn't shown any more
-    const std::vector<int>& passed = chunk == current ? tilesBetween : chunk->Value.TileIndices;
-    view->DisableTiles(passed, immediately);
+    const std::vector<int>& disabled = chunk == current ? tilesBetween : chunk->Value.TileIndices;
+    view->DisableTiles(disabled, immediately);
   }
 }
 

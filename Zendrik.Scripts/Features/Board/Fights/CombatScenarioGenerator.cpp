@@ -31,7 +31,7 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
-  const ScenarioPtr showScreen = ShowScreen();  // begins to load the screen now
+  const ScenarioPtr showScreen = BeginLoadingScreen();
   const ScenarioPtr fight = _factory.CreateCombatScenario(SetUp(result, context));
 
   // This sequence begins when the character has arrived.
@@ -70,7 +70,7 @@ void CombatScenarioGenerator::Dispose() const {
 }
 
 // The screen begins to load now, while the character still walks to the tile, and the scenario shows it later.
-ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
+ScenarioPtr CombatScenarioGenerator::BeginLoadingScreen() const {
   const Awaiter<bool> load = _screen.CreateInstanceIfRequiredAsync();
   const auto tryShow = [this, load] {
     if (!load.IsCompleted()) return false;  // the scenario calls tryShow again in the next frame

@@ -161,17 +161,17 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
 
     // A button can only be pressed while all of its flags are true. This flag is false, so the buttons are blocked
     // until FinishStep removes it.
-    const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
-    _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
-    step->Enqueue<ActionScenario>([this, areButtonsEnabled] { FinishStep(*areButtonsEnabled); });
+    const auto buttonBlock = std::make_shared<Shared::ConstFlag>(false);
+    _commander.AddInteractableFlagToPathUIButtons(*buttonBlock, BlockedByStep);
+    step->Enqueue<ActionScenario>([this, buttonBlock] { FinishStep(*buttonBlock); });
     _scenarios.Enqueue(step);
   }
 
-  void FinishStep(Shared::ConstFlag& areButtonsEnabled) {
+  void FinishStep(Shared::ConstFlag& buttonBlock) {
     // SetStepPlaying lets the HUD's counters, such as energy, change again. But if a popup is about to show a prize,
     // they have to wait for the popup. TryAddBlocker sees to that, and so has to come first.
     _idlePopups.TryAddBlocker();
-    _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);
+    _commander.RemoveInteractableFlagFromPathUIButtons(buttonBlock, BlockedByStep);
     SetStepPlaying(false);
   }
 

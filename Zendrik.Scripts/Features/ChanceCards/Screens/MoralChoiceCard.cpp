@@ -36,7 +36,7 @@ MoralChoiceViewModel::MoralChoiceViewModel(const ChanceCardServices& game, Share
 // Called before the screen is shown.
 Awaiter<> MoralChoiceViewModel::Warm() {
   co_await LoadResultPacks();
-  co_await ShowDealtCard(FirstCard, _look.Card);
+  co_await PrepareDealtCard(FirstCard, _look.Card);
 }
 
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
