@@ -85,7 +85,7 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
   // When this animation ends, PlayPointTranslate lets the point fly.
   PointSplashTween->Play();
 
-  // These animations show that the point arrives. Each begins with a delay that is as long as the flight.
+  // These animations show that the point arrives. Each begins with a delay, in which the point appears and flies.
   for (const auto& tween : FinalSplashTween) tween->Play();
 
   // The animation at the front of the list takes the longest, so wait only for this one.
@@ -166,7 +166,8 @@ const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescri
 
 }  // namespace
 
-// Fills the popup when it opens. If the popup closes earlier, _whileShown ends this function.
+// Fills the popup when it opens. It shows the gifts for the seven days of this week, and the boxes that the player gets
+// for every seven days of a month. If the popup closes earlier, _whileShown ends this function.
 Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
@@ -174,7 +175,7 @@ Awaiter<> DailyPopup::Setup() {
   Model().MonthProgressBar.SetValue(MonthProgress());
   co_await _whileShown.Own(ShowOpenBoxes(/*animate=*/false));
 
-  const std::vector<Awaiter<>> days = BeginLoadingDays();
+  const std::vector<Awaiter<>> days = BeginLoadingDays();  // they load at the same time as the boxes
   for (const auto& box : Boxes()) co_await _whileShown.Own(LoadIconAndTooltip(*box));
   UpdateTooltips();
   for (const Awaiter<>& day : days) co_await day;

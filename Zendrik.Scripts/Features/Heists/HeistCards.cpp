@@ -39,14 +39,14 @@ int HeistCards::MostClicks(std::size_t kinds) {
   return cardsWithoutMatch + 1;
 }
 
-// Goes on with a heist whose open cells were stored, or begins a new one. The last of `clicks` clicks opens the third
-// card of the kind `winner`. After MostClicks clicks, three cards of some kind are open in any case, so there can't be
-// more.
+// The player opens cells, finds a card in each, and wins with three cards of the same kind. The rules have decided
+// beforehand which kind this is (`winner`), and after how many clicks it happens. Goes on with a heist whose open cells
+// were stored, or begins a new one.
 HeistCards::HeistCards(std::string heistId, std::vector<std::string> kinds, std::string winner, int clicks, int cells)
     : _heistId(std::move(heistId)),
       _kinds(std::move(kinds)),
       _winner(std::move(winner)),
-      _clicks(std::clamp(clicks, Match, MostClicks(_kinds.size()))) {
+      _clicks(std::clamp(clicks, Match, MostClicks(_kinds.size()))) {  // three of a kind can't come earlier or later
   _opened = ReadStoredCells(_heistId);
   if (!CanBeWon(cells)) _opened.clear();  // what was stored doesn't fit this heist, so begin with all cells closed
 }

@@ -99,6 +99,8 @@ void HeistScreenPresenter::Unsubscribe() {
   _autoCollect.Cancel();
 }
 
+// Shows whom the player robs (the target), and for each kind of card what it looks like. The player's bet, such as ×5,
+// multiplies what they win, so it stands beside each kind.
 void HeistScreenPresenter::ShowTargetAndAwards() {
   const HeistScreenView& view = *View();
   // If the target's own avatar can't be loaded, one of the game's avatars is shown instead (useRandomAvatar).

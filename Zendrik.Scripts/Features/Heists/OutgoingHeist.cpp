@@ -103,11 +103,11 @@ class OutgoingHeistController final : public OutgoingAttackController {
     return isPossible ? kind : nullptr;
   }
 
-  // The screen opens when the character has reached the vault.
+  // Shows how the player's character breaks into the target's base. The screen opens when it has reached the vault.
   void ShowArrival(const Shared::HeistDescription& kind) {
     BuilderSceneRoot& base = *_scene.Root();
     base.PrepareCharacters(_camera);
-    base.SetHeist(User);  // shows what the target has built, and the player's character
+    base.SetHeist(User);  // User is the player, whose data also says whom they rob and what the target has built
     LightForIntruder(base, User);
     _cameraSystem.CameraRoot = base.HeistCharacterHolder->CameraRoot;
     _camera.AttachSystem(&_cameraSystem);

@@ -193,8 +193,8 @@ Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandM
 }
 
 TargetModel OutgoingAttackController::DescribeTarget(const Shared::UserInfoData& target) const {
-  // The reward is multiplied by the bet of the roll that has led to the attack, even if the player has changed the bet
-  // since then.
+  // "roll_rate" is the bet of the last roll, which has led to this attack. It multiplies the reward, even if the player
+  // has chosen another bet since then.
   const std::int64_t bet = User.GetCounter("roll_rate").Amount();
   const std::int64_t highestBet = _scope.Resolve<RollBetService>().GetPossibleMaxRate().Value;
   return {.Username = target.Name.Value().value_or(""),

@@ -247,7 +247,8 @@ Awaiter<> RaidHeistWidgetView::ShowAndHide() {
 
 void RaidHeistWidgetView::Fill(const RaidHeistWidgetData& notice) const {
   const RaidHeistWidgetUIComponent& view = Instance();
-  view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));  // moves the notice to its place on the screen
+  // SourceType says whether the player is on the board or in the base. The notice has another place on each screen.
+  view.SourceType->SetState(static_cast<int>(ViewModel().SourceType));
   ShowAvatar(*view.Avatar, notice.AvatarId);
   view.Nickname->SetText(notice.Nickname);
   view.Timestamp->SetText("(" + ViewModel().TimeOf(notice) + ")");

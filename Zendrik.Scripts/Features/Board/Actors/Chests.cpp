@@ -73,8 +73,8 @@ void ChestCommonMono::PrepareDeath(const Shared::IAwardResult& awardResult,
 // For a chest, `Death` only means that it is opened.
 void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult awardResult, AudioManager*,
                             Engine::Camera* camera) {
-  // A tile can give several awards, and each calls Death. The target gets them as soon as the chest is open. A chest
-  // without opening clips (ChestStateAnimation) gives them in OnDisabled, when the tile puts it back into its pool.
+  // A tile can give several awards, and each calls Death. The target gets them all when the clip says that the chest is
+  // open (OnOpened). A chest without clips never opens, and so gives them when it disappears (OnDisabled).
   const bool isFirstAward = _rewards.empty();
   if (isFirstAward && ChestStateAnimation) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));

@@ -92,7 +92,8 @@ void EnemyCommonMono::Init(const LandingZoneObjectContext& context) {
   if (_isFirstShowing) {
     PlayZombieSound(_audioManager, _isBoss ? _sounds.BossIntroSound : _sounds.IntroSound);
   } else if (!AnimatorControllers.empty()) {
-    // Each animator controller lets the enemy move in a different way.
+    // An enemy that is introduced moves in the usual way of its kind. Each of the others gets one of several ways, so
+    // that they don't all move alike.
     const int count = static_cast<int>(AnimatorControllers.size());
     EnemyAnimator->SetController(AnimatorControllers[Engine::Random::Range(0, count)].Get());
   }

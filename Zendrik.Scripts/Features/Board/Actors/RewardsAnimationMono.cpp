@@ -71,11 +71,12 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
   ShowRewardView(NumberFormatter::AsLargeReward(diff), icon.Get());
 }
 
+// The player has found a card in a chest. Shows above the chest the card's icon and how many copies there were.
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
       co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
-  if (collection->Type == CollectionType::Permanent) co_return;  // its cards come in packs, not out of chests
+  if (collection->Type == CollectionType::Permanent) co_return;  // its cards come in packs instead
 
   const auto card = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(itemId);
   Engine::Sprite* const icon = co_await _iconLoading->Sprites.LoadAssetAsync(card->Icon);

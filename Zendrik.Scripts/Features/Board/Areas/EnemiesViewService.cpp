@@ -89,6 +89,7 @@ std::string EnemiesViewService::GetNpcAudioKey(std::string_view id) const {
   const bool isKnown = found != _npcsAudioByType.end();
   if (isKnown && !found->second.empty()) return found->second;
 
+  // The second error is logged in both cases. The first one tells that the area doesn't know this enemy at all.
   if (!isKnown) Engine::Logger::LogError(fmt::format("No audio key for npc with id: {}!", id), id);
   Engine::Logger::LogError(fmt::format("Audio key for npc with id: {} is null or empty!", id), id);
   return {};

@@ -56,6 +56,7 @@ class CompletedCollectionsPopupExecutor final : public SimpleViewModelPopupExecu
   std::vector<CompletedCollection> _completed;
 };
 
+// The rules have already given the award to the player. Returns a scenario that only shows this, without a chest.
 ScenarioPtr ApplyToCharacter(const Shared::IAwardResult& result, const StepScenarioContext& context) {
   // Share keeps the award in memory until the scenario is played.
   return std::make_shared<ActionScenario>(
@@ -197,6 +198,7 @@ ScenarioPtr ChestScenarioGenerator::CreateEnemyChestScenario(const Shared::IAwar
 }
 
 // Places a thing on the tile that will give the player the prize for a dead enemy. `effect` says which thing this is.
+// It stays hidden until the scenario that gives the prize activates it (CreateChestAction).
 LandingZoneObject& ChestScenarioGenerator::PlaceWhatEnemyLeaves(const TileVFXData& effect,
                                                                 const StepScenarioContext& context) const {
   TileView& tile = *context.CurrentTile;

@@ -156,7 +156,7 @@ void CameraSwayMono::ReturnToRest() {
 // Puts the camera back to its usual place at once, when the player leaves the board.
 void CameraSwayMono::SnapToRest() {
   _isTouching = false;
-  // _isReturning stays true when the camera has come back. Then it has no _target any more.
+  // _isReturning is true until a finger moves the camera again. When the camera has come back, it has no _target.
   const bool isThereAlready = _isReturning && !_target;
   if (isThereAlready) return;
   _isReturning = true;

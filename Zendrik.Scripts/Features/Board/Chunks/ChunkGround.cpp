@@ -23,6 +23,7 @@ class ChunkGround : public Engine::Renderer {
   std::vector<Vector3> Squares;  // round places on the road: X, Z and width
   std::vector<Vector3> LightPatches, DarkPatches;
 
+  // Draws the ground of a piece of the board: the land, and on it the road and some patches. Each of these is a layer.
   void Draw(Engine::RenderQueue& queue, const Engine::Matrix& toWorld) const override {
     const bool isBuilt = !_layers[Land].Vertices.empty();
     if (!isBuilt) Build();

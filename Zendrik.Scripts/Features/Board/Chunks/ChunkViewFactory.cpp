@@ -69,12 +69,13 @@ std::vector<TileViewPtr> ChunkViewFactory::PlaceTiles(const Chunk& chunk, const 
   return tiles;
 }
 
+// Each piece of the board (chunk) has placeholders for props. Puts a random prop, such as a tree, at each of them.
 std::vector<PooledObject> ChunkViewFactory::RentProps(const LandingChunkContainer& container) {
   std::vector<PooledObject> props;
   for (const Placeholder& placeholder : container.PlaceholdersProps) {
-    Engine::Object* const prop = _props.GenerateProps(placeholder.Name);
-    if (prop) {
-      props.push_back(_props.ReplaceObject(placeholder, *prop, container.Owner()));
+    Engine::Object* const propTemplate = _props.GenerateProps(placeholder.Name);
+    if (propTemplate) {
+      props.push_back(_props.ReplaceObject(placeholder, *propTemplate, container.Owner()));
     } else {
       // Either the area has no such props, or GenerateProps lets this placeholder stay empty.
       Engine::Logger::LogWarning(fmt::format("Not found props {} in chunk {}", placeholder.Name, container.Name()));

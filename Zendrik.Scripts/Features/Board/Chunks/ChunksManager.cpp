@@ -46,12 +46,11 @@ class ChunksManager::VariantSearch {
   }
 
  private:
-  // A chunk is a piece of the board: six tiles in a row, a fork with both ways, or the place of a boss. Returns the one
-  // that begins with the tile `tileId`, and those after it, up to the next boss or fork, the farthest first. Returns an
-  // empty list if none fits: only a chunk with this InIndex continues the road before it.
+  // Chooses the pieces of the board (chunks) from the tile `tileId` up to the next boss or fork, and returns the
+  // farthest first. The same tiles can lie on roads of different shapes (variants). The road before ends in the shape
+  // with the number `inIndex`, so the new one has to begin in this shape. Returns an empty list if none fits.
   std::vector<Chunk> FindChunksFrom(int tileId, int inIndex) {
-    // If the search has already been here, with the same tile and the same InIndex, it has found nothing that fits.
-    // Otherwise, it would have ended.
+    // If the search has already been here, it has found nothing that fits. Otherwise, it would have ended.
     const bool isFirstTry = _tried.emplace(tileId, inIndex).second;
     if (!isFirstTry) return {};
 

@@ -15,6 +15,7 @@ namespace Zendrik::Game {
 
 const Services<PathViewManager> services;
 
+// From now on, the pieces of the board (chunks) near the player are shown. They change while the player walks.
 PathViewManager::PathViewManager(ChunksManager& chunks, PathDataProvider& path, ChunkViewFactory& factory,
                                  NavigationSystem& navigation)
     : _chunks(chunks), _graph(path.GetCurrentPathGraphData()), _factory(factory), _navigation(navigation) {
@@ -182,19 +183,19 @@ void PathViewManager::DisableTilesAfter(bool immediately, std::optional<int> til
   DisableTiles(tileId.value_or(_graph.CurrentTileId()), std::nullopt, immediately);
 }
 
-// Takes the colours from tiles that the player has passed, or can no longer reach after the choice at a fork. In the
-// player's own piece of the board (chunk), these are the tiles from `fromId` to `toId` or, without `toId`, all after
-// `fromId`. In the chunks behind the player, they are all tiles.
+// Takes the colours from tiles that no longer matter. With `toId`, these are the tiles that the player has passed, up
+// to this one. Without it, they are `fromId` and all tiles after it: the way of a fork that the player hasn't chosen.
 void PathViewManager::DisableTiles(int fromId, std::optional<int> toId, bool immediately) const {
   std::vector<int> tilesBetween;
   _graph.FillTilesBetweenRecursively(fromId, toId, tilesBetween);
 
+  // In the earlier pieces of the board (chunks), the player has passed all tiles.
   const ChunkNode& current = _chunks.CurrentChunkNode().Value();
   for (const ChunkNode& chunk : _chunks.GraphRoot().Value()->GetReversedPathTo(*current)) {
     const ChunkView* const view = ViewOf(chunk->Value);
     if (!view) continue;  // this chunk isn't shown any more
-    const std::vector<int>& passed = chunk == current ? tilesBetween : chunk->Value.TileIndices;
-    view->DisableTiles(passed, immediately);
+    const std::vector<int>& disabled = chunk == current ? tilesBetween : chunk->Value.TileIndices;
+    view->DisableTiles(disabled, immediately);
   }
 }
 

@@ -196,10 +196,11 @@ class CombatScenario : public Scenario {
     fighter.Character->Move(_game.Navigation, goal, seconds);
   }
 
-  // Returns the direction from a fighter's place in the fight back towards the fighter, who is still on the way there.
+  // A fighter who comes nearer stops at some distance from its place in the fight. Returns the direction from this
+  // place to where it stops: roughly to where the fighter is now.
   Vector3 DirectionTo(const Fighter& fighter) const {
-    // The enemies' places lie side by side. The direction is measured from a point even farther to the side, and so
-    // leads a little towards the middle: the enemies stop closer together.
+    // The enemies' places lie side by side. Seen from a point even farther to the side, the direction leads a little
+    // towards the middle, so the enemies stop closer together.
     const Vector3 viewpoint = _fight.Center + fighter.PositionShift * 2;
     const Vector3 toFighter = fighter.Character->GetPosition() - viewpoint;
     return Length(toFighter) > 0 ? Normalized(toFighter) : Vector3{0, 0, 1};
@@ -235,8 +236,8 @@ class CombatScenario : public Scenario {
     // Remember who has died last, because the award appears there (ChestScenarioGenerator).
     if (_fight.Board && _fight.Board->IsPveInProgress) _fight.Board->LastPveDiedCharacter = fighter.Character;
 
-    // The fighter only falls. It ignores the killer and the award, which `Death` needs for chests. ShowDeathAward then
-    // shows what the player gets.
+    // The fighter falls. It ignores the killer and the award: chests, which aren't fighters, have the same function,
+    // and give the award when they open. For a fighter, ShowDeathAward shows it.
     const Fighter& killer = opponents.at(death.KillerIndex);
     fighter.Character->Death(killer.Character.Get(), fighter.DeathAwardResult, &_game.Audio, Engine::Camera::Main());
     if (fighter.DeathAwardResult && _fight.ShowDeathAward) ShowDeathAward(*fighter.DeathAwardResult);

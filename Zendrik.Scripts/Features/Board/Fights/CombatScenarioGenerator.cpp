@@ -26,12 +26,12 @@ namespace Zendrik::Game {
 // Returns the scenario of a whole fight, which the rules have already decided (`result`).
 AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::Result& result,
                                                 const StepScenarioContext& context) const {
-  // The character is still walking to the tile. Meanwhile, the camera moves to its place, the screen of the fight
-  // loads, and SetUp places the zombies. They stay invisible until the scenario `fight` lets them appear.
+  // The character is still walking to the tile. Meanwhile, the camera moves to its place, and SetUp places the zombies.
+  // They stay invisible until the scenario `fight` lets them appear.
   PathSceneRoot& scene = context.Scene;
   _clientData.IsInCombat.SetValue(true);
   scene.PlayAnimation(scene.CameraAnimationParameters->Event.StartCombat);
-  const ScenarioPtr showScreen = ShowScreen();
+  const ScenarioPtr showScreen = BeginLoadingScreen();
   const ScenarioPtr fight = _factory.CreateCombatScenario(SetUp(result, context));
 
   // This sequence begins when the character has arrived.
@@ -54,7 +54,8 @@ AwardScenario CombatScenarioGenerator::Generate(const Shared::NpcCombatReward::R
 void CombatScenarioGenerator::EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const {
   constexpr float SecondsLyingDead = 1;
   if (isLost) {
-    // The player can't roll during this pause either, because the revival after it has needWait.
+    // The player can't roll until all scenarios with needWait have ended. The revival is one of them, so the player
+    // can't roll during this pause before it either.
     sequence.Enqueue<WaitTimeScenario>(SecondsLyingDead, /*needWait=*/false);
     sequence.Enqueue<AwaitTaskScenario>(
         [this](CancellationToken token) { return _revival.Revive(/*keepsEffects=*/false, token); }, /*needWait=*/true);
@@ -69,7 +70,7 @@ void CombatScenarioGenerator::Dispose() const {
 }
 
 // The screen begins to load now, while the character still walks to the tile, and the scenario shows it later.
-ScenarioPtr CombatScenarioGenerator::ShowScreen() const {
+ScenarioPtr CombatScenarioGenerator::BeginLoadingScreen() const {
   const Awaiter<bool> load = _screen.CreateInstanceIfRequiredAsync();
   const auto tryShow = [this, load] {
     if (!load.IsCompleted()) return false;  // the scenario calls tryShow again in the next frame

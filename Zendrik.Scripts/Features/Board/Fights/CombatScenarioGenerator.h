@@ -55,7 +55,7 @@ class CombatScenarioGenerator {
                                std::size_t index, const StepScenarioContext& context) const;
   CombatSetup SetUp(const Shared::NpcCombatReward::Result& result, const StepScenarioContext& context) const;
   void EnqueueReturnToBoard(SequenceScenario& sequence, bool isLost) const;
-  ScenarioPtr ShowScreen() const;
+  ScenarioPtr BeginLoadingScreen() const;
   void Begin(PathSceneRoot& scene, TileView& tile) const;
   void End(PathSceneRoot& scene) const;
 

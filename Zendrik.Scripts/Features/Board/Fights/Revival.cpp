@@ -36,6 +36,8 @@ class ShownFader {
 
 }  // namespace
 
+// Lets the character stand up again after a lost fight, while the screen is dark. The enemies disappear from the tile,
+// and so do its visual effects. Only after a fight against a boss (`keepsEffects`), these effects stay.
 Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   const ShownFader fader(_fader);  // covers the board until the end of this function
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathIn, token);

@@ -42,13 +42,14 @@ NewLocationWidgetViewModel::NewLocationWidgetViewModel(NewLocationModel& locatio
   buttons.Add(ButtonGroup::PathTopPanel, Interactable);
 }
 
+// The player has tapped the button that shows a new location. Opens the map, unless the board is busy.
 bool NewLocationWidgetViewModel::TryOpenGlobalMap() {
   const bool isOnBoard = _states.StateMachineModel().IsIn<PathState>();
   if (!isOnBoard || _scenarios.NeedWait()) return false;
   const bool hasToChooseWay = _scene.Root()->IsMakingDecision;
   if (hasToChooseWay) return false;
 
-  _map.RequestLandingCutscene();
+  _map.RequestLandingCutscene();  // on the map, the camera will fly to the new location (the "landing")
   Forget(_states.SwitchToGlobalMap());
   return true;
 }

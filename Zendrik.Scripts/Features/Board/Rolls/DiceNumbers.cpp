@@ -76,9 +76,9 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
     if (!isTutorialSkipped) co_return;
     _defaultDiceRoll = &_user.Metadata().Actions.Get("set_default_dice_roll");
 
+    // The numbers of the die decide on which tile the player stops. If the configuration gives no prizes for stopping,
+    // this doesn't matter, and the die can stay as it is.
     const Shared::ActionDescription& makeStep = _user.Metadata().Actions.Get("make_step");
-    // The reward of this action includes the prizes that tiles give for stopping there. Without such prizes, it
-    // wouldn't matter which numbers the die shows.
     if (GivesPrizeForStopping(makeStep)) {
       _stepMade = makeStep.OnMade.Listen(Framework::On<&DisableChangeDiceRollRangeController::OnStepMade>(this));
     }

@@ -89,14 +89,15 @@ void PathSplineProvider::UpdateSpline() {
   if (hasSteps) _selectedForkSide = ForkSelectedSide::None;
 }
 
-// The line ends earlier where the character has to stop, such as at a fork.
+// Lays a line through the next tiles, along which the character walks this many steps. The line ends earlier where the
+// character has to stop, such as at a fork.
 void PathSplineProvider::BuildPathSpline(int steps) {
   const auto walk = std::make_shared<PathSplineData>();
   Engine::Spline& line = walk->PathSpline;
   AddTilesBehind(line);  // with these tiles, the line has no bend where the walk starts
 
   const std::size_t startKnot = line.Knots().size();
-  walk->LastStepTile = _views.GetTileView(Graph().CurrentTileId());
+  walk->LastStepTile = _views.GetTileView(Graph().CurrentTileId());  // AddSteps moves this on, step by step
   line.Add(walk->LastStepTile->Position());
   AddSteps(*walk, steps);
 
@@ -114,12 +115,13 @@ void PathSplineProvider::AddTilesBehind(Engine::Spline& line) const {
   for (int i = tilesBehind; i >= 1; --i) line.Add(_views.GetTileView(wayBack[i])->Position());
 }
 
+// Adds the tile of each step to the line, until the character has to stop.
 void PathSplineProvider::AddSteps(PathSplineData& walk, int steps) const {
   while (walk.Length < steps) {
     const Shared::TileNodeData& tile = Graph().Tiles[walk.LastStepTile->TileId()];
-    const bool isStart = walk.Length == 0;
+    const bool isStart = walk.Length == 0;  // a boss on the first tile doesn't stop the character once more
     const std::optional<int> next = NextTileOfWalk(tile, _selectedForkSide, isStart);
-    if (!next) break;  // the character has to stop here, for example at a fork
+    if (!next) break;
     walk.LastStepTile = _views.GetTileView(*next);
     walk.PathSpline.Add(walk.LastStepTile->Position());
     ++walk.Length;
@@ -132,9 +134,9 @@ void PathSplineProvider::OnStepsCountChanged() {
   const bool hasRolled = _lastStepsCount == 0 && steps != 0;
   if (hasRolled) _stepsToRebuild = steps;  // before the next step, UpdateSpline lays a new line for this many
 
-  // A step to a boss also needs a new line (OnTileIndexChanged). UpdateSpline then sets both members below by itself,
-  // after it has laid the line towards the _selectedForkSide.
-  const bool needsNewLine = _stepsToRebuild.has_value();
+  // The new line has to follow the way that the player has chosen at a fork (_selectedForkSide). So don't forget this
+  // choice here: UpdateSpline does that when it has laid the line, and also sets _lastStepsCount.
+  const bool needsNewLine = _stepsToRebuild.has_value();  // after a roll, or at a boss (OnTileIndexChanged)
   if (needsNewLine) return;
 
   // The character has made a step along the present line. If it stood at a fork, it has left the fork now.

@@ -161,18 +161,17 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
 
     // A button can only be pressed while all of its flags are true. This flag is false, so the buttons are blocked
     // until FinishStep removes it.
-    const auto areButtonsEnabled = std::make_shared<Shared::ConstFlag>(false);
-    _commander.AddInteractableFlagToPathUIButtons(*areButtonsEnabled, BlockedByStep);
-    step->Enqueue<ActionScenario>([this, areButtonsEnabled] { FinishStep(*areButtonsEnabled); });
+    const auto buttonBlock = std::make_shared<Shared::ConstFlag>(false);
+    _commander.AddInteractableFlagToPathUIButtons(*buttonBlock, BlockedByStep);
+    step->Enqueue<ActionScenario>([this, buttonBlock] { FinishStep(*buttonBlock); });
     _scenarios.Enqueue(step);
   }
 
-  void FinishStep(Shared::ConstFlag& areButtonsEnabled) {
-    // If a popup is waiting, it may show a prize, which the counters must not show earlier. So TryAddBlocker keeps them
-    // as they are until the popup is closed. Call it before SetStepPlaying, which lets the counters change.
+  void FinishStep(Shared::ConstFlag& buttonBlock) {
+    // SetStepPlaying lets the HUD's counters, such as energy, change again. But if a popup is about to show a prize,
+    // they have to wait for the popup. TryAddBlocker sees to that, and so has to come first.
     _idlePopups.TryAddBlocker();
-    // This flag, which is false, has blocked the buttons in the list BlockedByStep since ShowStep added it to them.
-    _commander.RemoveInteractableFlagFromPathUIButtons(areButtonsEnabled, BlockedByStep);
+    _commander.RemoveInteractableFlagFromPathUIButtons(buttonBlock, BlockedByStep);
     SetStepPlaying(false);
   }
 
@@ -247,7 +246,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     const Vector3 characterLooksTo =
         Scene().Character->LandingObjectTransform().Rotation() * PathMovementHelper::Forward;
 
-    // If that tile lies so far to the side, the camera turns all the way to it, and otherwise only a part of the way.
+    // If that tile lies at least this many degrees to the side, the camera looks straight at it. For smaller angles, it
+    // only turns a part of the way, so that it stays calm where the path bends a little.
     const float degreesForFullTurn = settings.CameraCompensationDivider;
     CameraLandingMonoSystem& camera = *Scene().CameraSystem;
     camera.SetRootPosition(tile->Position());

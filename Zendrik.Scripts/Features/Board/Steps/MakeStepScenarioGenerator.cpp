@@ -93,7 +93,8 @@ class WalkTrack {
   }
 
  private:
-  // Goes on with the walk where the step before has stopped: for `stepSeconds` or, without this number, to the end.
+  // While the character walks from tile to tile, a value changes, such as its position. Returns a scenario that goes on
+  // with this where the step before has stopped: for `stepSeconds` or, without this number, to the end of the walk.
   ScenarioPtr GoOn(std::shared_ptr<IValueChanger<T>> changer, std::optional<float> stepSeconds) const {
     // `_lerp` remembers how far the walk has come, and finds in `_values` which value, such as a position, comes next.
     _lerp->Initialize(_curve.Curve, _values, /*restoreProgress=*/true);
@@ -159,15 +160,15 @@ auto MakeStepScenarioGenerator::PlanWalk(PathSceneRoot& scene) const -> std::sha
   const StepAnimationParameters& character = scene.CharacterAnimationParameters->Step;
   const PathCameraAnimationParameters& camera = *scene.CameraAnimationParameters;
 
-  // Each movement of the walk is planned in two parts: a curve says how much of it is done at each moment, and
+  // Each movement is planned in two parts: a curve says how much of it is done at each moment of the walk, and
   // `positions`, for example, says where the character is then. The camera moves along the same line (the spline), so
   // it shares `positions`.
   const auto positions = std::make_shared<SplinePositionLerp>(spline);
   const auto rotations = std::make_shared<SplineRotationLerp>(spline, scene);
-  const auto legs = std::make_shared<FloatLerp>(0, 1);  // from standing to running
+  const auto legs = std::make_shared<FloatLerp>(0, 1);  // from standing (0) to running (1)
 
-  // Makes the curve of a movement for the whole walk. `parameters` are those of the character or of the camera. For the
-  // legs (MotionAnimation), the curve says how much they move.
+  // Makes the curve of a movement. Only the curve for the legs (MotionAnimation) doesn't say how much is done, but how
+  // fast they run at each moment.
   const auto curve = [&](const StepAnimationParameters& parameters, AnimationType type) {
     return BuildStepsAnimationCurve(parameters, spline->Length, type, _speed.TimeMultiplier());
   };
@@ -207,8 +208,8 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
   const Engine::Rotation characterRotation =
       GetViewDirectionByTangent(spline.PathSpline.Tangent(spline.LastStepValue), scene, /*useCorrection=*/true);
 
-  // From there, the camera looks towards a tile some steps ahead. It turns all the way to it if the tile lies far to
-  // the left or right of the character's direction (degreesForFullTurn), and otherwise only a part of the way.
+  // From there, the camera looks towards a tile some steps ahead. If this tile lies far to the side, the camera looks
+  // straight at it. If the path only bends a little, it turns just a part of the way, and so stays calm.
   const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
   const float degreesForFullTurn = camera.CameraCompensationDivider;
   return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward, degreesForFullTurn);
@@ -223,7 +224,7 @@ void MakeStepScenarioGenerator::AddCharacterMotion(ParallelScenario& step, const
   const auto seconds = [this](const AnimationParameters& animation) { return animation.Time * _walk->TimeMultiplier; };
 
   Engine::Object& body = character->LandingObjectTransform();
-  // All of these begin together. With needWait, the game makes no further step until they have ended.
+  // All of these begin together. The next step waits until the last one has ended, because they all have needWait.
   step.Add<ActionScenario>([character] { character->TryStartMoving(); }, /*needWait=*/true);
   step.Add(_walk->Position.NextStep(std::make_shared<TransformPositionChanger>(body), seconds(animations.Motion)));
   step.Add(_walk->Rotation.NextStep(std::make_shared<TransformRotationChanger>(body), seconds(animations.Rotation)));

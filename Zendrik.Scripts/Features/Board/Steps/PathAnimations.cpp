@@ -24,6 +24,8 @@ class MovementSpeedProvider : public IMovementSpeedProvider, public IScopeStarte
 
   const Tools::Property<float>& MovementSpeedMultiplier() const override { return _multiplier; }
 
+  // The character's speed on the board depends on two counters of the player: one is for auto roll, when the game rolls
+  // by itself, and the other for all other times. From now on, the speed follows them.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _speedObserver.emplace(_speed, [this] { UpdateMultiplier(); });
     _autoSpeedObserver.emplace(_autoSpeed, [this] { UpdateMultiplier(); });

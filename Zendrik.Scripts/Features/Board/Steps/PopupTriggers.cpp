@@ -88,7 +88,7 @@ class TileActivityEndTriggerController : public IStateTickable<PathState>, publi
       : _board(board), _popups(popups), _scenarios(scenarios) {}
 
   void StateTick() override {
-    if (_pushedScenario) return;                // the scenario below hasn't begun yet; ExecutePopups resets this
+    if (_pushedScenario) return;                // the popups are about to open; ExecutePopups resets this then
     const bool hasRollEnded = _board.IsFree();  // whether the player could roll now
     if (!hasRollEnded || !_popups.HasAwaitingPopups({PopupTriggerEvent::TileActivityEnd})) return;
 

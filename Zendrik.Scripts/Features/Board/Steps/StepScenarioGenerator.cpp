@@ -101,7 +101,8 @@ class StepScenarioGenerator : public IStepScenarioGenerator, public IDisposable 
                                     const Context& context) {
     const TileViewPtr tile = context.CurrentTile;
     tile->TrySetViewState(TileView::State::Default, kind.ViewDescription);
-    // The character's next step doesn't wait for this animation alone, but for the whole sequence (EnqueueAwardOfTile).
+    // The next step waits for this animation even without needWait, because a later scenario of the same sequence has
+    // it (EnqueueAwardOfTile).
     sequence.Enqueue<AwaitTaskScenario>([tile](CancellationToken token) { return tile->PlayStand(token); },
                                         /*needWait=*/false);
   }

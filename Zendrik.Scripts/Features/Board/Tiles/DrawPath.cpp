@@ -33,7 +33,7 @@ void DiceValueMono::FadeIn() {
   Animation->Play();
 }
 
-// Shows on each tile after the given one the number that the player has to roll to get there.
+// Shows on each tile ahead the number that the player has to roll to get there. The player stands on the tile `tileId`.
 void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user, int tileId) const {
   // Hide the old numbers.
   for (const int way : {0, 1}) {
@@ -48,7 +48,7 @@ void DrawPath::DrawingPathDice(const PathViewManager& views, Shared::IUser& user
     if (hasChosen) chosenWay = direction;
   }
 
-  // Begin at the player's own tile. PlaceValues itself goes on from tile to tile, on both ways of a fork.
+  // The 1 goes on the tile after the player's own. PlaceValues itself goes on from there, on both ways of a fork.
   PlaceValues(views, user.CurrentPath().GraphData, tileId, /*number=*/1, /*isOnRightWay=*/false, chosenWay);
 }
 
@@ -81,7 +81,8 @@ void DrawPath::PlaceOnTile(const DiceValueMono& value, const TileView& tile) con
   value.Owner().SetRotation(tile.Rotation());
 }
 
-// Hides the numbers: over each, a cover fades in.
+// On each tile ahead lies the number that the player has to roll to get there. Hides these numbers, except
+// `diceNumberExclude`: over each, a cover fades in.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
   for (const int way : {0, 1}) {

@@ -107,9 +107,9 @@ void TilePushMono::Init(const TileViewState& look) {
   ApplyTileData(*TileShadowRenderer, look.Shadow);
 
   // When the player stops on the tile, the icon will grow (StoppingIn). When the player only walks over it, the whole
-  // tile will change its size for a moment (Push).
+  // tile will change its size for a moment (Push). In both cases, the colours will then disappear.
   ConfigureScaleTweens(look, ScaleCurveStoppingIn, DurationInStopping);
-  ConfigureColorTweens(look, /*isInit=*/true);
+  ConfigureColorTweens(look, /*isInit=*/true);  // isInit: if the look says so, its colours already change from now on
   ScaleAnimationPushRoot->StopAndReset();
 }
 

@@ -96,8 +96,8 @@ Awaiter<> CumulativeChoiceCardView::RestoreState() {
 
   const std::vector<Shared::CounterValue> totals = TotalsOf(ViewModel().PeekRewards());
   for (const Shared::CounterValue& total : totals) {
-    co_await PopNewReward(total);
-    _rewardsView[total.CounterId]->ShowInstantly();
+    co_await PopNewReward(total);                    // adds the prize to the list on the screen, still hidden
+    _rewardsView[total.CounterId]->ShowInstantly();  // without the animation of a new prize
   }
 }
 

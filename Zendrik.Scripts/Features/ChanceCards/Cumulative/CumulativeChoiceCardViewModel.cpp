@@ -79,12 +79,12 @@ std::vector<Shared::CounterValue> CumulativeChoiceCardViewModel::PeekRewards() c
   return prizes;
 }
 
-// From now on, the player can pick a card, or leave with the prizes of the good picks.
+// From now on, the player can pick one of the cards on the screen, or leave with the prizes of the good picks.
 void CumulativeChoiceCardViewModel::NextStep() {
   const int goodPicks = State();
 
-  // Usually, the card is over after the last pick. But if the game was closed right after it, the player hasn't got the
-  // prizes yet, and can now only leave with them.
+  // After the last pick, the player usually gets all prizes at once. But if the game was closed before that, they can
+  // now only leave with them.
   const bool canPick = goodPicks < MaxChoices();
   if (canPick) _raycaster.Enable();  // lets the player pick a card by touching it
   CanLeave.SetValue(goodPicks > 0);
@@ -212,8 +212,8 @@ Awaiter<> CumulativeChoiceCardViewModel::Finish(bool hasLeft) {
   const auto* const picks = PicksIn(_awardResult);
   const bool hasPrizes = picks && picks->SelectionCount > 0;  // after a bad pick, there are none
   if (hasPrizes) {
-    // IsWin says whether all picks of this card are good, which chance decides before the first one. If they are, a
-    // player who hasn't left has made them all.
+    // There are three ways to end: to leave, to make a bad pick, or to make all picks. Chance has decided beforehand
+    // whether there is a bad one. If there is none (IsWin), a player who hasn't left has made all picks.
     const bool hasMadeAllPicks = picks->IsWin && !hasLeft;
     co_await ShowAward(/*isWin=*/hasMadeAllPicks);  // after all picks, there is a special screen
   }

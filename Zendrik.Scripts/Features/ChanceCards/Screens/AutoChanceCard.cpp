@@ -20,9 +20,9 @@ const Shared::ICounterAwardResult* FirstChangeIn(const Shared::IAwardResult& awa
 
 }  // namespace
 
-// Called before the card is shown. The player has nothing to decide on this kind of card, so they get its award now.
+// Prepares what the card will show. The player has nothing to decide on this kind of card, so they get its award now.
 Awaiter<> AutoChanceCardViewModel::Warm() {
-  co_await ShowDealtCard(Card, _look.Card);
+  co_await PrepareDealtCard(Card, _look.Card);
   const Shared::SharedAwardResult award = TryGrabReward();
   if (!award) co_return;
 

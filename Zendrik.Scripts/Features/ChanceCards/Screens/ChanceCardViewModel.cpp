@@ -52,7 +52,7 @@ void ChanceCardViewModel::Dispose() {
   ViewModelBase::Dispose();
 }
 
-Awaiter<> ChanceCardViewModel::ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {
+Awaiter<> ChanceCardViewModel::PrepareDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts) {
   Description.SetValue(texts.DescriptionKey);
   Engine::Sprite* const picture = co_await _sprites.LoadAssetAsync(texts.Icon);
   card.SetCustom(Translate(texts.TitleKey), picture);

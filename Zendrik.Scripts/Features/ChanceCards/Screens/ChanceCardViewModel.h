@@ -56,7 +56,7 @@ class ChanceCardViewModel : public ViewModel<> {
   Shared::SharedAwardResult TryGrabReward() const { return _game.TryGrabReward(_card); }
 
   // The dealt card is the one with which the screen begins.
-  Awaiter<> ShowDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);
+  Awaiter<> PrepareDealtCard(ChanceCard3DViewModel& card, const ChanceCardViewData& texts);
   Awaiter<> LoadResultPacks();
   const CardChanceResultViewData& ResultPack(bool isPositive) const { return isPositive ? _positive : _negative; }
 

@@ -36,7 +36,7 @@ MoralChoiceViewModel::MoralChoiceViewModel(const ChanceCardServices& game, Share
 // Called before the screen is shown.
 Awaiter<> MoralChoiceViewModel::Warm() {
   co_await LoadResultPacks();
-  co_await ShowDealtCard(FirstCard, _look.Card);
+  co_await PrepareDealtCard(FirstCard, _look.Card);
 }
 
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
@@ -87,7 +87,7 @@ const ChanceCardViewData& MoralChoiceViewModel::OutcomeTexts() const {
 // The second card is about to turn its face to the player. It shows what has happened after they answered yes.
 Awaiter<> MoralChoiceViewModel::ShowOutcome() {
   SecondCard.SetText(Translate(OutcomeTexts().TitleKey));
-  SecondCard.SetResult(ResultPack(IsOutcomeGood()));
+  SecondCard.SetResult(ResultPack(IsOutcomeGood()));  // the picture for a good or a bad outcome
   Description.SetValue(OutcomeTexts().DescriptionKey);
 
   const bool isFight = _selectedChoice == SelectedChoice::FailedCardCombat;

@@ -80,7 +80,7 @@ class GlobalMapLandingPinsView : public View<GlobalMapLandingPinsViewModel, Glob
       if (hasLocation) PreparePin(i);
     }
 
-    // If the map was opened to show the bases, NeedShow is false.
+    // The map shows either these pins or the bases. NeedShow is true if it shows the pins.
     Follow(ViewModel().IsShown(), [this](bool isShown) {
       _appearing.Stop();
       Root()->SetActive(isShown && ViewModel().NeedShow.Value());

@@ -24,6 +24,8 @@ class GlobalMapViewController : public IStateActivatable<GlobalMapState>, public
     // The map's camera begins at the player's character or, if the player comes from a base, at the bases.
     const bool comesFromBoard = _clientData.InitialGlobalMapFocus == GlobalMapFocus::Character;
     if (!comesFromBoard) co_return;  // the map only shows the way to the next base, which then opens by itself
+
+    // Show begins to load the screen, and the next line waits until it is loaded.
     _screen.Show();
     co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;

@@ -47,8 +47,8 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   // RequestLandingCutscene has set this before the map was opened.
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
-    // After the flight, show the screen of the mine, which has the button that leads back to the board. (If the player
-    // has only opened the map, GlobalMapViewController shows this screen.)
+    // After the flight, show what lies over the map: the button that leads back to the board, and a chest with what the
+    // player's mine has produced.
     const auto showMineScreen = [&screen = _screen] { screen.Show(); };
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMineScreen, token);
   } else if (MustLookAtBases()) {

@@ -21,7 +21,8 @@ class PvpEnvironmentController final : public EnvironmentController, public ISta
  private:
   Engine::Object& WeatherRoot() const override { return *_arena.Root()->WeatherRoot; }
 
-  // The function is named after the board (the "landing scene"), because the base class does the same there.
+  // Lights the arena for the present time of day. `look` says how the board looks then, and whether it is so dark that
+  // the characters need lamps. The function is named after the board (the "landing scene"), for which it was made.
   void SetLightningDataToLandingScene(const CustomizationChunkData& look) override {
     const PvpSceneRoot& root = *_arena.Root();
     const bool needsLamps = look.LightingData.IsAdditionalCharacterLightNeeded;

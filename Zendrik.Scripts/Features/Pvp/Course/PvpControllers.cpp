@@ -175,7 +175,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
 
     const bool isInArena = co_await EnterArena(_states);
     if (!isInArena) {
-      GreetWithoutArena();  // ends the encounter: the server only waits for the player's decision
+      GreetWithoutArena();  // the server waits until the player greets or attacks the other one, so choose for them
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
     _state = State::Default;  // the arena shows the rest, so StateTick can already look for the next encounter

@@ -42,7 +42,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   const Ref<CameraScenariosMono> flights = board->CameraSystem->CameraScenarios;
   const Ref<CameraTransitionScenario> transition = flights->Owner().Find<CameraTransitionScenario>();
   const auto sequence = std::make_shared<SequenceScenario>();
-  constexpr bool needWait = true;  // the board is busy until the last scenario with needWait has ended
+  constexpr bool needWait = true;  // the player can't roll until this scenario has ended
 
   // Until the end of the whole sequence, the player's finger can't move the board's camera.
   sequence->Enqueue<ActionScenario>(
@@ -104,7 +104,7 @@ EndPvpType PvpEndScenarioGenerator::GetPvpEndType(const std::optional<Shared::Co
 void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   const auto sequence = std::make_shared<SequenceScenario>();
-  constexpr bool needWait = true;  // the board is busy until the last scenario with needWait has ended
+  constexpr bool needWait = true;  // the player can't roll until this scenario has ended
   sequence->Enqueue<ActionScenario>([=, this] { ShowEnemyHealth(*arena, *result); });
 
   if (result->CombatResult) {

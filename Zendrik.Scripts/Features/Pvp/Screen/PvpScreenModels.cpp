@@ -82,7 +82,8 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
 
-  // When both players have chosen, the server shortens the rest of the time to SpeedUpMs.
+  // The server's Timer says how much time is left. But when both players have chosen, only SpeedUpMs are left, whatever
+  // it says.
   const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
   _endTime = _user.Time().Now() + (isSpedUp ? SpeedUpMs : server.Timer.Value());
 }

@@ -157,7 +157,7 @@ Awaiter<> BossFightScreenEntryService::ShowUntilClosed(CancellationToken token) 
   constexpr double PauseBeforeReward = 0.1;  // in seconds
   const std::unique_ptr<BossFightScreenView> view = co_await _factory.CreateAsync(*_screen, token);
   if (view) {
-    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // drawn like the usual layer "UI", at present
+    _board.Resolve<IMenuPanel>().SetLayer("DynamicUI");  // the menu's layer until this screen is closed
     co_await _screen->Activate();
     ResetBoardBehindScreen();
     while (!_screen->IsContinued()) co_await Engine::NextFrame(token);  // the player reads the screen

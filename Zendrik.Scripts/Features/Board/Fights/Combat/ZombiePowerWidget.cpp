@@ -68,12 +68,12 @@ class ZombiePowerWidgetView : public ActivationView<ZombiePowerWidgetViewModel, 
   void Deactivate() override {
     const bool isVisible = Root() && Root()->IsActiveInScene();
     if (isVisible) {
-      _hiding.StartTask(PlayHide());  // lets the panel fade out first
+      _hiding.StartTask(FadeOutAndDeactivate());
     } else {
       ActivationView::Deactivate();
     }
   }
-  Awaiter<> PlayHide() {
+  Awaiter<> FadeOutAndDeactivate() {
     co_await DataBinding::AnimationExtension::PlayFromStartAsync(Instance().RootAnimation, Instance().HideClip);
     if (Root()) ActivationView::Deactivate();
   }
