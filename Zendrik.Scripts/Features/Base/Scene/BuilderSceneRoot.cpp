@@ -319,8 +319,8 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   // Elsewhere, walls are cut away up to some distance from a point, so that the player can look into a room. In a
   // heist, this distance is 0, and all walls are whole.
   HeistCharacterHolderMono& heist = *HeistCharacterHolder;
-  const Vector3 noCut{};
-  BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noCut);
+  const Vector3 noDistance{};
+  BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noDistance);
 
   // Show the thief.
   heist.CharacterProvider->CharacterRoot->SetActive(true);

@@ -164,8 +164,8 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   // If they have come at an earlier visit, they stand in their places at once.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const auto& npc = _scene.Root()->StorylineNpcHolder;  // null if the base has no such people
-    for (const auto& [index, buildings] : _cards.SceneBuildings) {
-      if (npc && _cards.IsBuildingFinalGrade(index)) npc->ForceCompleteNpcBehaviour(index);
+    for (const auto& [stage, buildings] : _cards.SceneBuildings) {
+      if (npc && _cards.IsBuildingFinalGrade(stage)) npc->ForceCompleteNpcBehaviour(stage);
     }
     co_return;
   }
