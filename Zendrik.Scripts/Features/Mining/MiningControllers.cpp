@@ -49,7 +49,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
 
-    // In the tutorial, the popup's list of senders is empty at first, because a certain person has to be the first.
+    // The popup lists the people who seem to have sent the supplies. In the tutorial, this list is empty at first, so
+    // that the player sees how the first person is added.
     if (IsTutorialComplete(_user)) ListEarlierSupplies();
     co_return;
   }
@@ -78,7 +79,7 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     for (int peopleLeft = people; peopleLeft > 0; --peopleLeft) {
       const bool isLast = peopleLeft == 1;
       const std::int64_t amount = isLast ? left : AboutEqualShare(left, peopleLeft);
-      if (amount > 0) _newSenders.Start(GenerateSupplyReward(amount));
+      if (amount > 0) _newSenders.Start(GenerateSupplyReward(amount));  // adds a random person to the list
       left -= amount;
     }
   }

@@ -197,7 +197,8 @@ void AutorewardPopUpView::FollowLabels() {
   });
 }
 
-// The button for a skip also tells what it gives, such as "Get 5h now" (Price), and when the next free skip comes.
+// With a skip, the player doesn't have to wait for the mine, but gets several hours' supplies at once. Its button also
+// tells how many hours, such as "Get 5h now" (Price), and when the next free skip comes.
 void AutorewardPopUpView::FollowButtonStates() {
   AutoRewardPopUpUIComponent& view = Instance();
   AutoRewardPopUpNViewModel& model = ViewModel();
@@ -231,8 +232,8 @@ void AutorewardPopUpView::Deactivate() {
   Clips::SetLastFrame(*Instance().SupplyComponent->Animation);
   ActivationView::Deactivate();
 
-  // The list of those who have sent supplies gets one new row after the other, and each slides in. Those who were still
-  // waiting for their row get it now.
+  // The popup lists who has sent supplies. While it is open, one new row after the other slides in. Those who were
+  // still waiting for their row get it now, without any movement.
   _isSliding = false;
   for (const SentSupply& sent : std::exchange(_waiting, {})) AddSenderRow(sent);
   OnSupplyChanged();  // the number of supplies may have been counting up; now it shows the real amount

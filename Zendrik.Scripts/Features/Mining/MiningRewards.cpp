@@ -23,14 +23,14 @@ Awaiter<> AutominingRewardStash::InitializeStashInternal(const Shared::IAwardRes
   return Own(StashExtensions::AddCounterToStash(Stash, "supply", supply, icons.CounterIconSize));
 }
 
-// Carries out the action, which claims the mine's supplies or uses a skip, and shows the player what they get. `stash`
-// chooses which parts of this are shown.
+// Carries out the action, and shows the player what they get. The action either claims what the mine has produced, or
+// uses a skip, which brings several hours' supplies at once. `stash` chooses which parts of the reward are shown.
 Awaiter<> AutoRewardSkipTimeRewardController::MakeAndShow(std::string actionId,
                                                           std::shared_ptr<IUniversalRewardStash> stash) {
   const Shared::IMakeResult made = _user.Metadata().Actions.Get(actionId).Make(_user);
   if (made.IsLeft()) co_return;  // the action isn't allowed
   co_await stash->InitializeStash(*made.AsRight().AwardResult, _screen.IconSettings());
-  co_await _screen.WaitUntilHidden();
+  co_await _screen.WaitUntilHidden();  // it may still show an earlier reward
   _screen.Setup({.Stash = stash, .TitleKey = "recived_reward_universal", .DescriptionKey = "universal_title_success"});
   _screen.Show();
 }

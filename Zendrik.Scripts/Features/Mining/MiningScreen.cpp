@@ -28,6 +28,7 @@ AutoRewardScreenViewModel::AutoRewardScreenViewModel(Shared::IUser& user, AutoRe
                                                      IAfkMiningData& mining)
     : _user(user), _popup(popup), _mining(mining) {}
 
+// Prepares the screen on the map that shows the player's mine: how full it is, and how many supplies it brings.
 void AutoRewardScreenViewModel::HandleInstanceCreation() {
   // A story may have hidden these parts of the screen the last time.
   Model().ChestActive.SetValue(true);

@@ -69,7 +69,8 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   // How full the mine is. While it has produced only a little, this is still Empty.
   enum class State { Empty, NearlyFull, Full };
 
-  // Called once, when the player sees the button of the map for the first time. The panel lies beside this button.
+  // The panel beside the button of the map tells that the player's mine is full of supplies, or nearly so. This is
+  // called once, when the player sees the button for the first time.
   void SetView(AutofarmHudUIView& panel) {
     _view = panel;
     FlaggedButton& clickablePanel = *panel.FlaggedGlobalMapButton;  // a click on the panel opens the map, too
@@ -77,7 +78,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     // The panel is blocked together with the buttons at the bottom of the board.
     _buttons.Add(ButtonGroup::PathBottomPanel, clickablePanel.Interactable);
     _clicks.OnClick(clickablePanel.Button, [this] {
-      _popup.ShowAtStateActivate.SetValue(true);    // the popup opens by itself as soon as the player is on the map
+      _popup.ShowAtStateActivate.SetValue(true);    // on the map, the popup with the mine's supplies opens by itself
       _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map
     });
     Enter(State::Empty);  // hides the panel until the mine is nearly full
@@ -106,7 +107,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
   void Enter(State state) {
     const bool wasFull = _state == State::Full;
     _state = state;
-    if (wasFull) Play("HideFull");
+    if (wasFull) Play("HideFull");  // ends early, because the panel now disappears or comes up as a reminder
     _reminder.Stop();
     _view->Owner().SetActive(state != State::Empty);
     _view->Notification->SetActiveState(state == State::Full, _user);  // a small mark at the button of the map

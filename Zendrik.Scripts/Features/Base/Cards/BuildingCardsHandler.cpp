@@ -70,7 +70,9 @@ void BuildingCardsHandler::CreateModels(BuildingWork work) {
     const BuildingView* const view = root.BuilderViewDescription->BuildingViews.TryGetView(id);
     if (view) CreateModel(*view, work);
   }
-  if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();  // makes the grass; later calls do nothing
+
+  // The grass has nothing to do with the cards. It is made when the player enters the base for the first time.
+  if (root.GrassRenderingSystemMono) root.GrassRenderingSystemMono->Init();
   _cards.UpdateFirstUnfinishedStage();
 }
 
@@ -91,8 +93,8 @@ void BuildingCardsHandler::CreateModel(const BuildingView& view, BuildingWork wo
 void BuildingCardsHandler::ShowBuiltParts(const BuildingView& view, int grade) const {
   const int lastPart = grade - 1;  // grade 1 has brought part 0, grade 2 has brought part 1, and so on
 
-  // This only matters for the sound of a finished house, which can't be heard yet anyway: BuilderAudioController, which
-  // plays it, starts after this.
+  // CardUpgraded asks for this, because a player who is back from the workshop shouldn't hear the sound of a finished
+  // house again. Here, it makes no difference: BuilderAudioController, which plays the sound, starts later.
   const bool isBackFromWorkshop = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
 
   _scene.Root()->BuilderObject->CardUpgraded(view.BuildingIndex, view.CardIndex, lastPart, /*immediately=*/true,
@@ -116,7 +118,7 @@ void BuildingCardsHandler::UpdateBuildingView(const BuildingModel& model) {
   const BuildingView& view = model.BuildingView;
   const int stage = view.BuildingIndex;
   const int grade = model.Data.GradeIndex.Value();
-  RememberLastPart(view, grade);
+  RememberLastPart(view, grade);  // the camera begins there at the player's next visit
 
   // After an upgrade, a trophy flies from the new part to the player's power (invokePartAnimationCallback). But the
   // rules can also lower a grade (BuildingSetGradeReward).
@@ -133,8 +135,9 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
   for (auto& [cardGroup, group] : _cards.GroupModels) UpdateCardGroupVisibility(group);
 }
 
-// All cards of a group appear as soon as one building needs a card, and disappear when no building does. While a story
-// locks the cards, a group is hidden instead. The end of the lock doesn't bring it back, but no story needs that.
+// All cards of a group appear as soon as one building needs a card, and disappear when no building does. If a story has
+// locked the cards, a group that should appear now stays hidden, even after the lock: no story needs it then. The lock
+// itself doesn't hide a group that is there already.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
   const bool wasWanted = group.VisibleWait;  // as of the last call

@@ -33,8 +33,9 @@ void BuildingGroupQueue::TryStart() {
   Execute(_operations.front());
 }
 
-// Called when a lesson, for example, shows or hides all cards of the base at once. So the groups of buildings that were
-// still waiting for this get their cards now, or lose them.
+// Usually, one group of cards appears or disappears after the other. This is called right before the screen shows or
+// hides all cards at once, so no group waits for its turn any longer. A building that gets a card here doesn't show it
+// yet: that is up to the screen.
 void BuildingGroupQueue::Settle() {
   _running.reset();  // stops the first operation halfway; it is still in the queue, and is finished below
   const std::deque<Operation> operations = std::exchange(_operations, {});
@@ -109,8 +110,8 @@ void BuildingGroupQueue::ExecuteShow(const Operation& operation, const Completio
   }
 }
 
-// Shows the cards of the group whose turn it is. Before that, waits until the scene has played everything, for example
-// how a new part of a building appears.
+// Shows the cards of a group of buildings. Before that, waits until the scene has played everything, for example how a
+// new part of a building appears.
 void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   // TryStart has created `_running`, which exists as long as it is this group's turn. The turn may end early, for
   // example if the player leaves the base.
@@ -121,7 +122,8 @@ void BuildingGroupQueue::ShowWhenSceneRests(const Completion& onShown) {
   };
   const Completion showCards = IfStillRunning([=, this] { _screen.ShowCards(/*useAnimation=*/true, onShown); });
 
-  // These steps follow each other, and begin when the cards have ended their present animations.
+  // These steps begin when the cards have ended their present animations. Each step waits for the one before it,
+  // whatever needWait says.
   SequenceScenario& steps = _screen.BuildingCards.CardsAnimation;
   steps.Enqueue<SkipFrameScenario>();  // the scene may still be given animations in this frame
   steps.Enqueue<CustomScenario>(isWaitOver, /*needWait=*/true);

@@ -73,11 +73,13 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
   }
 
+  // The thief's path has two pieces: one to the loot, and one from there to the end. Returns how much of the present
+  // piece is over: 0 at its start, and 1 or more when the thief has reached its end.
   float ShareOfPiece(const HeistCharacterProviderMono& thief) const {
     // MovementTimeStart and MovementTimeEnd are not times, but places on the path: 0 is its beginning, and 1 its end.
     const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
     const bool hasLength = pieceLength > 0;
-    if (!hasLength) return INFINITY;  // there is nothing to walk
+    if (!hasLength) return INFINITY;  // there is nothing to walk, so the piece is over
 
     const float shareOfPath = thief.MovementProgress / thief.LootPath.Length();
     const float share = (shareOfPath - thief.MovementTimeStart) / pieceLength;

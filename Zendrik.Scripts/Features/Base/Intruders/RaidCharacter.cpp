@@ -95,7 +95,8 @@ void RaidCharacterHolderMono::LetClipMoveDoor(const Vector3& raiderPlace, const 
   animationOrigin.SetPosition(raiderPlace + doorOffset);
   animationOrigin.SetRotation(facing);
 
-  // From now on, the door has no place of its own, but moves together with DoorRoot.
+  // Hang the door exactly on DoorRoot, which moves it from now on. SetParent keeps the door's place relative to its
+  // parent, so this place can be cleared first.
   doorWithHinge.SetLocal({});
   doorWithHinge.SetParent(DoorRoot.Get());
 }

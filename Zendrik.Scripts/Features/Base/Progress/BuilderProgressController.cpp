@@ -31,7 +31,8 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     PreparePanel(component);
     PrepareWeapons(*component.Weapon);
 
-    // The whole panel stays hidden until the banner that welcomes the player has gone.
+    // Shows the whole panel when the banner that welcomes the player has gone. Only then, a click on this button does
+    // something.
     StartTask(ShowedScreenWaiting(component.Weapon->WeaponWidget));
     co_return;
   }
@@ -64,7 +65,8 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
     _weapons.emplace(component, steps);
   }
 
-  // Shows the panel with the base's progress as soon as the player has been welcomed.
+  // Shows the panel with the base's progress as soon as the player has been welcomed. The panel also has a button with
+  // the weapon that the player can make when enough of the base is built.
   Awaiter<> ShowedScreenWaiting(Ref<Engine::Button> weaponButton) {
     // Wait until the base is ready. One frame later, IsBeingWelcomed knows whether a banner welcomes the player.
     co_await Engine::Until([this] { return _shown.State().IsActivatablesCompleted(); });

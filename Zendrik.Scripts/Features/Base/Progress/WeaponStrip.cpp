@@ -99,12 +99,14 @@ BuilderProgressWeaponView::BuilderProgressWeaponView(BuilderProgressWeaponUIComp
   // The panel's clips raise these events. While it opens, the icons of the weapons appear.
   Listen(component.OnItemsShow, [this] { ShowItems(/*immediately=*/false); });
 
-  // The panel closes in two steps: the clip "HideSteps" hides the percentages, and then "Hide" hides the rest.
-  // Meanwhile, the icons disappear one after the other (see AddWeapon), and the button comes back.
+  // The panel closes in two steps. First, the clip "HideSteps" hides the percentages. At its end, it raises this event:
+  // "Hide" now hides the rest, and the button comes back.
   Listen(component.OnHideStepsFinished, [this] {
     PlayInTurn(_panelAnimations, *_component, "Hide");
     PlayInTurn(_widgetAnimations, *_component->WeaponWidget, "Show");
   });
+
+  // "Hide" raises this event at its beginning. The first icon disappears, and the others follow it (see AddWeapon).
   Listen(component.OnItemsHide, [this] { PlayClip(*_icons.front(), "Hide"); });
 
   // At first, the panel is closed. With `immediately`, PlayClip only shows the last frame of a clip.

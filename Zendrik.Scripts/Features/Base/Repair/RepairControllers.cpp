@@ -44,8 +44,8 @@ class FixingBuilderFinishController final : public IDisposable {
   // Leaves the repair, and opens the base where the player can build now.
   Awaiter<> MoveOn() {
     co_await _fader.FadeIn();
-    // Usually, the player now gets to the base that they are building. But in a "manual" context, a base that raiders
-    // have damaged again comes first.
+    // Open the same base as if the player had chosen to go to their base ("manual"): the one that they are building, or
+    // one that raiders have damaged again.
     _context.SetManualContext();
     co_await _machine.SwitchToEmptyAsync(/*clearPrevious=*/true);  // there is no way back into a repair that has ended
 
@@ -112,6 +112,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
     LookIntoChestRoom(*root.BuilderObject, *raided.BuildingGroups);
     ShowChests(*root.RaidChests, damage);
+
+    // CharacterHolder has the animations of a raid. In one of them, the raider kicks in the door.
     if (root.CharacterHolder) ShowBrokenDoor(*root.CharacterHolder, *raided.BuildingGroups);
   }
 
@@ -176,7 +178,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     replacement.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
-  // A chest that has exploded is black with soot.
+  // Each raid damages a chest a little more, until it is completely broken and stands open. If a mine has exploded in a
+  // raid, the chest is black with soot, however much it is damaged.
   void ShowDamage(const BuildingReplacePartMono& replacement, const Shared::ChestDamageData& damage) {
     const bool hasExploded = damage.Exploded.Value();
     for (const auto& part : replacement.BuildingParts) {  // one of these parts is the chest
@@ -241,7 +244,9 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     co_await Engine::Until([this] { return _screen.AreCardsAtRest() && _scene.Root()->Animations->IsComplete(); });
 
     for (const auto& [cardGroup, group] : _cards.GroupModels) group.HideCards();
-    _finish.OnRepairCompleted();  // opens the next base, or begins the other repair
+
+    // Here, the player can only repair. So lead them to the base that they are building, or to the next repair.
+    _finish.OnRepairCompleted();
   }
 
   Shared::IUser& _user;

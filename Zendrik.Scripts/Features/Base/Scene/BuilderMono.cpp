@@ -106,14 +106,15 @@ void BuilderMono::SetPartsState() const {
 }
 
 // Shows the part that the player has built by upgrading a card. When they enter the base, `immediately` is true, and
-// all parts up to this one are there at once. `afterWeaponUpgrade` then says whether they come back from the workshop,
-// which only matters for the sound of a finished house.
+// all parts up to this one are there at once.
 void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, bool immediately,
                                bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   BuildingPartsGroupsMono* const building = Building(buildingIndex);
   BuildingAbstractPartMono* const part = building ? building->Part(cardIndex, partIndex) : nullptr;
   if (!part) return;
   LastUpdatedBuildingGroupIndex = buildingIndex;  // UpdateCameraFocus compares the next building with this one
+
+  // A player who is back from the workshop has just seen this house (isKnown), so it isn't celebrated again by a sound.
   building->UpdateView(cardIndex, partIndex, immediately, /*isKnown=*/afterWeaponUpgrade);
 
   // An upgrade also raises the player's power. To show this, a trophy flies from the new part to the top of the screen.
@@ -124,18 +125,18 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
-  OnBuildingCompleted.Raise(buildingIndex, immediately);  // lets the people come
+  OnBuildingCompleted.Raise(buildingIndex, immediately);  // people of the story come to live there
 
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
 
   const BuildingPartsGroupsMono* const next = Building(buildingIndex + 1);
   const BuildingPartsGroupsMono& nextOrThis = next ? *next : *building;
-  BuilderFloors.TryAddAvailableFloor(nextOrThis.BuildingFloorNumber);
+  BuilderFloors.TryAddAvailableFloor(nextOrThis.BuildingFloorNumber);  // the player can go to this floor now
 
   DeselectRoom();  // the player looks at the whole building now, instead of a single room
 
-  // The player has built the house by pressing cards on the screen. To celebrate it, show once more how the parts that
-  // belong to its last card appear.
+  // The player has built the house by pressing cards on the screen. To celebrate it, show once more how the parts of
+  // its last card appear. These are whole parts, and not pieces of a larger one (isObjectPart).
   const BuildingPartsMono& lastCard = *building->BuildingPartsGroups.back();
   for (const auto& part : lastCard.BuildingParts) part->StartPartAnimation(immediately, /*isObjectPart=*/false);
 }
@@ -169,11 +170,14 @@ void BuilderMono::BuilderUpdateCurrentVisual(int buildingIndex, int cardIndex, B
   const BuildingPartsGroupsMono& building = *Buildings.at(buildingIndex);
   GoToFloor(building.BuildingFloorNumber, /*immediately=*/false);
 
+  // Cut the walls away around the room. While the player is still building them, they stay whole.
   const Vector3 noCut{};
-  // Only finished walls (the building's box) are cut away.
   SetCameraSlicePoint(*room.RoomSliceObject, building.IsBuildingBoxComplete() ? room.SliceDistances() : noCut);
 
-  if (cardIndex == 0) return;                     // the house itself is built first, so nothing is hidden in it yet
+  // The house itself is built first. So there is nothing in it yet that could be in the way, and `Completed` has shown
+  // again what was hidden in the last house.
+  if (cardIndex == 0) return;
+
   DeselectRoom();                                 // shows again what was hidden for the last card
   room.UpdateRoomSelection(/*isSelected=*/true);  // hides objects that would be in the way
   _selectedRoom = room;

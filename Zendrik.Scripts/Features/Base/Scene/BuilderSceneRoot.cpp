@@ -133,6 +133,8 @@ BuildingRoomControllerMono* BuilderSceneRoot::RoomOf(int buildingIndex, int card
   return building ? building->GetFocusAndSlicePointsByPartIndex(cardIndex, partIndex) : nullptr;
 }
 
+// Moves the camera to a part of a building. The player builds each thing in a building by upgrading its card on the
+// screen (cardIndex), and each upgrade adds a part.
 void BuilderSceneRoot::UpdateCameraFocus(int buildingIndex, int cardIndex, int partIndex) const {
   BuildingRoomControllerMono* const room = RoomOf(buildingIndex, cardIndex, partIndex);
   if (!room) return;
@@ -169,7 +171,8 @@ void BuilderSceneRoot::SetCameraToRaidedBuilding(const Shared::BuildingDamageDat
   if (building) LookAtOnce(*building->ChestRoom->RoomFocusObject);
 }
 
-// While the camera moves, the player can't leave the base (needWait).
+// Returns the steps in which the camera moves to a part. Each step waits for the one before it. needWait only says that
+// the player can't leave the base meanwhile.
 ScenarioPtr BuilderSceneRoot::FocusToPart(int buildingIndex, int cardIndex, int partIndex) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue<ActionScenario>([=, this] { UpdateCameraFocus(buildingIndex, cardIndex, partIndex); },
@@ -283,6 +286,8 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
     // looks empty.
     BuildingPartsGroupsMono* const house = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade - 1, 0);
+
+    // isKnown would only prevent a sound, which is never played in somebody else's base.
     if (house) house->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*isKnown=*/false);
   }
   BuilderObject->Owner().SetActive(true);
@@ -311,10 +316,11 @@ void BuilderSceneRoot::SetHeist(Shared::IUser& user) {
   IsEnabledInput = false;                                          // the player can't drag the camera
   ShowRobbedBase(user);
 
-  // Elsewhere, walls are cut away around a point, so that the player can look into a room. In a heist, they stay whole.
+  // Elsewhere, walls are cut away up to some distance from a point, so that the player can look into a room. In a
+  // heist, this distance is 0, and all walls are whole.
   HeistCharacterHolderMono& heist = *HeistCharacterHolder;
-  const Vector3 noCut{};
-  BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noCut);
+  const Vector3 noDistance{};
+  BuilderObject->SetCameraSlicePoint(*heist.WallSliceRoot, noDistance);
 
   // Show the thief.
   heist.CharacterProvider->CharacterRoot->SetActive(true);

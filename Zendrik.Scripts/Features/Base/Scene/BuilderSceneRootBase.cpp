@@ -4,8 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Queues the animations in which the camera moves to the new part, and the part appears. Meanwhile, the player can't
-// leave (needWait). `afterWeaponUpgrade` is always false here: it only matters when the player enters the base.
+// The player builds each thing, such as a bed, by upgrading its card on the screen. Queues the animations in which the
+// camera moves to the new part, and the part appears. With invokePartAnimationCallback, a trophy then flies from the
+// part to the player's power.
 void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gradeIndex,
                                         bool invokePartAnimationCallback, bool afterWeaponUpgrade) {
   const int partIndex = gradeIndex - 1;
@@ -18,10 +19,11 @@ void BuilderSceneRootBase::CardUpgraded(int buildingIndex, int cardIndex, int gr
         // While the scene is hidden, no animation can play, so the part is there at once.
         IBuilderObject& built = BuiltObject();
         const bool immediately = !dynamic_cast<Engine::Component&>(built).IsActiveInScene();
+        // afterWeaponUpgrade is always false here: it only matters when the player enters the base.
         built.CardUpgraded(buildingIndex, cardIndex, partIndex, immediately, invokePartAnimationCallback,
                            afterWeaponUpgrade);
       },
-      /*needWait=*/true);
+      /*needWait=*/true);  // the player can't leave before this has ended
 
   // If the player upgrades again and again, there is a short pause between the parts.
   constexpr float pauseSeconds = 0.17f;

@@ -55,6 +55,7 @@ Framework::Awaiter<> BuildingFinalCutSceneDirectorMono::StartLater() {
   StartCutSceneNow(false);
 }
 
+// Plays the cut scene without its delay. If `immediately` is true, shows only its end.
 void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const {
   for (const auto& animation : Animations) {
     if (immediately) {
@@ -64,7 +65,7 @@ void BuildingFinalCutSceneDirectorMono::StartCutSceneNow(bool immediately) const
     }
   }
   if (TweenAnimations) TweenAnimations->Play(immediately);
-  for (const auto& particles : ParticleSystems) particles->Play();
+  for (const auto& particles : ParticleSystems) particles->Play();  // they have no last picture that could be shown
 }
 
 void BuildingFinalCutSceneDirectorMono::RestartCutScene() {

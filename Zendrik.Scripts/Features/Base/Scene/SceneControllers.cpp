@@ -28,7 +28,7 @@ class BuilderLightDataController final : public IAnyBaseActivatable {
 
  private:
   void FitFogToHeight(ICameraPositionContext& camera) {
-    if (!_rules) return;
+    if (!_rules) return;  // the light and the fog of this base; null if the base has been unloaded
     const BuilderDefaultCustomizationData& light = _rules->DefaultData;  // how the base looks to its owner
     const bool hasOwnFog = light.MinLightingData.IsCustomFog;
     if (!hasOwnFog) return;

@@ -101,7 +101,8 @@ void BuilderScreenUIPresenter::Subscribe() {
 
 // The cards are hidden at once, together with the screen. StopMotion and DropCommands call back whoever waits for them.
 void BuilderScreenUIPresenter::HideView(bool useAnimation, Completion completion) {
-  OnForceChangeCardsState.Raise();  // the groups of cards in BuildingGroupQueue don't wait for their turn any longer
+  // Usually, one group of cards appears or disappears after the other. Now, BuildingGroupQueue ends this at once.
+  OnForceChangeCardsState.Raise();
   BuilderScreenUIPresenterBase::HideView(useAnimation, std::move(completion));
   StopMotion();    // the cards may be just appearing or disappearing
   DropCommands();  // these are requests to show or hide cards that haven't been carried out yet

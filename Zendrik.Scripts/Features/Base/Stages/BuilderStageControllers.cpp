@@ -47,7 +47,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   }
 
  private:
-  // While a story is playing, the story moves the camera, so wait for its end.
+  // Called when the player enters the base. While a story is playing, the story moves the camera, so wait for its end.
   Awaiter<> Focus(CancellationToken token) {
     while (_mainStory.IsPlaying() || _stories.HoldsBase()) co_await Engine::NextFrame(token);
     BuilderSceneRoot& root = *_scene.Root();
@@ -56,11 +56,11 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     if (isPlayersWish) {
       LookAtStart(root);  // without a movement of the camera
     } else {
-      // If a stage of the base has to be celebrated now, ConstructionFinalScenarioController queues this in the present
-      // frame. Queue the camera's move to the next part one frame later, so that it is played after the celebration.
+      // Move the camera to the part that the player can build next. If a finished stage has to be celebrated first,
+      // ConstructionFinalScenarioController queues this in the present frame, so queue the move one frame later.
       co_await Engine::NextFrame(token);
 
-      // While rewards are shown, don't queue this move: ConstructionFinalScenarioController does so afterwards.
+      // If rewards for a stage are shown, ConstructionFinalScenarioController moves the camera there afterwards.
       const bool areRewardsShown = root.WaitRewardProcess.IsWaitProcess();
       if (!areRewardsShown) _cards.FocusToNextBuilding(root);
     }
@@ -73,7 +73,8 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
   }
 
   // Returns the part of the base that the camera shows first. The base is built in stages, and each is a house
-  // (BuildingIndex). The player builds each thing in it by upgrading a card (CardIndex), and each upgrade adds a part.
+  // (BuildingIndex). The player builds each thing in it (a BuildingModel) by upgrading its card (CardIndex), and each
+  // upgrade adds a part.
   LastBuilderClickData FindStart(const std::string& builderId) const {
     const BuildingModel* const next = _cards.GetNextBuilding();
     if (!next) {
@@ -163,8 +164,8 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   // If they have come at an earlier visit, they stand in their places at once.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const auto& npc = _scene.Root()->StorylineNpcHolder;  // null if the base has no such people
-    for (const auto& [index, buildings] : _cards.SceneBuildings) {
-      if (npc && _cards.IsBuildingFinalGrade(index)) npc->ForceCompleteNpcBehaviour(index);
+    for (const auto& [stage, buildings] : _cards.SceneBuildings) {
+      if (npc && _cards.IsBuildingFinalGrade(stage)) npc->ForceCompleteNpcBehaviour(stage);
     }
     co_return;
   }

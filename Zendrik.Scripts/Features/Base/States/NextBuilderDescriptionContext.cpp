@@ -22,8 +22,8 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   const bool mustRepair = IsManual() && broken && broken->Builder;
   if (!mustRepair) return Shared::GetCurrentBuilder(_user).Description;
 
-  // A player who has just come to a new base can't go back from there, but only on to the board. For a repair, allow
-  // the way back. This has to happen here, because only this function knows that a repair comes.
+  // Usually, the player can go back from a base to the map. But if they saw the map only on the way from one base to
+  // the next, they can't. For a repair, allow it in any case. Only this function knows that a repair comes.
   LetPlayerGoBackFromRepair();
   return *broken->Builder;
 }

@@ -36,13 +36,14 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
                                 Shared::IUser& user)
       : _scene(scene), _machine(machine), _popups(popups), _user(user) {}
 
-  // The observers tell when something changes that the player needs for their next weapon.
+  // The observers tell when something changes that the player needs for their next weapon. StateTick then checks
+  // whether the weapon can be made, and if so, takes the player to the workshop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _isDirty = false;
     _observers = Shared::GetEquipDataObservers(_user);
     for (const auto& observer : _observers) {
       observer->Activate();
-      _changes.Listen(observer->OnValueChanged, [this](bool, bool) { _isDirty = true; });  // StateTick reads this
+      _changes.Listen(observer->OnValueChanged, [this](bool, bool) { _isDirty = true; });
     }
     co_return;
   }
@@ -204,11 +205,11 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     _hold.Stop();  // the player may still be pressing the upgrade button
 
     // The base will show what the player gets for the weapon. Until then, the counters at the top of the screen must
-    // not show it yet, so they stand still.
+    // not show it yet, so they stand still. StateDeactivate lets them go on.
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_freezesCounters);
 
-    // Lead the player back to the base that they are building, and tell it that they come from here. Usually, they have
-    // just finished a stage of the base, which is celebrated only now.
+    // StateTick soon leads the player back to the base that they are building. Tell this base that they come from here:
+    // usually, they have finished a stage of it before, which is celebrated only now.
     _context.SetWeaponContext(Shared::GetCurrentBuilder(_user).Description);
   }
 
@@ -220,7 +221,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
     const WeaponAudioDescription* const sounds = _scene.Root()->WeaponAudio();
     if (sounds) _audio.Play(AudioGroupType::UI, (*sounds)[_weapon->GradeIndex.Value()]);
 
-    KeepStageReward(result.AsRight().AwardResult);  // a finished weapon can also finish a stage of the base
+    // If the configuration lets this upgrade finish a stage of the base, the base shows the reward for the stage later.
+    KeepStageReward(result.AsRight().AwardResult);
   }
 
   void OfferSupplies(const Shared::PriceResult& missing) {

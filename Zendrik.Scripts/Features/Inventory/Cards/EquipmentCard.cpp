@@ -133,7 +133,8 @@ void EquipmentCardViewModel::Upgrade() {
 }
 
 // In the tutorial, a lesson locks the cards of items that have reached a certain look, so that the player upgrades the
-// others first. `lockIdsLength` is the number of cards in the lesson. `counter` is 1 if it has waited for this look.
+// others first. `lockIdsLength` is the number of cards in the lesson. `counter` is 0 if the item had this look before
+// the lesson, and 1 if the lesson has waited for it.
 bool EquipmentCardViewModel::TryBlock(int counter, int targetIntervalIndex, int lockIdsLength) {
   const bool hasReachedLook = _data.GetIntervalIndex() >= targetIntervalIndex;
   if (!hasReachedLook) return false;

@@ -96,8 +96,8 @@ EquipmentCardState EquipmentCardView::State() const {
     return Default;
   }
 
-  // During the tutorial, only locked cards show why the item can't be upgraded. If the player has just upgraded it,
-  // they may lack the power for more (`maySayLacksPower`). Other items are locked until it is their turn.
+  // During the tutorial, only locked cards show why the item can't be upgraded. Some of them may say that the player
+  // lacks the power (`maySayLacksPower`, which is never true for other cards). The rest say that it isn't their turn.
   const auto [isLocked, maySayLacksPower] = card.IsLockByTutorial.Value();
   if (maySayLacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;

@@ -55,8 +55,9 @@ Awaiter<> StatGrowthViewModel::ReadItem(const Shared::EquipmentData& equipment) 
 Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) {
   LackingPower = FindLackingPower(equipment, _user);
 
-  // After several upgrades, an item such as a hat gets a new look. The looks are numbered, and the window shows this
-  // number as the item's level. NextLevel is the next look that belongs to another set of hat, jacket, boots and so on.
+  // After several upgrades, an item such as a hat gets a new look. The window shows the number of this look as the
+  // item's level. A set of hat, jacket, boots and so on may have several looks in a row, and NextLevel is the first
+  // look of the next set.
   CurrentLevel = equipment.GetIntervalIndex();
   NextLevel = equipment.Description.TryGetNextUniqueCollectionIndex(equipment.GradeIndex.Value());
   if (NextLevel) NextItem = co_await _items.Load(equipment, *NextLevel);
@@ -67,10 +68,10 @@ Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
   // The player can make the next weapon when they have built a certain base, which the window names. Despite its name,
-  // TryGetNextIntervalGradeIndex returns the number of this weapon. The player begins with weapon 0.
+  // TryGetNextIntervalGradeIndex returns the number of the next weapon. The player begins with weapon 0.
   RequirementLocalize.clear();
   const std::optional<int> nextWeapon = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
-  if (!nextWeapon) co_return;  // this is the last weapon
+  if (!nextWeapon) co_return;  // the player has the last weapon
   const Shared::BuilderDescription* const base = Shared::TryGetRequirementBuilder(_user, *nextWeapon);
   if (!base) co_return;
 

@@ -95,7 +95,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
   }
 
   void CheckCollectionCompletion() {
-    // The action gives the player the reward for this set, and then moves on to the next set.
+    // If the set is complete, `Make` gives the player the reward for it at once, and moves on to the next set. The
+    // celebration only shows this.
     const Shared::EquipmentCollectionDescription* const set = _user.EquipmentCollection().Current.Value();
     const Shared::IMakeResult made = _user.Metadata().Actions.Get("claim_equipment_collection_reward").Make(_user);
     const bool isComplete = made.IsRight();  // otherwise, the action isn't allowed
@@ -112,7 +113,8 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     _trophyPopup.CompleteOrderedProcess();
   }
 
-  // The screen that shows the rewards can open when `nameOfSetLoaded` has completed.
+  // Shows the character in a complete set of clothes, and the rewards for it. The screen with the rewards also names
+  // the set, so it can only open when `nameOfSetLoaded` has completed.
   Awaiter<> Celebrate(const Shared::EquipmentCollectionDescription& set, Awaiter<> nameOfSetLoaded) {
     _isCelebrating = true;  // no other set is celebrated meanwhile
     _inventory.IsInputEnabled.SetValue(false);
@@ -128,17 +130,19 @@ class NewSetScreenController : public IStateActivatable<InventoryState>, public 
     ShowSetAndRewards(set);  // the character now wears the whole set
     while (_screen.IsShown().Value()) co_await Engine::NextFrame();
 
-    WearOwnEquipment();  // until now, the character has worn the whole set
+    WearOwnEquipment();  // some of the player's clothes may look newer than this set
     Forget(Root().CameraSystem->ZoomOut());
     co_await _inventory.Show();
     _inventory.IsInputEnabled.SetValue(true);
     _isCelebrating = false;
 
-    // In the next frame, StateTick checks whether the next set is complete as well. If it isn't, the popup for a power
-    // goal comes.
+    // In the next frame, StateTick checks whether the next set is complete as well. If it isn't, a popup can come that
+    // has waited: it congratulates the player if they have reached a certain power.
     _isCheckDue = true;
   }
 
+  // Prepares the celebration of a complete set of clothes. Completes when the inventory has moved away, the camera is
+  // near the character, and the name of the set has been loaded, which the next screen shows.
   Awaiter<> HideInventoryAndZoom(Awaiter<> nameOfSetLoaded) {
     Root().CharacterDrag->SetActive(false);  // the player can't turn the character now
     Root().RotateToFace();

@@ -48,6 +48,8 @@ class InventoryAudioController : public IStateActivatable<InventoryState> {
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _sound = _audio.References.InventoryAudioDescription.EquipmentCardFinalGradeUpgradeSound.Key;
     Forget(_audio.Preload(_sound));
+
+    // After several upgrades (grades), an item gets a new look. The last of them is the "final grade".
     for (const auto& card : _inventory.EquipmentCards) {
       _upgrades.Listen(card->OnUpgradeComplete, [this](bool hasNewLook) {
         if (hasNewLook) _audio.Play(AudioGroupType::Inventory, _sound);

@@ -161,7 +161,7 @@ Awaiter<> InventoryUIView::MoveOut() {
   while (!_scene->CardsAnimation.IsComplete()) co_await Engine::NextFrame();
   Forget(_topPanel.PlayHideAnimation());
   co_await Engine::Seconds(Clips::PlayFromStart(*Instance().Animation, "Hide"));
-  ViewModel().CompleteMove();
+  ViewModel().CompleteMove();  // the celebration of a new set waits until the screen has moved out
 }
 
 }  // namespace Zendrik::Game

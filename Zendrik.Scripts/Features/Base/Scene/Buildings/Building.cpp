@@ -82,7 +82,7 @@ void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool imme
   if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding, which then stays
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
 
-  // Card 0 builds the floor and the walls, which are called the building's box.
+  // Card 0 builds the floor and the walls, which are called the building's box. Without rooms, there are no walls.
   const bool isLastPart = !Part(cardIndex, partIndex + 1);
   const bool isBoxFinished = cardIndex == 0 && isLastPart && !BuildingRooms.empty();
   if (isBoxFinished) FinishBox(immediately, isKnown);
@@ -100,6 +100,7 @@ void BuildingPartsGroupsMono::FinishBox(bool immediately, bool isKnown) {
 // Celebrates the finished walls. In most rooms, a wave runs through them: one wall after the other rises and sinks
 // again. If `immediately` is true, there are no waves, and the walls look finished at once.
 void BuildingPartsGroupsMono::FinishWalls(bool immediately) {
+  // At the end of each wave, OnCompleteWallAnimation counts this number down. Without waves, nobody reads it.
   const auto hasWave = [](const auto& room) { return room->HasWallsAnimation(); };
   _wallAnimationsAmount = static_cast<int>(std::ranges::count_if(BuildingRooms, hasWave));
 
@@ -133,8 +134,8 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Each building is one storey with a roof of its own, and another storey may stand on it. While the player looks at a
-// higher storey, the roof would be in the way, so it is hidden.
+// Each building is one storey with a roof of its own, and another storey may stand on it. The player looks into a
+// storey from the side, so its own roof can stay. But the roofs of lower storeys would be in the way, and are hidden.
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 

@@ -35,7 +35,7 @@ void BuildingPartState::SetInitialPartState(bool reset) {
     PartStateIndex = Hidden;
     SetAnimationFrame(0);  // the part appears in a clip, and can't be seen at its beginning
   } else {
-    ForceSkipAnimation();  // if the part was built earlier, it is there at once
+    ForceSkipAnimation();  // if the part was built earlier, it is there at once; otherwise, it stays hidden
   }
 }
 
@@ -47,7 +47,7 @@ void BuildingPartState::ImmediateAppear() {
 void BuildingPartState::PlayAppearAnimation(float speed) {
   PartStateIndex = Shown;
   const bool hasClip = PartAnimation && _animationClip;
-  if (!hasClip) return;  // SetInitialPartState has found none when it hid the part
+  if (!hasClip) return;  // the part can be seen already, because only the beginning of a clip can hide it
 
   const bool canPlay = PartAnimation->IsActiveInScene();
   if (!canPlay) return SetAnimationFrame(1);  // show the end of the clip
@@ -170,7 +170,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tell the room that it has one more part. After the last one, the room gets its roof.
+  // Tell the room that it has one more part. After the last one, the room gets its roof, which appears with an
+  // animation even if the part was there at once.
   CountForRoom(/*isRoofThereAtOnce=*/false, isObjectPart);
 }
 

@@ -58,7 +58,7 @@ void BuildingRoomControllerMono::RoomCompleteMethod(const BuildingAbstractPartMo
 
 // On the floor that the player looks at (isCurrentFloor), cuts a part of the walls away, so that they can look into the
 // room. When they have just built the last wall, `immediately` is false, and a wave runs through the walls first: one
-// wall after the other rises and sinks again. Rooms without a wave don't change then.
+// wall after the other rises and sinks again. Rooms without a wave only change when the player comes here again.
 void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCurrentFloor, WallAnimationCalls calls) {
   if (immediately) {
     if (_wave) _wave->IsCurrentFloor = isCurrentFloor;  // so that the present wave doesn't undo the change at its end
@@ -68,7 +68,8 @@ void BuildingRoomControllerMono::UpdateWallsMaterial(bool immediately, bool isCu
   }
 }
 
-// In the wave, one wall after the other rises and sinks again. `Update` shows it.
+// Celebrates that the player has finished the walls of a building: a wave runs through them, in which one wall after
+// the other rises and sinks again. `Update` shows it.
 void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCalls calls) {
   // The newest wall is the last one of the last room, and may still be appearing. Let it go on three times as fast, and
   // begin the wave afterwards. The other rooms wait too, so that all waves run at the same time.
@@ -81,7 +82,7 @@ void BuildingRoomControllerMono::StartWave(bool isCurrentFloor, WallAnimationCal
   // During the wave, the low ledges below the walls (the blockers) flash.
   const Ref<Engine::Material>& blocker = Walls.back()->BlockerDefaultMaterial;
   _wave = {.Calls = std::move(calls),
-           .IsCurrentFloor = isCurrentFloor,  // if true, EndWave cuts a part of the walls away
+           .IsCurrentFloor = isCurrentFloor,  // if true, EndWave cuts walls away, so that the player can look in
            .StartColor = blocker ? blocker->GetColor(ShaderConstants::DummyColor) : Color(),
            .WaitLeft = secondsToWait};
 }
@@ -166,8 +167,8 @@ void BuildingRoomControllerMono::EndWave() {
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
   for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
 
-  // The low ledges below the walls (the blockers) have another material where the player looks. UpdateWallsMaterial
-  // leaves out those of AdditionalWalls, so make sure that all ledges have it.
+  // Each wall stands on a low ledge (the blocker). All ledges on the floor that the player looks at get the same
+  // material, whether this room is selected or not.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }

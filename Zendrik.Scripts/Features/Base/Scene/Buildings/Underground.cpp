@@ -28,8 +28,8 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
-  // _stateIndex is the number of this step. At the player's next visit, SetPartState sets it back to 0, and this
-  // function is called again for each step. _shownIndex isn't set back, because ShowAtRest needs it before these calls.
+  // At each visit of the player, this function is called again for all steps, and _stateIndex counts them from 0.
+  // _shownIndex isn't set back to 0, so that ShowAtRest can show the drill as it was before these calls come.
   ++_stateIndex;
   _shownIndex = _stateIndex;
   PartAnimator->SetInteger("PartState", _stateIndex);  // the animator plays this step
