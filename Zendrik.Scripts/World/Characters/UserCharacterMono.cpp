@@ -132,7 +132,7 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const auto& equipment = _weaponInstance->AdditionalEquipment;
   if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
-  // The left hand holds the weapon at `secondGrip`, an object that is part of the weapon.
+  // The left hand holds the weapon at `secondGrip`, a part of the weapon, which is moved to suit this body.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
   if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
@@ -205,8 +205,8 @@ void UserCharacterMono::PlayAction(int index) {
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
 
-  // End the old subscription before the new one begins. If they overlapped while the end of an earlier gesture is being
-  // reported, AnimationEnded would take this for the end of the new one.
+  // The end of an earlier gesture may just be being reported, and must not reach AnimationEnded any more. So first end
+  // the old subscription. If the new one began before that, the event would keep the old one instead.
   _actionEnded = {};
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));
