@@ -19,7 +19,8 @@ namespace {
 
 const Engine::Register<UserCharacterMono, PlayerCharacterCustomizationMono, CharacterLandingEffects> classes;
 
-void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform& offset) {
+// Also makes `anchor` the parent of `thing`, so that both move together.
+void PlaceRelativeTo(Engine::Object& thing, Engine::Object& anchor, const CustomTransform& offset) {
   thing.SetParent(&anchor);
   thing.SetLocalPosition(offset.Position);
   thing.SetLocalRotation(Engine::Rotation::FromEuler(offset.Rotation));
@@ -124,17 +125,17 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const AimIKMono& body = *rig.AimIk;  // names the places on the body for weapons
   Engine::Object& hand = settings.IsLeftHandSpawn ? *body.WeaponLeft : *body.WeaponRight;
   Engine::Object& weapon = hand.AddChild(settings.Weapon->Owner().Clone());
-  Mount(weapon, hand, hold.OffsetWeapon);
+  PlaceRelativeTo(weapon, hand, hold.OffsetWeapon);
   _weaponInstance = weapon.Find<WeaponMonoContainer>();
   rig.Weapon = _weaponInstance;
 
   // Some weapons have another part, such as a quiver, which hangs on the character's back.
   const auto& equipment = _weaponInstance->AdditionalEquipment;
-  if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
+  if (equipment) PlaceRelativeTo(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
   // The left hand holds the weapon at `secondGrip`, a part of the weapon, which is moved to suit this body.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
-  if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
+  if (secondGrip) PlaceRelativeTo(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
   _shot = _weaponInstance->OnSpawnProjectileEvent.Listen(Framework::On<&UserCharacterMono::OnShot>(this));
 }
