@@ -49,7 +49,7 @@ std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value
   const std::string text = WithOneDecimal(std::max(value, 0.0f) / unit) + suffix;
 
   // There is only room for five symbols and a decimal point. This is enough for all numbers below 1,000 billion. Larger
-  // ones aren't expected, and would lose their "b".
+  // ones can lose their "b".
   const bool hasPoint = text.find('.') != text.npos;
   return text.substr(0, hasPoint ? MaxSymbols + 1 : MaxSymbols);
 }
