@@ -40,8 +40,8 @@ std::string SnakeToCamelCase(std::string_view text) {
   for (std::size_t at = 0; at < text.size(); ++at) {
     if (text[at] == '_') continue;
 
-    // In other texts, each word begins with a capital, and its other letters become small. Only a later word like
-    // "iPad", which has its capital at the second place, becomes small as a whole: "my_iPad" gives "Myipad".
+    // In other texts, the first letter of each word becomes a capital, and all others become small. A word like "iPad"
+    // keeps its small first letter, unless the text begins with it: "my_iPad" gives "Myipad".
     const bool isFirstOfText = camel.empty();
     const bool isFirstOfWord = isFirstOfText || text[at - 1] == '_';
     const bool isLikeIPad = !IsUpperAt(text, at) && IsUpperAt(text, at + 1);

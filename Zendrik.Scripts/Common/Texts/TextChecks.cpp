@@ -21,8 +21,7 @@ char32_t ValidateSyncInput(std::u32string_view badSymbols, const Engine::IFont& 
   return CorrectChar(font, addedChar, /*searchFallbacks=*/true);  // returns 0 if the font can't show the character
 }
 
-// Replaces each character that the font can't show by a zero byte, so that the text keeps its length. Then removes line
-// breaks and tabs.
+// Removes line breaks and tabs from a text, and replaces each character that the font can't show by a zero byte.
 std::string Clean(const Engine::IFont& font, std::string_view text) {
   std::string clean;
   while (!text.empty()) {

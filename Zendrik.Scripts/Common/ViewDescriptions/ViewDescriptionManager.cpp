@@ -95,7 +95,7 @@ void ViewDescriptionManager::ReleaseAll() {
     Cached().Holders.erase(key);
     Cached().Loader.Release(key);
   }
-  Cached().RequestedClasses.clear();
+  Cached().RequestedClasses.clear();  // the classes of all descriptions that were ever loaded, only for warnings
 }
 
 }  // namespace Zendrik::Game

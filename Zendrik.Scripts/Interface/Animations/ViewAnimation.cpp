@@ -44,6 +44,7 @@ void ViewAnimationBase::DeclareFields(Framework::Fields<ViewAnimationBase> field
 // this clip has ended. If the opposite clip is still playing, it ends here, and its functions are called at once.
 void ViewAnimationBase::Play(std::string_view kind, const std::string& clip, Actions& callAtEnd,
                              Actions& callAtEndOfOpposite) {
+  // `_callAtEndOfPlaying` points to the functions of the clip that is playing now, and so tells which clip this is.
   const bool isOppositePlaying = _callAtEndOfPlaying == &callAtEndOfOpposite;
   Actions callNow = isOppositePlaying ? std::exchange(callAtEndOfOpposite, {}) : Actions();
   _callAtEndOfPlaying = nullptr;  // RunAtEndOfClip sets it again
@@ -78,8 +79,8 @@ void ViewAnimationBase::RunAtEndOfClip(Actions& callAtEnd) {
   Framework::Forget(WaitForEnd());
 }
 
-// Waits until no clip is playing any more, and then calls the functions of the last one. If Play starts the opposite
-// clip meanwhile, it calls the functions of the earlier one itself.
+// Waits until no clip is playing any more, and then calls the functions that wait for this. If Play starts another clip
+// meanwhile, `_callAtEndOfPlaying` points to the functions of the new clip from then on.
 Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   // If the object is switched off, the clip stops and would never end, so it counts as ended.
   do {
@@ -87,7 +88,8 @@ Framework::Awaiter<> ViewAnimationBase::WaitForEnd() {
   } while (_animation && _animation->IsActiveInScene() && _animation->IsPlaying());
   _isWaiting = false;
 
-  Actions* const functions = std::exchange(_callAtEndOfPlaying, nullptr);  // null if Play has found no clip meanwhile
+  // Null if Play was called meanwhile for a clip that doesn't exist. Then Play has called the functions itself.
+  Actions* const functions = std::exchange(_callAtEndOfPlaying, nullptr);
   if (functions && !IsDestroyed()) Run(*functions);
 }
 

@@ -19,8 +19,8 @@ struct StringToLocalizeBehaviour : DataBinding::WidgetBehaviour<std::string, Eng
 struct StringToParamLocalizeViewBehaviour : ParamLocalizeBehaviour<std::string> {
   std::optional<std::string> StartValue() override { return ""; }
   void UpdateValue(const std::string& value) override {
-    // Without a name, the label is emptied, because "Hi !" would look wrong. It is looked for only on this object,
-    // where it usually is.
+    // Without a name, the label is emptied, because "Hi !" would look wrong. But if the label is on another object,
+    // `label` is null, and it shows "Hi !" after all.
     auto* const label = Owner().Find<Engine::Text>();
     if (value.empty() && label) {
       label->SetText("");

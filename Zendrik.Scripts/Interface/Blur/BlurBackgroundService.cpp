@@ -39,7 +39,7 @@ void BlurBackgroundService::ShowWithExistingBackgroundDrawer(std::unique_ptr<Bac
   if (!canBeShown) return SetState(BlurState::Hidden);
 
   _drawer = std::move(drawer);
-  _drawer->SetTint(TintAt(tween, /*seconds=*/0));
+  _drawer->SetTint(TintAt(tween, /*seconds=*/0));  // stays the same until Hide fades the picture out
   _drawer->Init();
   SetState(BlurState::Shown);
 }

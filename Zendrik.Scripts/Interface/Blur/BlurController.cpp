@@ -76,8 +76,8 @@ Awaiter<> BlurController::ActivateBlur(BlurDemand& demand, std::unique_ptr<Backg
     _activation = ShowFrame(demand.BlurSettingsData, std::move(drawer));
   }
 
-  // Where the blurred picture can't be the background, the screen shows the object "Background" of its own view
-  // (IsBackgroundActive): over another screen, over a picture without blur, or if it wants no blur (IsJustCapture).
+  // The object "Background" of a view darkens what lies behind the screen. It is left out if the screen lies directly
+  // over the blurred picture, unless this screen wants no blur (IsJustCapture).
   const bool isPictureBlurred = !_isJustCapture;
   demand.IsBackgroundActive.SetValue(demand.IsJustCapture || !isFirstScreen || !isPictureBlurred);
   return _activation;  // ends when the picture is shown
@@ -95,7 +95,8 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
                                     std::unique_ptr<BackgroundDrawer> drawer) {
   // Read the settings now, for they may be destroyed while this function waits.
   const bool isBlurred = !_isJustCapture;  // some screens want to show the game as it is
-  const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;  // tints the picture
+  // The tint of the picture, and how HideFrame will fade it out in the end.
+  const BlurTweenData tween = isBlurred ? settings->BlurTweenData : settings->ClearTweenData;
   const Engine::LayerMask layersOverPicture = settings->CullingMask;
   const float intensity = settings->BlurIntensity;
 
@@ -104,7 +105,7 @@ Awaiter<> BlurController::ShowFrame(Ref<BlurSettingsViewDescription> settings,
   if (_isDisposed) co_return;
 
   _background.ShowWithExistingBackgroundDrawer(std::move(drawer), tween);
-  HideWorld(tween, layersOverPicture);  // also keeps the tween for HideFrame, which fades the picture out
+  HideWorld(tween, layersOverPicture);  // doesn't use the tween, but keeps it for HideFrame
 }
 
 // The blurred picture covers the world, so the camera only has to draw the few layers over the picture.
@@ -138,8 +139,8 @@ void BlurController::DeactivateBlur(BlurDemand& demand) {
     return;
   }
 
-  // The lowest screen that is still open now lies directly over the picture. If this is blurred, the screen hides the
-  // object "Background" of its own view (IsBackgroundActive).
+  // The lowest screen that is still open now lies directly over the picture. The object "Background" of its view would
+  // darken the picture, which isn't needed if the picture is blurred.
   const bool isPictureBlurred = !_isJustCapture;  // some screens ask for a picture without blur
   _demands.front()->IsBackgroundActive.SetValue(!isPictureBlurred);
 }

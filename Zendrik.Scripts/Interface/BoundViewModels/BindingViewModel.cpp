@@ -68,13 +68,13 @@ void BindingViewModel::Hide(Completion completion) {
   const bool wasShowed = _isShowed;
   MarkHidden();
 
-  // If the screen was hidden before, its view must not play the animation of Hide again.
+  // If the view is hidden already, it must not play its animation again, and only `completion` is called.
   const bool hasView = _viewRoot || IsLoading();
   const bool isViewHidden = hasView && !wasShowed;
   if (isViewHidden) return WhenLoaded(std::move(completion));
 
-  // DeactivateInstance plays the animation, switches the view off, and calls `completion`. It also tells the model that
-  // the screen is hidden, even if there is no view yet.
+  // DeactivateInstance plays the animation, switches the view off, and calls `completion`. If there is no view, it only
+  // sets the model's IsActive to false, and calls `completion`.
   WhenLoaded([this, completion] { DeactivateInstance(completion); });
 }
 
@@ -122,8 +122,8 @@ void BindingViewModel::ActivateInstance(Completion completion) {
   IDataBindingViewAnimation* const animation = PlayableAnimation();
   if (!animation) return Invoke(completion);
 
-  // The completions in _afterShow are called when the animation has ended. If the view is released before, they are
-  // never called: WhileAlive sees to this.
+  // When the animation has ended, EndShowAnimation returns the completions in _afterShow, and InvokeAll calls them. If
+  // the view is released before, WhileAlive keeps them from being called.
   if (completion) _afterShow.push_back(std::move(completion));
   _isShowPlaying = true;
   animation->InvokeAfterShowCompletion(WhileAlive([this] { InvokeAll(EndShowAnimation()); }));

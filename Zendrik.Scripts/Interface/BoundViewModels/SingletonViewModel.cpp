@@ -58,7 +58,7 @@ void BlurSingletonViewModelBase::Show(Completion completion) {
   // blur (_isShowPending), and then the screen is shown.
   const bool isWaitingForBlur = _isShowPending;
   const bool isShown = !isWaitingForBlur && IsDemandingBlur();
-  if (isShown) return;  // `completion` is never called then
+  if (isShown) return;  // `completion` is called when the screen appears, and it won't appear a second time
 
   if (completion) _completionsOfShow.push_back(std::move(completion));
   if (isWaitingForBlur) return;  // the earlier call shows the screen

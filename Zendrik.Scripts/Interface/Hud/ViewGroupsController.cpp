@@ -11,7 +11,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The inventory and the repair of the base have no group.
+// Each game state, such as the board or the base, has a group of screens, which are shown only there. The inventory and
+// the repair of the base have none.
 std::optional<ViewModelGroup> GroupOf(const IState* state) {
   using enum ViewModelGroup;
   static const std::pair<Engine::ServiceKey, ViewModelGroup> groups[] = {

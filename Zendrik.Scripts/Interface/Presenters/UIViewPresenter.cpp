@@ -65,8 +65,8 @@ void UIViewPresenterBase::HideView(bool useAnimation, Completion completion) {
   if (callNow) callNow();  // comes last, because it may show the presenter again
 }
 
-// If the view is hidden at once, returns the completion instead of calling it. HideView then calls it as its last step,
-// because it may show the presenter again.
+// Calls the completion at the end of the view's animation. Without an animation, returns it, and HideView calls it as
+// its last step: it may show the presenter again, and no later step must undo this.
 Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion completion) {
   if (!_view) return completion;
   if (!completion) {
@@ -74,8 +74,8 @@ Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion comple
     return {};
   }
 
-  // If there is no animation, _view->Hide calls the function below before it returns, and HideView has to call the
-  // completion. Otherwise, the function is called at the end of the animation, and calls the completion itself.
+  // The view calls the function below when it is hidden. If this happens before _view->Hide has returned, there was no
+  // animation.
   struct Progress {
     bool HasHideReturned = false;
     bool IsHiddenAtOnce = false;

@@ -25,7 +25,8 @@ void ScreenPool::EndUse(Item& item, bool isKept) {
   const auto found = std::ranges::find(_inUse, &item, &std::unique_ptr<Item>::get);
   if (found == _inUse.end()) return;
 
-  // Move the item to its new list before Dispose is called, for Dispose may call the pool again.
+  // Even a disposed item is kept for now, because one of its own functions may be calling this one. TakeIdle destroys
+  // it later. The item is moved first, for Dispose may call the pool again.
   std::vector<std::unique_ptr<Item>>& target = isKept ? _idle : _disposed;
   target.push_back(std::move(*found));
   _inUse.erase(found);

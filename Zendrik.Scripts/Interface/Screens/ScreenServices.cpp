@@ -19,8 +19,7 @@ using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
 // Adds screens to the services of a scope, such as a session. `rows` come from Content/Screens/, and each names the
-// class of a screen and a template for its view. As an EntryPoint, a screen is created together with the scope, so that
-// others can find it at once.
+// class of a screen. There are two kinds of screens, view models and presenters, and `base` says which kind is added.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {
@@ -31,8 +30,8 @@ void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>
     // services.
     if (screen->IsDerivedFrom(typeid(MultipleUIPresenterBase))) continue;
 
-    const bool isFirstRowOfClass = added.insert(screen).second;  // a screen with several templates has several rows
-    if (isFirstRowOfClass) builder.Add(*screen, As::EntryPoint);
+    const bool isFirstRowOfClass = added.insert(screen).second;   // a screen with several templates has several rows
+    if (isFirstRowOfClass) builder.Add(*screen, As::EntryPoint);  // it is created together with the scope
   }
 }
 

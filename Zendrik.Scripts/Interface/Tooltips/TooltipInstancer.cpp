@@ -103,15 +103,15 @@ void TooltipInstancer::HandleDisable() {
   TryCloseTooltip();
 }
 
-// Called when a tooltip is deactivated. TakeFreeIndex gives out the numbers from 0 to 100, and saves the last one. When
-// this is deleted, it begins with 0 again.
+// By its number, the program remembers that a tooltip has opened by itself. The tooltips of a screen get the numbers 0,
+// 1, 2 and so on (TakeFreeIndex), and the last one is saved. When this is deleted, the numbers begin with 0 again.
 void TooltipInstancer::FreeIndices() {
   const std::string lastIndexKey = LastAvailableIndexSaveKey();
   if (_data->Mode == AutoShowMode::Always) {
     TooltipKeys().DeleteKey(lastIndexKey);  // at once, for nobody has to recognise a tooltip that may always open
   } else {
-    // In this run of the program, the tooltip must not open by itself again. HasOpenedByItself recognises it by its
-    // number, so no other tooltip may get this one. DeleteSavedKeys deletes the key when the program ends.
+    // In this run of the program, the tooltip must not open by itself again, so no other tooltip may get its number.
+    // DeleteSavedKeys deletes the key when the program ends.
     Tooltips().KeysToDelete.insert(lastIndexKey);
   }
 }

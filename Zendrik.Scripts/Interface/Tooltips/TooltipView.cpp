@@ -171,6 +171,8 @@ void TooltipView::UpdatePosition() {
   Vector2 arrowAt = PlaceOfArrow(_tail);
   Vector2 offset = _offset;
 
+  // If there is no room above the parent, the tooltip goes below it, or the other way round. One on the left or right
+  // always stays there.
   if (FitsOppositeOnly()) {
     direction.Y = -direction.Y;
     offset.Y = -offset.Y;

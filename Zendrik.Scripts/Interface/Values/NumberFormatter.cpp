@@ -52,15 +52,18 @@ std::string Shortened(double number, bool roundUp, std::int64_t minValueToFormat
   const bool staysAsItIs = std::abs(number) < static_cast<double>(std::min(roundedFrom, shortenedFrom));  // below both
   if (staysAsItIs) return WriteNumber(number);
 
+  // FormatNumber alone would round to the nearest: 12,345 would give "12.35K", which promises too much as a reward. It
+  // only needs `roundUp` for numbers above 100Q, which still have more than three digits.
   const auto whole = Framework::ToInteger<std::int64_t>(number);
   return FormatNumber(RoundToThreeDigits(whole, roundUp), roundUp, minValueToFormat);
 }
 
-// Returns the number before the unit in a short text: 12,300 thousandths give the 12.3 in "12.3M". Prices and rewards
-// come here with three digits, so only other numbers still have to be rounded.
+// Returns the number before the unit in a short text: 12,300 thousandths give the 12.3 in "12.3M".
 double RoundForUnit(std::int64_t thousandths, bool isNegative, bool roundUp) {
   const double sign = isNegative ? -1 : 1;
-  const bool hasDecimals = thousandths < 101'000;  // "100.5M" has decimals, but "101M" has none
+  // Prices and rewards come here with three digits, except for those above 100Q. So hardly any lies between 100 and
+  // 101, and it doesn't matter that the limit isn't 100.
+  const bool hasDecimals = thousandths < 101'000;
   if (hasDecimals) {
     const std::int64_t hundredths = (thousandths + 5) / 10;  // rounded to the nearest: 12,345 gives 1,235
     return sign * static_cast<double>(hundredths) / 100;
@@ -79,8 +82,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < MinValueToFormat) return number;
 
-  // Find the step: 12,345 is rounded to a multiple of 100. There is no unit above Q, so very large numbers keep more
-  // than three digits: 1,234Q stays 1,234Q.
+  // Find the step: 12,345 is rounded to a multiple of 100. There is no unit above Q, so the step grows no further than
+  // for 1.23Q, and larger numbers keep more than three digits.
   constexpr std::int64_t largestStep = 10'000'000'000'000;  // 0.01Q
   std::int64_t step = 1;
   while (magnitude / step >= 1000 && step < largestStep) step *= 10;
@@ -93,8 +96,8 @@ std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp) {
   return number < 0 ? -rounded : rounded;
 }
 
-// 12,345 gives "12.35K", rounded to the nearest. From 101K on, there are no decimals, and `roundUp` counts: 123,456
-// gives "124K" if it is true, and otherwise "123K". The same goes for M and all other units.
+// 12,345 gives "12.35K", rounded to the nearest. 123,456 is too long for decimals: it gives "124K" if `roundUp` is
+// true, and otherwise "123K".
 std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValueToFormat) {
   const std::int64_t magnitude = Magnitude(number);
   if (magnitude < minValueToFormat) {

@@ -32,6 +32,7 @@ void ViewBase::EndWithInstance() {
   if (component) {
     Keep(component->Destroyed.Listen(On<&ViewBase::Destroy>(this)));
   } else {
+    // UntilDestroyed returns a CancellationToken, which is cancelled when the object is destroyed.
     Engine::UntilDestroyed(_instance->Owner()).OnCancelled([this, lifeTime = LifeTimeToken()] {
       const bool isDisposed = lifeTime.IsCancelled();  // `this` may be destroyed then
       if (!isDisposed) Destroy();

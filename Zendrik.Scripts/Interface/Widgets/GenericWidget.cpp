@@ -15,8 +15,8 @@ bool GenericWidgetStrategyBase::CheckCanStopExecution(const BaseWidgetExecutor& 
 // Returns the steps that ExecuteShowing does one after the other to show a widget, which is a panel over the HUD.
 IWidgetStrategy::Steps GenericWidgetStrategyBase::GetExecutionTasks(BaseWidgetExecutor& executor,
                                                                     CancellationToken token) {
-  // Lets the next widget come. If this one was interrupted, it isn't Executing any more. OnEndAction does nothing then,
-  // and OnStopExecuting lets the next one come.
+  // If the widget is still Executing, OnEndAction lets the next one come, while the last moments of this one can still
+  // be seen. If it was interrupted, OnStopExecuting does this instead.
   const auto endTurn = [&executor, token] {
     OnEndAction(/*expected=*/WidgetExecutingState::Executing, executor, token);
     return Framework::ToAsync();  // this step takes no time

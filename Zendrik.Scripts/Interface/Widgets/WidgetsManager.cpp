@@ -22,6 +22,7 @@ WidgetsManager::WidgetsManager(UIManager& uiManager, IUIFeedbackContext& uiFeedb
     : _uiFeedbackContext(uiFeedbackContext),
       _hudChanges(uiManager.OnShowed.Listen(On<&WidgetsManager::UIManagerShowedHandler>(this))) {}
 
+// Widgets are panels that appear over the HUD for a few seconds, one after the other. So each waits in a queue.
 void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _uiFeedbackContext.OnWidgetEnqueue.Call();  // tells those who have to make room for the widget
 
@@ -32,18 +33,19 @@ void WidgetsManager::AddWidget(IWidgetExecutor& widgetExecutor) {
   _addedNewWidget = true;
 }
 
+// Removes the widgets of this class from the queue, and hides the one that is shown.
 void WidgetsManager::RemoveAllWidgetsByType(IWidgetExecutor& widgetExecutor) {
   const std::type_info& type = typeid(widgetExecutor);
   std::erase_if(_widgetsQueue, [&](const Widget& queued) { return IsOfClass(queued, type); });
 
   const bool isOneShown = IsOfClass(_activeWidget, type);
   if (isOneShown) {
-    Interrupt();  // lets ShowQueue go on with the next widget, but only some frames later
+    Interrupt();  // ends the widget's turn, but may take some frames to hide it
 
-    // The owner of the widget may be destroyed before that, so hide the widget at once.
+    // The owner of the widget may be destroyed before that, so DropNone hides it at once.
     _activeWidget->DropNone(/*forceDeactivate=*/true);
   } else {
-    // A widget that begins to disappear is no longer the active one, but may still be seen for a moment.
+    // `widgetExecutor` may still be disappearing after its turn, when it isn't the active widget any more.
     Forget(widgetExecutor.StopExecuting(_cancellationTokenSource.Token()));
   }
 }
@@ -78,7 +80,7 @@ void WidgetsManager::UIManagerShowedHandler(bool isShow) {
   const bool isBlocked = _uiFeedbackContext.GlobalWidgetsFlag.Value();  // true while a blocking screen is shown
   const bool mustWidgetsWait = isBlocked && Head();
   if (mustWidgetsWait) {
-    // Despite its name, this only lets Tick look at the queue again, as soon as the blocking screen is closed.
+    // With this flag, Tick calls RestartShowing as soon as the blocking screen is closed.
     _addedNewWidget = true;
   } else {
     RestartShowing();  // shows the queue; if it is empty, only tells those who wait for this (OnWidgetsQueueComplete)
@@ -158,8 +160,8 @@ Awaiter<bool> WidgetsManager::Run(Widget widget) {
   const bool isLeaving = state == None || state == AlmostEnded;
   if (isLeaving) co_return false;
 
-  // Otherwise, the widget was still shown from an earlier turn, and Execute has done nothing. So this turn is still to
-  // come: hide the widget, and let ShowQueue show it again.
+  // Otherwise, Execute has done nothing, which happens if the widget already counts as shown when its turn begins. So
+  // hide it, and let ShowQueue show it again.
   _interruption = widget->StopExecuting(_cancellationTokenSource.Token());
   co_await Engine::NextFrame();  // so that ShowQueue doesn't try it again and again within one frame
   co_await UntilOver(*_interruption);

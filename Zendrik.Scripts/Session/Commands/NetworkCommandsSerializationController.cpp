@@ -36,7 +36,8 @@ bool IsRefusedForGood(const Framework::Reply& reply) {
   return reply.IsLeft() && !Replies::IsLost(reply) && !Replies::IsInvalid(reply) && !Replies::IsNotRun(reply);
 }
 
-// `haveRulesChanged` is true if the rules of the game have been updated since the commands were made.
+// Logs which commands of the last run the server has refused. `haveRulesChanged` is true if the rules of the game have
+// been updated since then.
 void LogRefusals(const std::vector<std::unique_ptr<Shared::UserMessage>>& messages,
                  const std::vector<Framework::Reply>& replies, bool haveRulesChanged) {
   for (std::size_t i = 0; i < replies.size(); ++i) {
@@ -135,7 +136,7 @@ void SavedCommands::SavePending() {
 // that thread is already writing, this function waits until it has ended.
 void SavedCommands::StopBackgroundSave() {
   if (!_backgroundSave) return;
-  _tasks.Stop();
+  _tasks.Stop();  // ends SaveInBackground, which waits for the other thread
   const std::shared_ptr<BackgroundSave> writing = std::exchange(_backgroundSave, nullptr);
   const std::lock_guard lock(writing->Mutex);
   writing->IsCancelled = true;

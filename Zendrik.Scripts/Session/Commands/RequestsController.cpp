@@ -63,6 +63,7 @@ class RequestsController final : public IDisposable {
       Engine::Logger::LogError(fmt::format("\"{0}\" is made inside an observer, and later at the server", action.Id()));
     }
 
+    // Enum() lists all actions, and the command names this one by its place in the list.
     CommandModel command =
         _commands.Send<Shared::ActionMakeRequest>(_user.Metadata().Actions.Enum(), action, _user.Time().Now());
     Framework::Forget(_refused.FollowUp(action.Id(), std::move(command)));

@@ -30,6 +30,8 @@ bool GDPRData::AllowsCrashCollection() const {
   return Allows({PurposeFlags::Purpose1StoreAndAccessInformation, PurposeFlags::Purpose10DevelopAndImproveServices});
 }
 
+// The player has been asked for which purposes the game may use their data. Returns what this allows to analytics
+// services, which know only four permissions.
 AnalyticsConsent GDPRData::GetAnalyticsConsent() const {
   using enum PurposeFlags;
   const bool canStore = Allows({Purpose1StoreAndAccessInformation});

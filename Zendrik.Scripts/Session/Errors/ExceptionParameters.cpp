@@ -76,7 +76,8 @@ ExceptionParameters TestExceptionParameters(std::string condition, std::string s
   return OfKind(ExceptionKind::Test, std::move(condition), std::move(stackTrace));
 }
 
-// Tells the player until when the services are being maintained. Both times are in milliseconds.
+// A dialog shows this error to the player: the services are being maintained until a certain time. `condition` says for
+// the log what has happened. Both times are in milliseconds.
 ExceptionParameters TechnicalWorksExceptionParameters(std::string condition, std::string stackTrace,
                                                       std::int64_t startTs, std::int64_t duration) {
   ExceptionParameters error = OfKind(ExceptionKind::TechnicalWorks, std::move(condition), std::move(stackTrace));

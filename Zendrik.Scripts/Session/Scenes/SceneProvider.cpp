@@ -51,14 +51,14 @@ Awaiter<> ISceneProvider::Load(LoadProgress progress) {
 }
 
 Awaiter<> ISceneProvider::Unload() {
-  // Reset these members before Cancel, which may let an interrupted Load go on at once. It closes the scene, unless
-  // these members are set: then it leaves the scene to a newer Load.
+  // Reset these members before Cancel, which may let an interrupted Load go on at once. Load takes them as a sign that
+  // a newer Load has begun, and would leave the scene open if it has just been opened.
   std::optional<Framework::Deferred<>> interruptedLoad = std::exchange(_pending, std::nullopt);
   _rootObject = nullptr;
   _isSceneLoaded.SetValue(false);
 
   _cancellation.Cancel();
-  Awaiter<> unloaded = UnloadRoot();  // by the scene's loader, which still knows the root
+  Awaiter<> unloaded = UnloadRoot();  // closes the scene if it is open
 
   // Others may have waited for the same load. They go on now, without a scene.
   if (interruptedLoad) interruptedLoad->Complete();

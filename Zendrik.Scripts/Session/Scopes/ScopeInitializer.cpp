@@ -33,8 +33,8 @@ void ScopeInitializerBase::Run(const std::vector<Hook*>& unpausable, const std::
   if (_pause.Value() == PauseState::Full) return;
   callAll(unpausable);
 
-  // One of these services may just have paused the game. A Full pause leaves out whole frames, so this frame is still
-  // completed.
+  // One of these services may just have paused the game. An Unscaled pause counts at once, but a Full one only from the
+  // next frame on.
   if (_pause.Value() != PauseState::Unscaled) callAll(pausable);
 }
 

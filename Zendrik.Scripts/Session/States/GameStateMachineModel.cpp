@@ -51,8 +51,8 @@ Awaiter<> GameStateMachineModel::SwitchState(IState& nextState, CancellationToke
     if (token.IsCancelled()) co_return;  // the player stays in the current state
   }
 
-  // If somebody who is told of the switch by Leave cancels it, the previous state stays the current one, although it
-  // has been left. Then they have to begin another switch.
+  // Somebody who is told of the switch by Leave may cancel it. The previous state then stays the current one, although
+  // it has been left. So they have to begin another switch as soon as this function has ended.
   Leave(previous, nextState, sessionEnded);
   if (token.IsCancelled()) co_return;
 
@@ -76,8 +76,8 @@ void GameStateMachineModel::EndSession(EmptyState& emptyState) {
   std::optional<Framework::CancellationSource> interrupted = std::exchange(_switch, std::nullopt);
   if (interrupted) interrupted->Cancel();
 
-  // Only a switch ends the services that work in the current state. The EmptyState has nothing to load, so the switch
-  // is complete when SwitchState returns.
+  // This switch ends the services that work in the current state. Just setting `_state`, as below, wouldn't do that.
+  // The EmptyState has nothing to load, so the switch is complete when SwitchState returns.
   const bool isInState = _state && !_state->Is<EmptyState>();
   if (isInState) Framework::Forget(SwitchState(emptyState));
 

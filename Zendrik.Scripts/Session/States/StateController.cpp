@@ -13,8 +13,8 @@ StateControllerBase::StateControllerBase(Engine::ServiceKey state, GameStateMach
 // Called if the player comes to a state before this controller has started. Its services can't be activated yet. The
 // first ScopeTick after the start does this, and resets `_scheduled`.
 void StateControllerBase::OnGameStateChangedScheduled(IState*, IState& next) {
-  // After the first state, no other may be entered until this controller has started. Only the EmptyState may, because
-  // the session can end at any time.
+  // Only one state can wait for the start of this controller, so a second one means a mistake in the program. The
+  // EmptyState is no mistake, because the session can end at any time.
   const bool isSecondState = _scheduled && !next.Is<EmptyState>();
   if (isSecondState) {
     throw Framework::InvalidOperationError("StateController received duplicate event OnGameStateChangedScheduled");
@@ -66,8 +66,7 @@ void StateControllerBase::Dispose() {
 }
 
 void StateControllerBase::OnBeforeEnterState(IState* previous, IState& next) {
-  // If `_scheduled` is set, ScopeTick hasn't looked at the previous state yet. The player leaves it now, so there is no
-  // need any more.
+  // The next ScopeTick would activate the services of the `_scheduled` state, but the player leaves this state now.
   _scheduled = nullptr;
 
   const bool isOurStateLeft = previous && previous->Is(_state);

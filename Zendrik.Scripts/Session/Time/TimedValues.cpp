@@ -16,7 +16,7 @@ void PeriodAverageValue::Reset() {
   _samples.clear();
 }
 
-// The newest sample always stays.
+// Removes the samples that are too old, except the newest one. Returns false if there are no samples at all.
 bool PeriodAverageValue::RemoveOld() {
   const std::int64_t beginOfPeriod = Framework::ToInteger(_now.Get()) - _period;
   while (_samples.size() > 1 && _samples.front().Ts < beginOfPeriod) {

@@ -131,7 +131,8 @@ class LoadMetadataStep final : public AsyncStartStep {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);
       try {
-        // This also returns if the file is intact, but can't be read. The other servers only have the same file.
+        // If the file is damaged, LoadRemote throws an error. If it is intact, but this client can't read its content,
+        // LoadRemote returns an error text. The next server isn't asked then, for it only has the same file.
         co_return co_await LoadRemote(version, url);
       } catch (const std::exception& error) {
         Log("load " + url + " failed: " + error.what());  // go on with the next server

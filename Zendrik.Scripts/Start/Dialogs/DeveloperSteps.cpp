@@ -57,7 +57,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
       : _dialog(loadModel, "select_server_dialog"), _layers(layers), _prefs(prefs) {}
 
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    StaticOptions::SkipOptions.SkipTutorial = true;  // only a default: the choice in the dialog replaces it below
+    StaticOptions::SkipOptions.SkipTutorial = true;  // only counts until the developer has chosen
     ServerSelectContainer& dialog = *co_await _dialog.Get();
     ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();  // until the developer has chosen

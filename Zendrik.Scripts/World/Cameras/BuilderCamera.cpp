@@ -35,6 +35,7 @@ void CameraSystemControllerMono::Place(const Vector3& focus, const Vector3& came
   // This object only marks where the camera has to be. UpdateCameraPosition then takes the camera there.
   Engine::Object& mark = *CameraObject().MovingTransform;
   mark.SetPosition(camera);
+  // The focus point may be a child of the object that was moved above, and then it isn't exactly at `focus`.
   if (looksAtFocus) mark.SetRotation(Engine::Rotation::Looking(FocusPosition() - camera));
   UpdateCameraPosition();
 }
@@ -94,8 +95,8 @@ void CameraSystemControllerMono::SetStoryFocusPoint(Engine::Object& target) {
   MoveToWithDefaultTranslationCurve(target);
 }
 
-// DirectiveMoveBuilderCameraState makes this move, a little in each frame. In a plain move, the camera would keep its
-// usual distance and direction from the target.
+// Asks for a directed move: the camera goes to `cameraPosition`, and looks at the target from there. In a plain move,
+// it would keep its usual distance and direction from the target. DirectiveMoveBuilderCameraState then makes the move.
 void CameraSystemControllerMono::SetDirectiveFocusPoint(Engine::Object& target, const Vector3& cameraPosition) {
   if (IsTarget(target)) return;                       // the camera shows it already, or is on the way
   Game::MovementCameraData& move = NoteMove(target);  // the camera has one record for moves of all kinds

@@ -15,9 +15,8 @@ Vector3 Between(const Vector3& from, const Vector3& to, float share) {  // 0.5 g
 
 }  // namespace
 
-// Called in each frame of a move to a target, such as a building. Returns true when it is over, so that the camera can
-// do something else. NeedMove is false then, or the same move would begin again. The game itself only waits as long as
-// IsInProcess is true.
+// Called in each frame of a plain move to a target, such as a building. Returns true when it is over. NeedMove asks for
+// such a move, so it is false then. The game waits for the camera as long as IsInProcess is true.
 bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.TimeForEvaluateSpeed += Engine::Time::Delta();
   const float seconds = Move.TimeForEvaluateSpeed;  // since the move has begun
@@ -36,7 +35,8 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
   PlaceAfter(seconds);
 
-  // DirectiveMove is true if SetDirectiveFocusPoint has asked for another move, which begins at once.
+  // If DirectiveMove is true, the game has asked for a directed move meanwhile. This one ends, and
+  // DirectiveMoveBuilderCameraState begins that one.
   const bool isOver = !isUnderWay || Move.DirectiveMove;
   if (isOver) Move.NeedMove = false;
   return isOver;
@@ -230,6 +230,7 @@ Vector3 FreeMoveBuilderCameraInertiaScenarioState::Slide(const BuilderSphereBoun
   const CameraBuilderParametersScriptable& tuning = *Context.CameraParameters;
   _touchPosition.reset();  // there is no finger on the screen, so the next touch begins a new drag
 
+  // How strongly the camera slides, from 0 to 1. The movements of the finger have added up to it, and now it fades.
   _inertiaSum = std::max(_inertiaSum - tuning.InertiaDump, 0.0f);
   if (_inertiaSum == 0) return {};
 

@@ -60,6 +60,7 @@ void CameraObject::SetPosAndRot(const Engine::Vector3& position, const Engine::R
   CameraPositionChanged.Raise();
 }
 
+// Puts the camera to where the camera system of the scene wants it, or else to the place of its parent.
 void CameraObject::ResetCameraPosition() {
   // If the camera system has been destroyed, the subscription to its event has ended too.
   const bool hasSystem = _pointUpdated.IsSubscribed();
@@ -67,7 +68,7 @@ void CameraObject::ResetCameraPosition() {
     PlaceFrom(*_cameraSystem);
     return;
   }
-  Owner().SetLocalPosition({});  // the place of its parent
+  Owner().SetLocalPosition({});
   Owner().SetLocalRotation({});
 }
 

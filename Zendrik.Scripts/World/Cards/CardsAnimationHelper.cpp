@@ -23,6 +23,7 @@ void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
   sequence.Enqueue<ActionScenario>(std::move(finishCallback), GameWaits);  // does nothing if there is no callback
 }
 
+// Hides the cards one after the other. GameWaits means that the player makes no step on the board meanwhile.
 void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback,
           bool useAnimation) {
   if (cards.empty()) {

@@ -56,7 +56,8 @@ void AimIKMono::SetTarget(Engine::Object& target, const Vector3& offset) {
 }
 
 void AimIKMono::Update() {
-  if (!_landingObject) return;  // the character has had no weapon yet: Init sets this field with the first one
+  // `_landingObject` is the character itself. Init sets it when the character gets its first weapon.
+  if (!_landingObject) return;
   const float seconds = Engine::Time::Delta();
   if (_isAiming && _target) {
     FollowTarget(seconds);

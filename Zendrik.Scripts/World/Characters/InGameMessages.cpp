@@ -48,8 +48,8 @@ std::string InGameMessageControllerMono::ConvertFloatToMessageString(float value
   }
   const std::string text = WithOneDecimal(std::max(value, 0.0f) / unit) + suffix;
 
-  // The text may have five symbols, and the decimal point isn't counted. Only numbers from 1,000 billion on can be
-  // longer, and their end is cut off.
+  // There is only room for five symbols and a decimal point. This is enough for all numbers below 1,000 billion. Larger
+  // ones can lose their "b".
   const bool hasPoint = text.find('.') != text.npos;
   return text.substr(0, hasPoint ? MaxSymbols + 1 : MaxSymbols);
 }

@@ -19,7 +19,8 @@ namespace {
 
 const Engine::Register<UserCharacterMono, PlayerCharacterCustomizationMono, CharacterLandingEffects> classes;
 
-void Mount(Engine::Object& thing, Engine::Object& anchor, const CustomTransform& offset) {
+// Also makes `anchor` the parent of `thing`, so that both move together.
+void PlaceRelativeTo(Engine::Object& thing, Engine::Object& anchor, const CustomTransform& offset) {
   thing.SetParent(&anchor);
   thing.SetLocalPosition(offset.Position);
   thing.SetLocalRotation(Engine::Rotation::FromEuler(offset.Rotation));
@@ -124,17 +125,17 @@ void UserCharacterMono::CreateWeapon(Game::CharacterAnimationMono& rig, const Co
   const AimIKMono& body = *rig.AimIk;  // names the places on the body for weapons
   Engine::Object& hand = settings.IsLeftHandSpawn ? *body.WeaponLeft : *body.WeaponRight;
   Engine::Object& weapon = hand.AddChild(settings.Weapon->Owner().Clone());
-  Mount(weapon, hand, hold.OffsetWeapon);
+  PlaceRelativeTo(weapon, hand, hold.OffsetWeapon);
   _weaponInstance = weapon.Find<WeaponMonoContainer>();
   rig.Weapon = _weaponInstance;
 
   // Some weapons have another part, such as a quiver, which hangs on the character's back.
   const auto& equipment = _weaponInstance->AdditionalEquipment;
-  if (equipment) Mount(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
+  if (equipment) PlaceRelativeTo(*equipment, *body.AdditionalEquipment, hold.OffsetAdditionalEquipment);
 
-  // The left hand holds the weapon at `secondGrip`, an object that is part of the weapon.
+  // The left hand holds the weapon at `secondGrip`, a part of the weapon, which is moved to suit this body.
   const auto& secondGrip = _weaponInstance->ParentLeftHand;
-  if (secondGrip) Mount(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
+  if (secondGrip) PlaceRelativeTo(*secondGrip, *secondGrip->Parent(), hold.OffsetLeftHand);
 
   _shot = _weaponInstance->OnSpawnProjectileEvent.Listen(Framework::On<&UserCharacterMono::OnShot>(this));
 }
@@ -205,8 +206,8 @@ void UserCharacterMono::PlayAction(int index) {
 void UserCharacterMono::PlayPvpAction(int index) {
   _isProcessingPvpEvent = true;  // the fight waits until AnimationEnded sets this to false
 
-  // End the old subscription before the new one begins. If they overlapped while the end of an earlier gesture is being
-  // reported, AnimationEnded would take this for the end of the new one.
+  // The end of an earlier gesture may just be being reported, and must not reach AnimationEnded any more. So first end
+  // the old subscription. If the new one began before that, the event would keep the old one instead.
   _actionEnded = {};
   _actionEnded = CharacterAnimationMono().CharacterAnimatedEvents->AnimationStateEnded.Listen(
       Framework::On<&UserCharacterMono::AnimationEnded>(this));

@@ -67,11 +67,12 @@ void SceneLightingSystem::ApplyLightingToScene(const LightingData& lighting, Eng
 LightingData SceneLightingSystem::CreateMergedLightingData(const LightingData& usual, const LightingData& changes) {
   LightingData merged;
 
-  // The result gets no shadows of clouds: while this flag is set, MergeWith doesn't add any.
+  // The "cookie" is the shadows of clouds, and the result gets none. MergeWith only adds what a record doesn't have
+  // yet, so `merged` pretends to have them.
   merged.IsCustomCookie = true;
   merged = merged.MergeWith(changes);
   merged = merged.MergeWith(usual);  // adds only what `changes` has left out
-  merged.IsCustomCookie = false;     // in fact, it has no clouds
+  merged.IsCustomCookie = false;     // in fact, it has none
 
   merged.IsAdditionalCharacterLightNeeded = false;  // no lamp
   return merged;

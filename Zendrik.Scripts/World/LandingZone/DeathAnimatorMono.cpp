@@ -73,7 +73,8 @@ void DeathAnimatorMono::KillCharacter(const DeathAnimationSettings* settings) {
 // The figure that falls consists of several rigid bodies. Throws each of them, and returns how it has to be turned when
 // it lies on the ground.
 std::vector<Engine::Rotation> DeathAnimatorMono::ThrowBodies(const DeathAnimationSettings* settings) const {
-  // The bodies are pushed in directions that are relative to this object, and fall down to its height.
+  // The bodies fall down to the height of this object, and are pushed in directions that are relative to it. Some
+  // figures have an object of their own for this, which stands on the ground (PlaceHolderTransform).
   const Engine::Object& ground = PlaceHolderTransform ? *PlaceHolderTransform : Owner();
   std::vector<Engine::Rotation> lying;
   for (std::size_t i = 0; i < Rigidbodies.size(); ++i) {

@@ -5,6 +5,7 @@
 
 namespace Zendrik::Game {
 
+// A LandingZoneObject is a thing on the board, such as a chest or an enemy. Its JSON file can set these fields.
 void LandingZoneObject::DeclareFields(Framework::Fields<LandingZoneObject> fields) {
   using Self = LandingZoneObject;
   fields("LandingObject", &Self::_landingObject);

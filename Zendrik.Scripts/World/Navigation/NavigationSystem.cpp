@@ -115,6 +115,9 @@ Vector3 NavigationUtils::WaypointsPathLerp(std::span<const Vector3> corners, flo
   return corners.back();
 }
 
+// Leaves out the points at which a way turns sharply, so that whoever walks there cuts these corners. This takes them
+// hardly off the way, because its points are at most about one unit apart. On straight parts, all points stay, for the
+// ground may rise or sink there.
 std::vector<Vector3> NavigationUtils::SmoothPath(std::span<const Vector3> corners) {
   if (corners.empty()) return {};
   std::vector<Vector3> kept{corners.front()};

@@ -158,7 +158,8 @@ void ParallelScenarioWrapper::DeclareFields(Framework::Fields<ParallelScenarioWr
   fields("ScenarioFields", &ParallelScenarioWrapper::ScenarioFields);
 }
 
-// The caller can say in `injected` what the scenarios move or turn, such as a camera.
+// A scenario is something that is played over some frames, such as a jolt of the camera. This one plays others one
+// after the other. `injected` can say what they move or turn.
 ScenarioPtr SequenceScenarioWrapper::Create(const ChangerProviders& injected) const {
   const auto sequence = std::make_shared<SequenceScenario>();
   for (const auto& child : ScenarioFields) {  // as the JSON file lists them

@@ -49,7 +49,8 @@ void CharacterCustomization::TrySetBodyPart(GenderType gender, BodyPartType part
 // `asset` is what the character wears there, such as a jacket. Null takes it off.
 void CharacterCustomization::SetBodyPart(GenderType gender, BodyPartType part, CharacterBodyPartResourcesAsset* asset) {
   Parts& parts = PartsOf(gender);
-  // Forget the beard or the haircut that the new part covers. It is hidden when hair and beard are updated.
+  // Forget the beard or the haircut that the new part covers. It is hidden a little later: whoever changes the clothes
+  // then calls UpdateHairStyle and UpdateBeardStyle.
   if (asset && asset->DisableBeard) parts.erase(BodyPartType::Beard);
   if (asset && asset->DisableHaircut) parts.erase(BodyPartType::Haircut);
   parts[part] = asset;

@@ -46,6 +46,8 @@ class CharacterChangeStyleController final : public ISessionPreloader, public ID
 
   void Dispose() override {
     _allObservers.clear();
+
+    // `_facades` owns the builders, and ClientData only points to them. So these pointers are reset first.
     _clientData.SelfCustomizationBuilder = _clientData.EnemyCustomizationBuilder = nullptr;
     _clientData.InventoryCustomizationBuilder = _clientData.TrophyCustomizationBuilder = nullptr;
     _facades.clear();
