@@ -149,7 +149,7 @@ Friendships::Friendships(UserRoom& room) : Feature(room) {
   OnMessage(&Friendships::View);
   OnMessage(&Friendships::CreateInvitation);
   OnMessage(&Friendships::FollowLink);
-  OnMessage(&Friendships::NameNextInvitee);
+  OnMessage(&Friendships::NoteInviteeWasShown);
   OnMessage(&Friendships::Import);
 }
 
@@ -235,7 +235,7 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
 }
 
 // The client has shown that NewInvitedFriend has followed the player's link, and gets the next one.
-Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
+Reply Friendships::NoteInviteeWasShown(Player& player, const NewInvitedFriendShowedRequest&) {
   StopAnnouncing(player, FriendsOf(player).NewInvitedFriend.Value());
   return Replies::Ok();
 }

@@ -79,8 +79,8 @@ class Purchases final : public Feature {
   }
 
   // `price` says whether the player wants the offer for money or for free.
-  static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, Price price) {
-    if (!offer || !store) return false;
+  static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* appStore, Price price) {
+    if (!offer || !appStore) return false;
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
     if (realPrice != price) return false;
 
@@ -136,9 +136,9 @@ class Purchases final : public Feature {
   // product, which stands for its price in the app store. So the server notes here which offer is meant.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
-    const StoreInfo* const store = message.Store.Value();
-    const bool canBuy = CanBuy(sender.State(), offer, store, Price::Money);
-    const bool isOurStore = store == &OurStore();  // the server stands in for one of the app stores
+    const StoreInfo* const appStore = message.Store.Value();
+    const bool canBuy = CanBuy(sender.State(), offer, appStore, Price::Money);
+    const bool isOurStore = appStore == &OurStore();  // the server stands in for one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
     // A store product lists the app stores that sell it, in its own member StoreProducts.
