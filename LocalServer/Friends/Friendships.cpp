@@ -149,8 +149,8 @@ Friendships::Friendships(UserRoom& room) : Feature(room) {
   OnMessage(&Friendships::View);
   OnMessage(&Friendships::CreateInvitation);
   OnMessage(&Friendships::FollowLink);
-  OnMessage(&Friendships::NoteInviteeWasShown);
-  OnMessage(&Friendships::Import);
+  OnMessage(&Friendships::NoteInviteeWasShown);  // an invitee is somebody who has followed the player's link
+  OnMessage(&Friendships::Import);               // looks for friends from a social network
 }
 
 // Players can only ask people whom the game has suggested to them, and those who have asked them.

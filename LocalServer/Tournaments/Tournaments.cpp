@@ -150,7 +150,7 @@ class Tournaments final : public Feature {
   }
 
   // A player has at most one leaderboard of each tournament. Once its prize is claimed, it has to go, so that the
-  // player can join the next round. The prizes of all numbers below FirstUnclaimed are claimed.
+  // player can join the next round. A player's leaderboards are numbered, and those below FirstUnclaimed are claimed.
   static void RemoveClaimedLeaderboard(Player& player, const TournamentDescription& tournament) {
     auto& leaderboards = AllLeaderboardsOf(player).Events;
     for (const auto& [key, leaderboard] : leaderboards) {
@@ -173,8 +173,8 @@ class Tournaments final : public Feature {
     if (hasJoinedBefore) return;
     player.Record<JoinedRounds>().LastEnd.Set(tournament.Id(), end);
 
-    // If this opens a new room, its made-up players begin to win points when the player joins. The player's clock shows
-    // when this was, but it may be ahead of the server's.
+    // If this opens a new room, its made-up players begin to win points when the player joins. The player's message may
+    // come late, so their own clock shows when this was. But it may also be ahead of the server's.
     const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());
     TournamentRoom& tournamentRoom = FindOrOpenRoom(tournament, end, joinedAt);
     // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPointsToRoom next, finds that
@@ -187,8 +187,8 @@ class Tournaments final : public Feature {
   // WriteStandings fills the leaderboard with the contestants.
   static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
                              const TournamentRoom& tournamentRoom) {
-    // ServerIndex is the next free number. A number below FirstUnclaimed would count as claimed, and there may be free
-    // ones if a developer has set the counter behind FirstUnclaimed.
+    // Each leaderboard gets the next number, ServerIndex. But the prizes of all numbers below FirstUnclaimed count as
+    // claimed. Usually, ServerIndex isn't below it, but a developer may have set FirstUnclaimed to a higher number.
     auto& leaderboards = AllLeaderboardsOf(player);
     const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     leaderboards.ServerIndex.SetValue(number + 1);
@@ -242,8 +242,7 @@ class Tournaments final : public Feature {
     ShowStandingsToAll(tournamentRoom, *leaderboard.Description.Value());
   }
 
-  // `tournamentRoom` has the players who compete with each other, and `Room` has all players of the server. Those who
-  // are offline see the standings at their next sign-in.
+  // `Room` has all players of the server. Those who are offline see the standings at their next sign-in.
   void ShowStandingsToAll(const TournamentRoom& tournamentRoom, const TournamentDescription& tournament) {
     for (Player* const player : Room.Online()) {
       const Contestant* const contestant = ContestantOf(tournamentRoom, *player);
@@ -259,9 +258,10 @@ class Tournaments final : public Feature {
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : AllLeaderboardsOf(player)) {
       if (leaderboard.IsFinished.Value()) continue;
+      // `Room` is the whole server. It stores the tournaments' rooms, in each of which 30 people compete.
       const TournamentRoom* const tournamentRoom = RoomOf(Room.Peek<TournamentRooms>(), leaderboard);
-      const bool isRunning =
-          tournamentRoom && tournamentRoom->End > latestEnd;  // a room that no longer exists is over, too
+      // A room that no longer exists is over, too.
+      const bool isRunning = tournamentRoom && tournamentRoom->End > latestEnd;
       if (isRunning) {
         WriteStandings(player, leaderboard, *tournamentRoom, Room.Now());
       } else {
