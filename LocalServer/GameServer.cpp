@@ -48,10 +48,10 @@ void GameServer::Open() {
   _host->maximumWaitingData = MaxWaiting;
   _port = _host->address.port;
 
-  // ENet has a fixed number of places for connections. The next Serve calls MakeRoomForClients, which sets the timeouts
-  // of each place, and notes when it was last free.
+  // ENet has a fixed number of places for connections. When a place was last free tells how long its client has been
+  // connected. If too many clients haven't signed in, the oldest of them have to go (EndOldStrangers).
   _lastFreeAt.assign(MaxConnections, {});
-  _lastMadeRoomAt = {};
+  _lastMadeRoomAt = {};  // lets the next Serve look at once which places are free
 }
 
 // Answers messages that clients have sent, but stops after TurnTime. If there are no messages, waits for one, at most
@@ -65,9 +65,9 @@ void GameServer::Serve(int milliseconds) {
   const bool isDue = now - _lastMadeRoomAt >= std::chrono::milliseconds(1);
   if (isDue) MakeRoomForClients(now);
 
-  // If the last call has left messages, they may all be from one busy client. So let ENet fetch those of the others,
-  // too, and ReceiveAll takes one of each client in turn. Don't do this without need: if ENet fetches the first message
-  // of a new client before ReceiveAll has noticed the connection, the message is lost and must be sent again.
+  // If the last call has left messages, ReceiveAll goes on with these, and they may all be from one busy client. So let
+  // ENet fetch those of the others first. Don't do this without need: ENet drops the messages of a new client until it
+  // has reported the connection, which only ReceiveAll lets it do. The client then has to send them again.
   if (_hasMessagesLeft) enet_host_service(_host, nullptr, 0);
   ReceiveAll(milliseconds, now);
   enet_host_flush(_host);  // sends the replies

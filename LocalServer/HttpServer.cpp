@@ -74,8 +74,8 @@ struct HttpServer::Calls {
   static MHD_Result Answer(HttpServer& server, MHD_Connection* connection, Running& running) {
     server._idle.remove(connection);
 
-    // Each call of Serve answers only a few requests: _answersLeft counts down to 0. The others wait for a later call.
-    // It counts them before this function is called for them again, so don't count them here (HasWaited).
+    // Each call of Serve answers only a few requests: _answersLeft counts down to 0. The others wait for a later call
+    // (Suspend sets HasWaited). ResumeWaiting counts them then, before this function is called for them again.
     if (!running.HasWaited) {
       const bool isDelayed = server.AnswerAfter.count() > 0;  // a test can delay all answers
       const bool hasToWait = isDelayed || server._answersLeft == 0;

@@ -180,7 +180,8 @@ void Vault::PutAside(const std::string& name, std::string_view reason) const {
   const bool isOnlyCopyLeft = !_files.Has(name) && _files.Has(CopyOf(name));
   if (isOnlyCopyLeft) std::filesystem::rename(_files.Path(CopyOf(name)), _files.Path(name));
 
-  _files.Remove(CopyOf(name));  // or Read would restore the file from its copy
+  // The copy has the same content, which the caller can't understand. If it stayed, Read would restore the file.
+  _files.Remove(CopyOf(name));
   if (_files.Has(name)) _files.PutAside(name, reason);
 }
 

@@ -48,7 +48,7 @@ std::string WebService::ClientConfiguration() const {
   using Json = nlohmann::json;
   // Send the usual duration even if no maintenance is planned. If it is announced while somebody plays, their client is
   // told when it begins, but not how long it takes.
-  const Window window = Maintenance.value_or(Window{});
+  const Window window = Maintenance.value_or(Window{});  // by default, a Window lasts an hour
   const Json entry = {
       {"version", ClientVersion},
       {"technical_works",

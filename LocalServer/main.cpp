@@ -145,7 +145,7 @@ void SetUp(LocalServices& services, const Arguments& arguments) {
   services.Game.AnswerAfter = 1ms * arguments.AnswerAfter.value_or(0);
   if (arguments.WebStatus) services.Http.AnswerWith = {*arguments.WebStatus, "<html>Something went wrong.</html>"};
   services.Http.AnswerAfter = 1ms * arguments.WebAnswerAfter.value_or(0);
-  services.Http.AnswersHalf = arguments.AnswersHalf;
+  services.Http.AnswersHalf = arguments.AnswersHalf;  // cuts each answer in the middle
 }
 
 // Returns where new players start. Throws if --start-at names a place that the rules don't have.

@@ -97,9 +97,9 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
   // Raids hit the stage that is damaged already or, if none is, the one that was finished last. Attackers see the base
   // up to this stage.
   const std::optional<BuildingGroup> nextToRaid = TryGetBuildingDataForDamage(owner->State());
-  const bool isBaseKnown = nextToRaid && nextToRaid->Builder;  // the state may have damage, but not say in which base
+  const bool isBaseKnown = nextToRaid && nextToRaid->Builder;  // without a Builder, the player's state would be faulty
   if (isBaseKnown) return *nextToRaid;
-  // Usually, the player has finished no stage yet. Attackers then see the first one.
+  // The player has finished no stage yet, so attackers see the first one.
   return AllStagesOfBases(room.Metadata()).front();
 }
 
@@ -107,11 +107,12 @@ BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
   return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
 }
 
-// The attacker is shown `base` in any case. This only draws the made-up player to whom it is said to belong.
+// The attacker is shown `base` in any case. This only picks a made-up player at random, who is said to live there.
 std::int64_t DrawOwnerOf(UserRoom& room, const Player& attacker, const BuildingGroup& base, std::int64_t lastTargetId,
                          std::mt19937_64& luck) {
   const std::int64_t power = PowerOf(attacker.State());
-  // Everybody builds the same bases, one after the other. So several made-up players can live in each.
+  // Everybody builds the same bases, one after the other. `Builder` says which of them it is, so several made-up
+  // players can have the same.
   const auto livesThere = [&](const MadeUpPlayer& person) {
     return BaseOf(room, person.PublicId).Builder == base.Builder;
   };

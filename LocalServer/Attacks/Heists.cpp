@@ -63,7 +63,8 @@ class Heisting final : public Feature {
     return Replies::Ok();
   }
 
-  // Chooses whom the thief robs next: the target. The thief's client finds the target's name and base in `HeistUser`.
+  // Chooses whom the thief robs next: the target. The thief's client finds the target's name and base in
+  // TargetOf(thief), a part of the thief's state.
   bool TrySetTarget(Player& thief, std::int64_t pickedId) {
     const HeistDescription* const rules = CommonRules();
     if (!rules) return false;  // the configuration has no heists
@@ -89,12 +90,13 @@ class Heisting final : public Feature {
     return true;
   }
 
-  // The configuration fixes only the base. A made-up player who lives there becomes the target.
+  // The configuration says which base is robbed, but not whose it is: a made-up player who lives there.
   void SetFixedTarget(Player& thief, const HeistOpponentDescription& fixed, std::mt19937_64& luck) {
     UserInfoData& target = TargetOf(thief).UserInfoData;        // still the last one
     const std::int64_t lastTargetId = target.PublicId.Value();  // this person isn't drawn again
     const std::int64_t baseNumber = fixed.BuilderIndex->GetLong(thief.State());
-    const BuildingGroup base = FirstStageOf(Room.Metadata(), baseNumber);  // as if only its first buildings stood yet
+    // Bases are built stage by stage. The configuration doesn't say how far this one is, so show only the first stage.
+    const BuildingGroup base = FirstStageOf(Room.Metadata(), baseNumber);
     const std::int64_t targetId = DrawOwnerOf(Room, thief, base, lastTargetId, luck);
     Room.TryWriteUserInfo(targetId, target);  // writes the new target's id, name, avatar and power
     WriteBase(thief, base);
@@ -211,8 +213,8 @@ class Heisting final : public Feature {
     return isNextPlanned ? next : NeverTs;
   }
 
-  // Reports the heists that are due, and plans the next one. When the player's client gets a report, it takes away what
-  // was stolen. If the player was away for long, only the last two heists are reported.
+  // Called when the planned heist is due, or none is planned yet. Reports it, and plans the next one. If the player was
+  // away for long, the last two heists are reported. The player's client takes away what was stolen.
   void LetMadeUpPlayersRob(Player& player, const FakeAttackRules& rules) {
     const bool canBeRobbed = rules.Requirement->IsMet(player.State());
     if (!canBeRobbed) return;

@@ -83,7 +83,8 @@ class Raiding final : public Feature {
     return index > 0 ? Room.Metadata().RaidOpponents.Enum().TryFromIndex(static_cast<int>(index)) : nullptr;
   }
 
-  // The configuration describes this target, but the server draws who it is: a made-up player.
+  // The configuration says what the raider finds: which base (a group of buildings), and how many traps and broken
+  // chests. The server only chooses to whom this belongs: a made-up player who has such a base.
   void PrepareFixedTarget(Player& raider, const RaidOpponentDescription& fixed, std::mt19937_64& luck) {
     RaidData& raid = RaidOf(raider);
     const std::int64_t lastTargetId = raid.UserInfo.PublicId.Value();  // this person isn't drawn again
@@ -125,7 +126,8 @@ class Raiding final : public Feature {
     return true;
   }
 
-  // A base is built stage by stage. Raiders only see finished stages, in which all buildings are fully upgraded.
+  // A base is built stage by stage. `base.Builder` says which base it is, and `base.Group` which stage was finished
+  // last. Raiders see the buildings up to this stage, and all of them are fully upgraded.
   void WriteBase(RaidData& raid, const BuildingGroup& base) const {
     raid.Builder.SetValue(base.Builder);
     raid.BuildingGroup.SetValue(base.Group);
@@ -207,7 +209,7 @@ class Raiding final : public Feature {
   }
 
   bool HasMadeUpPlayerSetTrap(const Player& raider) const {
-    // If the configuration has fixed this made-up player, the counter "mine" says how many traps they have.
+    // For some raids, such as the first, the configuration says how many traps there are: the counter "mine".
     const RaidData& raid = RaidOf(raider);
     const LongData* const fixedTraps = raid.Counters.TryGetValue(Room.Metadata().Counters.Get("mine"));
     if (fixedTraps) return fixedTraps->Value() > 0;

@@ -149,8 +149,8 @@ Friendships::Friendships(UserRoom& room) : Feature(room) {
   OnMessage(&Friendships::View);
   OnMessage(&Friendships::CreateInvitation);
   OnMessage(&Friendships::FollowLink);
-  OnMessage(&Friendships::NameNextInvitee);
-  OnMessage(&Friendships::Import);
+  OnMessage(&Friendships::NoteInviteeWasShown);  // an invitee is somebody who has followed the player's link
+  OnMessage(&Friendships::Import);               // looks for friends from a social network
 }
 
 // Players can only ask people whom the game has suggested to them, and those who have asked them.
@@ -235,7 +235,7 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
 }
 
 // The client has shown that NewInvitedFriend has followed the player's link, and gets the next one.
-Reply Friendships::NameNextInvitee(Player& player, const NewInvitedFriendShowedRequest&) {
+Reply Friendships::NoteInviteeWasShown(Player& player, const NewInvitedFriendShowedRequest&) {
   StopAnnouncing(player, FriendsOf(player).NewInvitedFriend.Value());
   return Replies::Ok();
 }

@@ -38,7 +38,7 @@ class Friendships final : public Feature {
   Reply View(Player& player, const Zendrik::Shared::ViewFriendsDataRequest&);
   Reply CreateInvitation(Player& player, const Zendrik::Shared::CreateInvitationRequest&);
   Reply FollowLink(Player& player, const Zendrik::Shared::InvitedRequest& message);
-  Reply NameNextInvitee(Player& player, const Zendrik::Shared::NewInvitedFriendShowedRequest&);
+  Reply NoteInviteeWasShown(Player& player, const Zendrik::Shared::NewInvitedFriendShowedRequest&);
   Reply Import(Player& player, const Zendrik::Shared::GrabFriendsFromFacebookRequest&);
 
   void BefriendTwoMadeUpPlayers(Player& player);

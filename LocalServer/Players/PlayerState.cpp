@@ -95,7 +95,8 @@ void PlayerState::RollBack() {
   const bool isRestored = TryReplace(MessagePackDecoder::Decode(_committed));
   if (!isRestored) throw FormatError("The state can't be read back.");
 
-  // Reading has set all values, so the observers report changes. But the state is the same again as at the last Commit.
+  // Reading has set all values, which the observers have noted as changes. Let them forget these, because the state is
+  // the same again as at the last Commit.
   for (Part& part : _parts) part.Observer.CompleteChanges();
 }
 

@@ -207,7 +207,8 @@ void UserRoom::MarkAsOnline(Player& player) {
   _arriving.push_back(&player);
 }
 
-// The client has just connected.
+// The client has just connected. It numbers its messages, and is told which number the server expects next (NextIndex),
+// so that it sends again what was lost.
 Reply UserRoom::Greet(Player& player, const UserMessage& message) {
   const auto& greeting = static_cast<const ConnectionInitRequest&>(message);
   // DataVersion is the version of the format in which the state is sent, and MetadataVersion that of the configuration.

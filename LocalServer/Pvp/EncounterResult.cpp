@@ -108,7 +108,7 @@ void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent)
 
 void EndEncounter(UserRoom& room, Player& player) {
   Player* const opponent = HumanOpponentOf(room, player);  // null if the server plays the opponent
-  PvpCombatResultData result;
+  PvpCombatResultData result;  // describes both players, and each client finds its own by the player's id
   WriteResult(room, player, result);
   EndFor(room, player, result);  // also forgets who the opponent was
   if (opponent) EndFor(room, *opponent, result);

@@ -269,7 +269,8 @@ class Encounters final : public Feature {
     EnterStage(player, Stage::MakingDecisionSpeedUp);
   }
 
-  // Made-up players don't react to emotes.
+  // The two can show each other emotes as long as they can decide whether to attack or to greet (CanDecide). Made-up
+  // players don't react to them.
   Reply RelayEmote(Player& player, const PvpEmoteRequest& message) {
     const int emote = message.EmoteIndex.Value();
     const bool isKnown = emote >= GreetingsEmote && emote <= ChickenEmote;

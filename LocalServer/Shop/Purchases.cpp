@@ -79,8 +79,8 @@ class Purchases final : public Feature {
   }
 
   // `price` says whether the player wants the offer for money or for free.
-  static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* store, Price price) {
-    if (!offer || !store) return false;
+  static bool CanBuy(IUser& user, const OfferDescription* offer, const StoreInfo* appStore, Price price) {
+    if (!offer || !appStore) return false;  // the client's message names something that doesn't exist
     const Price realPrice = offer->StoreProduct == "free" ? Price::Free : Price::Money;
     if (realPrice != price) return false;
 
@@ -132,16 +132,17 @@ class Purchases final : public Feature {
     return Replies::Ok();
   }
 
-  // The player wants to buy an offer, and the client orders it next. But the order only names the offer's store
-  // product, which stands for its price in the app store. So the server notes here which offer is meant.
+  // The player wants to buy an offer of the game. Next, the client orders it from the app store, which only knows
+  // prices (store products), and not offers. So the server notes here which offer is meant.
   Reply NoteIntent(Player& sender, const IntentPurchaseRequest& message) {
     const OfferDescription* const offer = message.Offer.Value();
-    const StoreInfo* const store = message.Store.Value();
-    const bool canBuy = CanBuy(sender.State(), offer, store, Price::Money);
-    const bool isOurStore = store == &OurStore();  // the server stands in for one of the app stores
+    const StoreInfo* const appStore = message.Store.Value();
+    const bool canBuy = CanBuy(sender.State(), offer, appStore, Price::Money);
+    const bool isOurStore = appStore == &OurStore();  // the server stands in for one of the app stores
     if (!canBuy || !isOurStore) return Replies::Error();
 
-    // A store product lists the app stores that sell it, in its own member StoreProducts.
+    // Find the offer's price, and check that our app store knows it: storeProduct->StoreProducts has an entry for each
+    // app store that does.
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(offer->StoreProduct);
     const bool isSold = storeProduct && storeProduct->StoreProducts.Find(&OurStore());
     if (!isSold) return Replies::Error();
@@ -208,6 +209,7 @@ class Purchases final : public Feature {
     return {200, Json{{"pending", isPending}}.dump()};
   }
 
+  // The client chooses a new key for each order. If it sends an order twice, the server knows it by the key.
   HttpAnswer TakeOrder(const HttpRequest& request) {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["key"].is_string() || !body["payload"].is_string()) return {400, ""};
@@ -247,6 +249,7 @@ class Purchases final : public Feature {
     const ProductTransactionsData& notes = NotesAbout(player, storeProduct);
     const IntentData& lastIntent = notes.Intents[notes.Intents.Count() - 1];  // Order has checked that there is one
     const std::int64_t id = NewOrderId(notes);  // higher than that of the player's last order, which is in the notes
+    // In the store's dialog, the player can choose to pay later. The order then counts as paid in half a minute.
     const std::int64_t paidAt = Room.Now() + (paysLater ? ShopLedger::PayLaterMs : 0);
     Room.Record<ShopLedger>().Orders.push_back({.Id = id,
                                                 .Key = key,
@@ -282,7 +285,8 @@ class Purchases final : public Feature {
     // Usually nothing is due. So look at the orders with Peek, which is faster than Record.
     for (std::size_t i = 0; i < Room.Peek<ShopLedger>().Orders.size(); ++i) {
       const ShopOrder& order = Room.Peek<ShopLedger>().Orders[i];
-      const bool isPaid = order.PaidAt <= Room.Now();  // the player may have chosen to pay half a minute later
+      // The store's dialog has a button to pay later. PaidAt is then half a minute after the order.
+      const bool isPaid = order.PaidAt <= Room.Now();
       if (order.IsDelivered || !isPaid || !TryDeliver(order)) continue;
       Room.Record<ShopLedger>().Orders[i].IsDelivered = true;
       hasDelivered = true;
@@ -302,10 +306,11 @@ class Purchases final : public Feature {
     });
   }
 
-  // The player has paid for this order. Writes a receipt into their state, which makes their client give them what they
-  // have bought: the offer's product. Its store product only stands for the price. Returns false if this has to wait.
+  // The player has paid for this order. Writes a receipt into their state, for which their client gives them what they
+  // have bought. Returns false if this has to wait.
   bool TryDeliver(const ShopOrder& order) {
     Player* const player = Room.Find(order.Player);
+    // The player has bought an offer. It gives them a product, and its price in the app store is called store product.
     const OfferDescription* const offer = Room.Metadata().Offers.TryGet(order.Offer);
     const StoreProductDescription* const storeProduct = Room.Metadata().StoreProducts.TryGet(order.StoreProduct);
     if (!player || !offer || !storeProduct) return false;  // an update may have removed the offer
@@ -317,7 +322,8 @@ class Purchases final : public Feature {
     if (wasDelivered) return true;
 
     const ProductData& product = ProductToGive(player->State(), *offer);
-    const bool waitsForClient = product.Receipt.IsPending();  // the client hasn't handled an earlier receipt yet
+    // The player may have bought the same product before, and their client hasn't given it to them yet.
+    const bool waitsForClient = product.Receipt.IsPending();
     if (waitsForClient) return false;
 
     WriteReceipt(*player, *offer, fmt::format("order-{}", order.Id), order.Cents);
@@ -332,7 +338,7 @@ class Purchases final : public Feature {
     notes.LastCompletedTransaction.SetValue(order.Id);
     notes.LastCompletedProduct.SetValue(product.Description.Id());
 
-    // Only the client can't change what is in ReadOnly().
+    // Note the highest price that the player has ever paid. It is in ReadOnly(), which only the server can change.
     auto& maxPayment = player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
     maxPayment.SetValue(std::max(maxPayment.Value(), order.Cents));
   }

@@ -150,7 +150,7 @@ class Tournaments final : public Feature {
   }
 
   // A player has at most one leaderboard of each tournament. Once its prize is claimed, it has to go, so that the
-  // player can join the next round. The prizes of all numbers below FirstUnclaimed are claimed.
+  // player can join the next round. A player's leaderboards are numbered, and those below FirstUnclaimed are claimed.
   static void RemoveClaimedLeaderboard(Player& player, const TournamentDescription& tournament) {
     auto& leaderboards = AllLeaderboardsOf(player).Events;
     for (const auto& [key, leaderboard] : leaderboards) {
@@ -173,22 +173,22 @@ class Tournaments final : public Feature {
     if (hasJoinedBefore) return;
     player.Record<JoinedRounds>().LastEnd.Set(tournament.Id(), end);
 
-    // If this opens a new room, its made-up players begin to win points when the player joins. The player's clock shows
-    // when this was, but it may be ahead of the server's.
+    // If this opens a new room, its made-up players begin to win points when the player joins. The player's message may
+    // come late, so their own clock shows when this was. But it may also be ahead of the server's.
     const std::int64_t joinedAt = std::min(player.State().Time().Now(), Room.Now());
-    TournamentRoom& room = FindOrOpenRoom(tournament, end, joinedAt);
+    TournamentRoom& tournamentRoom = FindOrOpenRoom(tournament, end, joinedAt);
     // Begin with fewer points than a player can have. So AfterMessage, which calls CopyPointsToRoom next, finds that
     // the player has more, and shows the new standings to everybody in the room.
     constexpr std::int64_t lessThanAnybody = -1;
-    room.Players.push_back({.PublicId = player.PublicId(), .Points = lessThanAnybody});
-    AddLeaderboard(player, tournament, round, room);
+    tournamentRoom.Players.push_back({.PublicId = player.PublicId(), .Points = lessThanAnybody});
+    AddLeaderboard(player, tournament, round, tournamentRoom);
   }
 
   // WriteStandings fills the leaderboard with the contestants.
   static void AddLeaderboard(Player& player, const TournamentDescription& tournament, const ScheduleState& round,
-                             const TournamentRoom& room) {
-    // ServerIndex is the next free number. A number below FirstUnclaimed would count as claimed, and there may be free
-    // ones if a developer has set the counter behind FirstUnclaimed.
+                             const TournamentRoom& tournamentRoom) {
+    // Each leaderboard gets the next number, ServerIndex. But the prizes of all numbers below FirstUnclaimed count as
+    // claimed. Usually, ServerIndex isn't below it, but a developer may have set FirstUnclaimed to a higher number.
     auto& leaderboards = AllLeaderboardsOf(player);
     const std::int64_t number = std::max(leaderboards.ServerIndex.Value(), FirstUnclaimed(player, tournament));
     leaderboards.ServerIndex.SetValue(number + 1);
@@ -198,14 +198,15 @@ class Tournaments final : public Feature {
     // Cycle and Range together say which round of the tournament this is.
     leaderboard.Cycle.SetValue(round.Cycle);
     leaderboard.Range.SetValue(round.RangeState.Index);
-    leaderboard.RoomId.SetValue(std::to_string(room.Number));
+    leaderboard.RoomId.SetValue(std::to_string(tournamentRoom.Number));
   }
 
   // All rooms of a tournament with the same end belong to the same round.
   TournamentRoom& FindOrOpenRoom(const TournamentDescription& tournament, std::int64_t end, std::int64_t now) {
     TournamentRooms& all = Room.Record<TournamentRooms>();
-    const auto canBeJoined = [&](const TournamentRoom& room) {
-      return room.Tournament == tournament.Id() && room.End == end && room.Players.size() < TournamentRoomSize;
+    const auto canBeJoined = [&](const TournamentRoom& tournamentRoom) {
+      return tournamentRoom.Tournament == tournament.Id() && tournamentRoom.End == end &&
+             tournamentRoom.Players.size() < TournamentRoomSize;
     };
     const auto found = std::ranges::find_if(all.Rooms, canBeJoined);
     if (found != all.Rooms.end()) return *found;
@@ -222,10 +223,10 @@ class Tournaments final : public Feature {
     const bool takesPart = leaderboard && !leaderboard->IsFinished.Value();
     if (!takesPart) return;
 
-    const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), *leaderboard);
-    const Contestant* const contestant = room ? ContestantOf(*room, player) : nullptr;
+    const TournamentRoom* const tournamentRoom = RoomOf(Room.Peek<TournamentRooms>(), *leaderboard);
+    const Contestant* const contestant = tournamentRoom ? ContestantOf(*tournamentRoom, player) : nullptr;
     const bool isRoomLost = !contestant;  // the server may have lost the file with the rooms
-    if (isRoomLost || player.State().Time().Now() >= room->End) {
+    if (isRoomLost || player.State().Time().Now() >= tournamentRoom->End) {
       Finish(player, *leaderboard);
       return;
     }
@@ -236,20 +237,19 @@ class Tournaments final : public Feature {
   }
 
   void SetPoints(Player& player, const TournamentData& leaderboard, std::int64_t points) {
-    TournamentRoom& room = *RoomOf(Room.Record<TournamentRooms>(), leaderboard);
-    ContestantOf(room, player)->Points = points;
-    ShowStandingsToAll(room, *leaderboard.Description.Value());
+    TournamentRoom& tournamentRoom = *RoomOf(Room.Record<TournamentRooms>(), leaderboard);
+    ContestantOf(tournamentRoom, player)->Points = points;
+    ShowStandingsToAll(tournamentRoom, *leaderboard.Description.Value());
   }
 
-  // `room` has the players who compete with each other, and `Room` has all players of the server. Those who are offline
-  // see the standings at their next sign-in.
-  void ShowStandingsToAll(const TournamentRoom& room, const TournamentDescription& tournament) {
+  // `Room` has all players of the server. Those who are offline see the standings at their next sign-in.
+  void ShowStandingsToAll(const TournamentRoom& tournamentRoom, const TournamentDescription& tournament) {
     for (Player* const player : Room.Online()) {
-      const Contestant* const contestant = ContestantOf(room, *player);
+      const Contestant* const contestant = ContestantOf(tournamentRoom, *player);
       const bool isCompeting = contestant && !contestant->IsFinished;  // IsFinished: has seen the final standings
       if (!isCompeting) continue;
       TournamentData* const leaderboard = LeaderboardOf(*player, tournament);
-      if (leaderboard) WriteStandings(*player, *leaderboard, room, Room.Now());
+      if (leaderboard) WriteStandings(*player, *leaderboard, tournamentRoom, Room.Now());
     }
   }
 
@@ -258,10 +258,12 @@ class Tournaments final : public Feature {
   void UpdateLeaderboards(Player& player, std::int64_t latestEnd) {
     for (const auto& [number, leaderboard] : AllLeaderboardsOf(player)) {
       if (leaderboard.IsFinished.Value()) continue;
-      const TournamentRoom* const room = RoomOf(Room.Peek<TournamentRooms>(), leaderboard);
-      const bool isRunning = room && room->End > latestEnd;  // a room that no longer exists is over, too
+      // `Room` is the whole server. It stores the tournaments' rooms, in each of which 30 people compete.
+      const TournamentRoom* const tournamentRoom = RoomOf(Room.Peek<TournamentRooms>(), leaderboard);
+      // A room that no longer exists is over, too.
+      const bool isRunning = tournamentRoom && tournamentRoom->End > latestEnd;
       if (isRunning) {
-        WriteStandings(player, leaderboard, *room, Room.Now());
+        WriteStandings(player, leaderboard, *tournamentRoom, Room.Now());
       } else {
         Finish(player, leaderboard);
       }
@@ -272,34 +274,35 @@ class Tournaments final : public Feature {
   void Finish(Player& player, TournamentData& leaderboard) {
     leaderboard.IsFinished.SetValue(true);  // lets the client claim the prize
     TournamentRooms& all = Room.Record<TournamentRooms>();
-    TournamentRoom* const room = RoomOf(all, leaderboard);
-    if (!room) return;  // without the room, the leaderboard stays as it was shown last
-    WriteStandings(player, leaderboard, *room, /*time=*/room->End);
+    TournamentRoom* const tournamentRoom = RoomOf(all, leaderboard);
+    if (!tournamentRoom) return;  // without the room, the leaderboard stays as it was shown last
+    WriteStandings(player, leaderboard, *tournamentRoom, /*time=*/tournamentRoom->End);
 
     // The server needs a room only until all players there have been shown the final standings.
-    if (Contestant* const contestant = ContestantOf(*room, player)) contestant->IsFinished = true;
+    if (Contestant* const contestant = ContestantOf(*tournamentRoom, player)) contestant->IsFinished = true;
     std::erase_if(all.Rooms, [](const TournamentRoom& known) {
       return std::ranges::all_of(known.Players, &Contestant::IsFinished);
     });
   }
 
-  std::vector<Contestant> Standings(const TournamentRoom& room, std::int64_t time) const {
-    std::vector<Contestant> standings = room.Players;
-    AddMadeUpPlayers(standings, room, time);
+  std::vector<Contestant> Standings(const TournamentRoom& tournamentRoom, std::int64_t time) const {
+    std::vector<Contestant> standings = tournamentRoom.Players;
+    AddMadeUpPlayers(standings, tournamentRoom, time);
     std::ranges::stable_sort(standings, std::greater(), &Contestant::Points);
     return standings;
   }
 
   // How made-up players win points is random, but always the same for a room.
-  void AddMadeUpPlayers(std::vector<Contestant>& standings, const TournamentRoom& room, std::int64_t time) const {
-    std::mt19937_64 luck = Room.Luck("tournament", room.Number, room.End);
+  void AddMadeUpPlayers(std::vector<Contestant>& standings, const TournamentRoom& tournamentRoom,
+                        std::int64_t time) const {
+    std::mt19937_64 luck = Room.Luck("tournament", tournamentRoom.Number, tournamentRoom.End);
     std::vector<std::int64_t> people;
     for (const MadeUpPlayer& person : MadeUpPlayers()) people.push_back(person.PublicId);
     while (standings.size() < TournamentRoomSize && !people.empty()) {
       const auto drawn = people.begin() + static_cast<std::ptrdiff_t>(luck() % people.size());
       const double pointsAtStart = 20 * std::pow(12, DrawFraction(luck));  // from 20 to 240; low ones are more frequent
       const double pointsPerHour = 5 * std::pow(50, DrawFraction(luck));   // from 5 to 250
-      const double points = pointsAtStart + pointsPerHour * HoursPlayed(room, time);
+      const double points = pointsAtStart + pointsPerHour * HoursPlayed(tournamentRoom, time);
       const std::int64_t fullTens = static_cast<std::int64_t>(points / 10) * 10;  // 27 points count as 20
       standings.push_back({.PublicId = *drawn, .Points = fullTens});
       people.erase(drawn);
@@ -307,8 +310,8 @@ class Tournaments final : public Feature {
   }
 
   // Made-up players win points from when the room is opened until the round ends. Only whole minutes count.
-  static double HoursPlayed(const TournamentRoom& room, std::int64_t time) {
-    const std::int64_t elapsed = std::clamp(time, room.Opened, room.End) - room.Opened;
+  static double HoursPlayed(const TournamentRoom& tournamentRoom, std::int64_t time) {
+    const std::int64_t elapsed = std::clamp(time, tournamentRoom.Opened, tournamentRoom.End) - tournamentRoom.Opened;
     const std::int64_t countedTime = elapsed - elapsed % MadeUpPlayersScoreEveryMs;
     return static_cast<double>(countedTime) / 3'600'000;
   }
@@ -319,9 +322,9 @@ class Tournaments final : public Feature {
   }
 
   // If the standings are the same as before, nothing is changed, so that the client isn't sent them again.
-  void WriteStandings(const Player& player, TournamentData& leaderboard, const TournamentRoom& room,
+  void WriteStandings(const Player& player, TournamentData& leaderboard, const TournamentRoom& tournamentRoom,
                       std::int64_t time) {
-    const std::vector<Contestant> standings = Standings(room, time);
+    const std::vector<Contestant> standings = Standings(tournamentRoom, time);
     if (AreShown(standings, leaderboard)) return;
 
     leaderboard.Users.Clear();

@@ -377,6 +377,8 @@ std::unique_ptr<Zendrik::Game::LocalPlay> StartServices(const Arguments& argumen
     Zendrik::Game::StaticOptions::ServicesUrl = *arguments.Services;
     return nullptr;
   }
+  // In a stepped game, time passes only with the frames, so a script sees the same each time. A person in front of a
+  // window plays by the real time.
   Zendrik::Game::LocalPlayOptions options{.IsStepped = !HasWindow(arguments)};
   if (arguments.Script) options.Services.Seed = arguments.Seed;  // so that new players have the same luck each time
   options.Services.StartAt = arguments.StartAt;
@@ -404,7 +406,7 @@ void Run(const Arguments& arguments) {
   // fails: without these handlers, the system would end the game.
   for (const int signal : {SIGPIPE, SIGXFSZ}) std::signal(signal, [](int) {});
   const LocalServer::FolderLock lock(arguments.Data);  // throws an error if another game uses this folder
-  const auto begin = std::chrono::steady_clock::now();
+  const auto startedAt = std::chrono::steady_clock::now();
   Zendrik::Game::StaticOptions::TestEnvironment = arguments.IsGuest;  // if true, signs the player in as a guest
   Zendrik::Game::StaticOptions::DeepLink = arguments.Link;            // as if the player had tapped this link
   Zendrik::Game::SdkJournal::IsShown = arguments.WatchesSdks;
@@ -414,7 +416,8 @@ void Run(const Arguments& arguments) {
   // A script must see the same game each time, so only a person gets other random numbers.
   if (HasWindow(arguments)) Engine::Random::Seed(std::random_device()());
 
-  Launch launch(application, local.get(), begin);
+  // In each frame, Watch looks whether the player can play now, and logs how long this has taken since `startedAt`.
+  Launch launch(application, local.get(), startedAt);
   const Framework::Listener watch(application.Frames().At(Engine::FramePoint::Cleanup), [&] { launch.Watch(); });
   RunToEnd(arguments, application, launch);
   if (launch.HasFailed()) throw Framework::Error("The game can't start: its first scene is damaged.");

@@ -66,7 +66,8 @@ void Bot::FollowGame() {
     _actions.push_back(action.OnMade.Listen(Framework::On<&Bot::OnMade>(this)));
   }
 
-  // If something was lost since the last time, the referee or a habit throws an error.
+  // Check that the game has lost nothing while it was closed, such as an upgrade or a roll. The referee checks the
+  // whole game, and each habit the one feature that it plays.
   _referee.AfterLaunch();
   for (const Known& habit : _habits) habit.Instance->AfterLaunch();
 }
@@ -113,7 +114,8 @@ void Bot::ExplainErrors(const std::function<void()>& play) {
   }
 }
 
-// This is printed with the fault that the bot has found. Tree lists all objects on the screen.
+// This is printed with the fault that the bot has found: which part of the bot has pressed something last, all objects
+// on the screen (Tree), and the game's log. A habit is the part of the bot that plays one feature, such as the store.
 std::string Bot::DescribeGame() const {
   std::string text;
   if (_lastToPlay) text = fmt::format("The last habit to play was {}.\n", Framework::TypeName(typeid(*_lastToPlay)));
@@ -141,8 +143,8 @@ void Bot::CountState() {
 
 void Bot::NoteWhatHappens() {
   for (const Known& habit : _habits) {
-    // A habit plays one feature, such as the store, and lists what must happen to the bot there some day. Once the
-    // player has reached the feature, a long run fails if one of these events is missing.
+    // A habit plays one feature, such as the store, and lists what must happen there some day. Once the bot has come
+    // far enough to use the feature, it is a fault if one of these events never happens.
     if (IsOpen(habit)) ExpectEventsOf(habit);
     habit.Instance->Watch();  // lets the habit count what it sees, such as a fight
   }
@@ -195,8 +197,8 @@ Bot::Absence Bot::DrawAbsence() {
 // Now and then, the bot closes the game at a bad moment, to find faults. If the Rarity of a fight is 20, it does so in
 // one of 20 turns during a fight.
 bool Bot::WantsToCloseAt(const Moment& moment) {
-  // In a game that hangs, the bot can't roll the dice. A restart could help, and nobody would notice the fault. So the
-  // bot restarts the game only once between two rolls, except at a kind of moment at which it has never done so.
+  // If the game hangs, many restarts could hide the fault. So the bot restarts only once between two rolls of the dice.
+  // The first restart at each kind of moment, such as a fight, is always allowed: there are too few kinds to do harm.
   const bool hasRestartedSinceRoll = _rollOfLastRestart == HowOften("Roll");
   const int restartsAtSuchMoment = HowOften(moment.Name);  // TryRestart counts them
   if (hasRestartedSinceRoll && restartsAtSuchMoment > 0) return false;
@@ -338,6 +340,8 @@ bool Bot::TryAnyButton(const BotSight& sight) {
   return true;
 }
 
+// Now and then, the bot taps the screen quickly in many places. It does so more often while the game asks the player
+// something by a chance card (ChanceDialog), because such a card is only open for a short time.
 bool Bot::TryWildTapping(const BotSight& sight) {
   const bool isOnCard = sight.Find("ChanceDialog");
   const std::string_view name = isOnCard ? "WildTappingOnCard" : "WildTapping";
@@ -382,11 +386,13 @@ void Bot::PlayHabits(const BotSight& sight) {
   LetAct(_habits.back(), &Habit::ActOnBoard, sight);  // the last habit is the one that rolls
 }
 
+// A habit plays one feature, such as the store. Lets one of them open its feature, but only twice between two rolls.
 bool Bot::TryVisitFeature(const BotSight& sight) {
   // Begin with a random habit, so that each gets its chance. The last habit isn't asked, because it only rolls.
   const std::size_t count = _habits.size() - 1;
   const std::size_t first = RandomBelow(count);
 
+  // After a roll, count the visits anew. _rollBeforeVisits is how often the bot had rolled at the last call.
   const bool hasRolled = HowOften("Roll") != _rollBeforeVisits;
   if (hasRolled) {
     _rollBeforeVisits = HowOften("Roll");

@@ -190,6 +190,7 @@ VisitReport SimulatedPlayer::Visit() {
   _visit.Energy = Counter("energy");
   _visit.Supply = Counter("supply");
   _visit.Power = User().GetStat("power").GetAmount();
+  // A path is a location. CurrentPath() is the road there, and GetCurrentPath() how far the player has come.
   _visit.Location = User().CurrentPath().Path().Index() + 1;
   _visit.Stage = User().GetCurrentPath().Stage.Value();
   _visit.Base = static_cast<int>(Counter("total_builder_amount"));

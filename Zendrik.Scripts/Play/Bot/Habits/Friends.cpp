@@ -123,7 +123,8 @@ void SendMail(LocalServer::Player& player, const Shared::MailBuilder& kind, std:
   loss.Amount.SetValue(1250);
 }
 
-// Each mail is from another made-up player. The mails are 10, 20, 40, 80 minutes old, and so on.
+// Fills the mailbox, so that a script can take a picture of each kind of mail. Each is from another made-up player. The
+// mails are 10, 20, 40, 80 minutes old, and so on.
 void SendAllMails(LocalServer::UserRoom& room, LocalServer::Player& player) {
   const auto& kinds = Shared::MailBuilder::Enum();
   std::int64_t age = 10 * 60'000;  // in milliseconds

@@ -17,8 +17,8 @@ class LiveEventsHabit : public Habit {
     if (sight.Find("BoostOk") && sight.Find("Description")) CountEvent("BoostPopup");
     if (sight.Find("TournamentTips")) CountEvent("TournamentTips");
 
-    // A press on the grand prize shows what it contains. In every third roll, MayDisturbGame returns false: the bot
-    // then presses nothing that it needn't.
+    // A press on the grand prize shows what it contains. After every third roll of the dice, the bot presses nothing
+    // that it needn't, and MayDisturbGame returns false.
     const bool looksAtPrize = MayDisturbGame() && OneIn(3);
     if (looksAtPrize && Press(sight, "Chest")) return true;
     if (Press(sight, "BoostOk")) return true;

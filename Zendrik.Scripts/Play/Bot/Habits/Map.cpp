@@ -47,6 +47,7 @@ class MapHabit : public Habit {
     // WantsToTry is always true until the bot has collected for the first time. OneIn(2) lets it do other things too.
     const bool wantsToCollect = WantsToTry("MineClaimed", /*oneIn=*/3) && OneIn(2);
     if (wantsToCollect) return Press(sight, "OpenPopUpReward");
+    // CharacterPin marks where the player is. A drag that begins there moves the whole map up or down.
     if (OneIn(4)) return Drag(sight, "CharacterPin", {0, static_cast<float>(RandomBetween(-500, 500))});
     if (OneIn(8)) return Press(sight, "BuilderWidget");  // the name of a base; a tap on it leads there
     return Press(sight, OneIn(4) ? "CharacterPin" : "PinViewObject/Pin");

@@ -56,6 +56,7 @@ class RollHabit : public Habit {
       return endsAutoRoll && Press(sight.Find("DiceButton"));
     }
 
+    // The bot counts under the name "Skip" how often it has sped up a roll.
     const bool canSpeedUp = sight.Find("DiceButton/Title=FASTER");
     const bool speedsUp = MayDisturbGame() && canSpeedUp && WantsToTry("Skip", /*oneIn=*/15);
     if (!speedsUp || !Press(sight.Find("DiceButton"))) return false;
