@@ -64,6 +64,7 @@ void RewardScreen::HandleInstanceRelease() {
 void RewardScreen::Show(Completion completion) {
   const bool isOpen = IsShowed() || IsShowPending();
   if (isOpen) return BlurSingletonViewModel::Show(std::move(completion));
+  // Setup has stored in _next what to show. Its Stash is the list of items.
   if (!_next.Stash) throw Framework::InvalidOperationError("The reward screen has not been set up.");
 
   ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded
@@ -107,10 +108,10 @@ void RewardScreen::ReleaseCounters() {
 // Called when the screen opens. Until it is hidden, the counters at the top of the board, such as the energy, show
 // their old amounts: HoldCountersUntilHidden holds them.
 Awaiter<> RewardScreen::CleanUpWhenHidden() {
-  co_await WaitUntilHidden();
+  co_await WaitUntilHidden();  // completes as soon as the screen begins to fade out
   ReleaseCounters();
 
-  // The items are removed when the screen has faded out, unless the screen has been opened again for the next reward.
+  // Remove the items when the screen has faded out, unless it has been opened again for the next reward.
   const auto isShown = [this] { return IsShowed() || IsShowPending(); };
   while (InstanceIsActive() && !isShown()) co_await Engine::NextFrame();
   if (!isShown()) _items.RemoveItemViews();
