@@ -282,8 +282,8 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
   if (_states.IsIn<BuilderState>()) {
     // In the base, a trophy flies from each new part of a building to the panel, and brings the new power: see
     // TrophyRoadAnimationEnded. But as long as raiders' damage is left, no trophy comes, so show the new power now.
-    const bool isRepair = _user.RaidChestsDamage().IsDamaged();
-    if (isRepair) UpdateTrophyRoadForce();
+    const bool isBaseDamaged = _user.RaidChestsDamage().IsDamaged();
+    if (isBaseDamaged) UpdateTrophyRoadForce();
     return;
   }
 

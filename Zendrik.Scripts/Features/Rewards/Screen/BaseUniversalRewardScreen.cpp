@@ -183,21 +183,21 @@ void RewardScreen::Collect() {
   const bool isFirstPress = !_isCollected;
   _isCollected = true;
   if (isFirstPress) {
-    _whileShown.Start(CollectWhenShown());
+    _whileShown.Start(CollectWhenItemsShown());
   } else {
     // The player doesn't want to wait until the items have disappeared one by one. This makes them invisible at once,
-    // so that CollectWhenShown, which is still running, closes the screen.
-    _whileShown.Start(SkipHidingWhenShown());
+    // so that CollectWhenItemsShown, which is still running, closes the screen.
+    _whileShown.Start(SkipHidingWhenItemsShown());
   }
 }
 
-// CollectWhenShown, which is waiting for the items to disappear, then goes on and closes the screen.
-Awaiter<> RewardScreen::SkipHidingWhenShown() {
+// CollectWhenItemsShown, which is waiting for the items to disappear, then goes on and closes the screen.
+Awaiter<> RewardScreen::SkipHidingWhenItemsShown() {
   co_await _items.WaitUntilShown();
   SkipHideAnimation();
 }
 
-Awaiter<> RewardScreen::CollectWhenShown() {
+Awaiter<> RewardScreen::CollectWhenItemsShown() {
   co_await _items.WaitUntilShown();
 
   // Some variants of the screen close without animations.

@@ -115,8 +115,8 @@ Awaiter<> RewardItemChain::HideQuickly() {
 Awaiter<> RewardItemChain::HideItems(HideEvent nextFollowsAt, HideEvent completesAt) {
   // The item at the front disappears last. AfterHideLastItem then completes `hidden`.
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
-  Framework::Event<>& frontItemHides = _views.front().get()->*completesAt;
-  _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
+  Framework::Event<>& lastItemHides = _views.front().get()->*completesAt;
+  _itemHandlers.push_back(lastItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
 
   for (std::size_t i = 1; i < _views.size(); ++i) {  // no item follows the one at the front (0)
     Framework::Event<>& nextCanFollow = _views[i].get()->*nextFollowsAt;
