@@ -60,7 +60,8 @@ void ChatUIPresenter::Subscribe() {
     OnClick(button, [this] { HideView(/*useAnimation=*/false); });
   }
 
-  // These buttons only change which messages are shown, and not _selectedGroup. At present, there is only one group.
+  // Each button shows the messages of a group, which may consist of several channels. What the player writes still goes
+  // to _selectedGroup. At present, there is only one group, with one channel.
   for (const ChatChannelButton& channel : view.ChannelButtons) {
     OnClick(channel.Button, [this, type = channel.Type] {
       if (_chats.ChatGroups.contains(type)) _feed.Init(_chats.ChatGroups.at(type));

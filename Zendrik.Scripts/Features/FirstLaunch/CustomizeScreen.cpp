@@ -122,6 +122,7 @@ void CustomizeScreenViewModel::HandleInstanceCreation() {
   });
   for (CustomizeSlotViewModel* row : {&_beardStyle, &_hairColor, &_hairStyle, &_skinColor}) {
     Listen(row->CustomizeActionTrigger, [this] {
+      // This screen only opens at the first start of the game, which belongs to the tutorial in the analytics.
       if (_totalCustomizeActionCount == 0) _analytics.SendTutorialSkinChange();
       ++_totalCustomizeActionCount;
     });

@@ -40,12 +40,11 @@ struct BenchSceneRoot : Engine::Component {
 };
 
 struct ZendrikFirstLaunchBenchmark {
-  // If `percentile` is 50, returns the median of the last ten frame rates.
+  // Lets the game run for a second. If `percentile` is 50, returns the median of the last ten frame rates.
   static Awaiter<int> GetFpsPercentile(CancellationToken token, int percentile) {
     constexpr int framesToSkip = 3;  // the first frames take longer, because the scene has just been loaded
     for (int skipped = 0; skipped < framesToSkip; ++skipped) co_await Engine::NextFrame(token);
 
-    // This takes a second of game time, which passes like real time here. But only real time tells the frame rate.
     FpsStatisticModel rates(10);
     for (float secondsLeft = 1; secondsLeft > 0; secondsLeft -= Engine::Time::Delta()) {
       co_await Engine::NextFrame(token);

@@ -165,7 +165,7 @@ void MenuPanelView::BindViewModel() {
 void MenuPanelView::BindTarget(Engine::Object& button, MenuTarget& target) {
   OnClick(button.Find<Engine::Button>(), [&menu = ViewModel(), &target] { menu.Select(target); });
 
-  // CoversChanged is raised when the window opens in place of the menu.
+  // CoversChanged(true) is raised when the window opens and covers the menu, and CoversChanged(false) when it closes.
   Listen(target.CoversChanged, [this, &target](bool isCovered) {
     if (isCovered && ViewModel().IsShown().Value()) StartTask(GiveWayTo(target));
   });

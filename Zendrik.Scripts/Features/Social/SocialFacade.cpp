@@ -72,7 +72,7 @@ Awaiter<> AuthGrabFriendsController::Attempt() {
   const SocialServiceModel::Authorization& authorization = _social.GetAuthorization(SocialNetwork).Value();
   const Framework::Reply reply = co_await _commands.Send<Shared::GrabFriendsFromFacebookRequest>(
       std::get<Framework::Http::FacebookAuthorizationInfo>(authorization->AuthInfo).Token);
-  if (reply.IsRight()) co_return;
+  if (reply.IsRight()) co_return;  // the server adds the friends to the player's list itself
 
   double millisecondsLeft = 0;
   const bool isTooEarly = reply.AsLeft().TryGetNode("time_left").TryAsDouble(millisecondsLeft);

@@ -54,14 +54,15 @@ void TrophyCongratulationsPopupUIPresenter::CompleteWaiting(bool showsSomethingF
   }
 }
 
-// Lets the popup come that congratulates the player on their power. A screen had asked it to wait, by
-// CompleteWaiting(true), to show something else first, such as a finished building. The player has seen that now.
+// This popup congratulates the player on their power. If a screen shows something else first, such as a finished
+// building, it calls CompleteWaiting(true), and the popup waits. This function then lets the popup come.
 void TrophyCongratulationsPopupUIPresenter::CompleteOrderedProcess() {
-  // The request to wait is in _orderConfirmation until the function Wait has read it. If it is still there, an earlier
-  // popup is open. Withdraw it, or Wait would read it later, and wait for another call of this function.
+  // _orderConfirmation is the request to wait. The popup reads it when its turn comes (Wait), which may be later, if
+  // another popup is still open. It needn't wait any more then, so withdraw the request.
   const bool isRequestUnread = _orderConfirmation && _orderConfirmation->IsCompleted();
   if (isRequestUnread) _orderConfirmation.reset();
 
+  // If the popup has read the request, it is waiting for _waitForScreen.
   auto waitForScreen = std::exchange(_waitForScreen, std::nullopt);
   if (waitForScreen) waitForScreen->Complete();
 }

@@ -57,8 +57,9 @@ void TrophyRoadItemUIView::DeclareFields(Framework::Fields<TrophyRoadItemUIView>
                &Self::LevelText, &Self::ScreenImage, &Self::EquipmentItemViews>()(fields);
 }
 
-// Shows a power goal and its progress bar. At the power of the previous goal (`minAmount`), the bar is empty. It lies
-// in two items: it begins in that of the previous goal (`previousFill`), and ends in this one.
+// Shows a power goal in the list of all goals. A progress bar leads to it from the previous goal, which needed the
+// power `minAmount`. The bar consists of several images: the first one, `previousFill`, lies in the previous goal's
+// item, and the others lie in this one.
 void ITrophyRoadItemPresenter::Initialize(std::int64_t minAmount, Ref<Engine::Image> previousFill,
                                           const TrophyRoadQuestViewWrapper& entry) {
   const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(entry.QuestId);

@@ -50,6 +50,8 @@ void TrophyRoadPopupSceneRoot::Activate(const SceneStage& stage) {
     camera->Owner().SetPosition(CameraTransform->Position());
     camera->Owner().SetRotation(CameraTransform->Rotation());
   }
+
+  // These layers are parts of the screen, and have nothing to do with the camera's. RestoreHud shows their HUD again.
   _layersWithoutHud = ScreenContext::Current().Layers();
   _layersWithoutHud->SetHudShown(false);
 }

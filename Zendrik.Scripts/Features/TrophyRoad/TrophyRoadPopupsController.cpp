@@ -98,11 +98,12 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
     _isShowing = false;  // the next goal starts this function again
   }
 
+  // When the player has reached a power goal (`quest`), such as 500 power, this popup congratulates them.
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
     const TrophyRoadQuestViewWrapper* const entry = _goalLooks ? _goalLooks->Quests.TryGetView(quest.Id()) : nullptr;
     if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
 
-    // If the power goal (`quest`) brings a set of clothes, the character is shown in it beside the popup.
+    // If the goal brings a set of clothes, the character is shown in it beside the popup.
     const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
     if (set) return MakeScenePopup(quest, set->EquipmentCollectionId);
 

@@ -115,7 +115,7 @@ bool DestructionSelectedCardData::IsMax() const {
 std::vector<std::size_t> GetPathToExchange(std::span<const DestructionSelectedCardData> cards, int target) {
   if (target < 1) return {};
   const auto leastSum = static_cast<std::size_t>(target);
-  const std::size_t greatestSum = 2 * leastSum;  // the player never gives more than this
+  const std::size_t greatestSum = 2 * leastSum;  // a limit: if the player would have to give more, nothing is chosen
   const Choices choices = FindChoices(cards, greatestSum);
   for (std::size_t sum = leastSum; sum <= greatestSum; ++sum) {
     if (choices[sum]) return *choices[sum];
@@ -161,6 +161,8 @@ void DestructionCardUIPresenter::Initialize(DestructionSelectedCardData& card, s
   });
 }
 
+// Shows how many duplicates of this card the player gives for a lunch box. If the chosen cards are already worth enough
+// points (`isMaxPointsAdded`), they can't add any more.
 void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   const DestructionSelectedCardData& card = *_selectedCardData;
   const DestructionCardUIView& view = *View();
@@ -235,8 +237,8 @@ void DuplicatesPopup::OnAutoSelect(bool isOn) {
   Highlight(nullptr);  // hides the buttons "+" and "-" on the card that the player has tapped
   for (DestructionSelectedCardData& card : _selectedCardData) card.Count = 0;
   if (isOn) {
-    // Choose duplicates that are worth the missing points, or as few more as possible. If several copies of a card are
-    // needed, its index comes several times.
+    // The lunch box costs GradePoints(), and the player still has BankedPoints() from earlier trades. Choose duplicates
+    // for the rest. If several copies of a card are needed, its index comes several times.
     const int missingPoints = GradePoints() - BankedPoints();
     for (const std::size_t card : GetPathToExchange(_selectedCardData, missingPoints)) ++_selectedCardData[card].Count;
   }

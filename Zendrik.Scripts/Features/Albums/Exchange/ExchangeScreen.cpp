@@ -79,6 +79,7 @@ void DestructionCardRatesPopUpUIPresenter::Subscribe() {
   StartTask(Initialize());
 }
 
+// Fills the window that tells how many points a duplicate of each rarity is worth (Multiplier).
 Awaiter<> DestructionCardRatesPopUpUIPresenter::Initialize() {
   // The most common rarity comes first here, and also in the rows.
   const auto rates = co_await ViewDescriptionManager::GetViewDescriptions<ExchangeCardRatesViewDescription>(

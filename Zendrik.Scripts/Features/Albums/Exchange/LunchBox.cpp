@@ -67,6 +67,8 @@ void LunchBoxViewModel::OnShowedChanged(bool isShowed, BindingViewModel&) {
   if (!isShowed) _whileShown.Stop();
 }
 
+// Opens the screen, and then trades the player's duplicates for a lunch box. `gradeIndex` is 0 for the cheapest lunch
+// box.
 void LunchBoxViewModel::ShowExchange(int gradeIndex, const Shared::CollectionsExchangerDescription& exchanger,
                                      std::vector<std::string> duplicates) {
   if (IsShowed() || IsShowPending()) return;

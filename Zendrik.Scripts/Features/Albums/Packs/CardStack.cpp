@@ -75,7 +75,9 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
   float cardTime = time;  // how far a card has come: 0 is in the pack, and 1 in the row
   for (const auto& card : cards) {
     const int cardsAhead = -card->CardIndex;  // CardIndex is 0 for the first card, -1 for the second one, and so on
-    cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);  // a little less than that of the card in front of it
+
+    // Each card is a little behind the one in front of it. The more cards are ahead, the greater is this distance.
+    cardTime = TimeOfNextCard(cardTime, cardsAhead, stagger);
 
     const Vector2 onStraightLine = Engine::Lerp(from, card->RestPosition, cardTime);
     const Vector2 up{0, LineAnimationUpOffset.At(cardTime) * UpOffsetValue};
@@ -84,7 +86,7 @@ void CollectionCardsInitAnimationActionMono::UpdateCardInitAnimationView(
   }
 }
 
-// Prepares the flight of a card to the picture of the album, or to that of the lunch box if the card is a duplicate.
+// Called when the player collects a card, before it flies away. AnimateCard then chooses where it flies.
 void CollectionCardsCardCollectActionMono::AnimateCardCollect(CollectionCardsCardHolderMono& card) {
   _card = card;                                 // AnimateCard moves it in each frame
   _swing = Engine::Random::Range(-1.0f, 1.0f);  // each card flies in another arc
@@ -312,7 +314,7 @@ float Stack::PositionOfNearestCard() const {
 void Stack::Drag(float distance) {
   // The scroll position is the number of slots by which the cards have moved to the right. At 0, the last card lies on
   // the middle one of the five slots. At PositionOfFirstCard(), the first card does.
-  constexpr float lowest = -3;  // the last card has come to the left end, where cards stay: -2 would look the same
+  constexpr float lowest = -3;  // the last card comes to the left end at -2, and stays there
   const auto slotsFromMiddleToEnd = static_cast<float>((_cardPositions.size() - 1) / 2);
   const float highest = PositionOfFirstCard() + slotsFromMiddleToEnd;  // the first card has come to the right end
   _currentPositionValue = std::clamp(_currentPositionValue + distance * _sensMult, lowest, highest);

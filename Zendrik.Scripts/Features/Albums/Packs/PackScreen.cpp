@@ -196,7 +196,7 @@ PackScreen::HandedOverPacks* PackScreen::FindKnown(const PackResults& packs) {
 void PackScreen::AddToQueue(const PackResults& packs) {
   for (std::size_t i = 0; i < packs.size(); ++i) {
     // If two packs contain the same new card, it is new in the first pack, and a duplicate in the second. But the
-    // player owns both copies already. So each pack is told which packs come later, and leaves out their cards.
+    // player owns both copies already. So when a pack counts the player's copies, it leaves out those from later packs.
     const auto laterPacks = std::span(packs).subspan(i + 1);
     _packs.push_back(std::make_unique<PackSpriteLoadHandle>(packs[i], laterPacks));
   }
@@ -313,9 +313,10 @@ Awaiter<> PackScreen::PlayPack() {
   co_await steps.Own(view->CardsHolder->PlayCardsAnimation());
   co_await steps.Own(WaitForCollect(isAutoCollect));
 
-  // The cards fly away.
+  // The cards fly away. WaitForCollect only completes while the screen exists, but this wait also does so if the screen
+  // has just been destroyed, before PlayWhileShown stops this function.
   co_await Engine::Seconds(PlayFromStart(*view->Animation, "Collect"));
-  if (!view) co_return;  // the screen has just been destroyed, and PlayWhileShown hasn't stopped this function yet
+  if (!view) co_return;
   co_await steps.Own(view->CardsHolder->CollectCards());
 }
 

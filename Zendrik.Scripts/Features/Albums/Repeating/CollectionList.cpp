@@ -59,6 +59,7 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     TitleLabel->SetText(WithStages(_look->Title, *_look));  // such as "Wardrobe from boss 4 on"
     ShowCards();
 
+    // From now on, UpdateCollectionItems is called whenever the player's cards change.
     _cards.emplace(_user->CollectionItems(), [this] { UpdateCollectionItems(); });
     UpdateCollectionItems();
 

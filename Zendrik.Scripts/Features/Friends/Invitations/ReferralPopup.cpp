@@ -205,8 +205,8 @@ void FriendsReferalPopUpView::ShowSteps() {
     if (!reward) continue;
     ShowReward(*reward, *places[i]);
 
-    // The UIBindingBrain of each place shows the values of its step's Model. _steps is a deque, so `step` stays valid.
-    // StepsTaken is how many rewards the player has got.
+    // Mark the rewards that the player has already got: StepsTaken is their number. The UIBindingBrain, a component of
+    // the place, shows what step.Model() says. _steps is a deque, so `step` stays valid.
     InvitationRewardViewModel& step = _steps.emplace_back(*places[i]->Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });
@@ -233,7 +233,8 @@ void FriendsReferalPopUpView::ShowProgress() {
   _filling.StartTask(FillTo(share));
 }
 
-// The tooltip shows the last reward, for which the player must invite `target` friends.
+// The tooltip shows the energy and the supplies in the last reward, and how many friends the player has invited, such
+// as "2 / 5". They must invite `target` friends to get this reward.
 void FriendsReferalPopUpView::FillTooltip(std::int64_t invited, std::int64_t target) {
   const auto* const lastReward =
       dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());

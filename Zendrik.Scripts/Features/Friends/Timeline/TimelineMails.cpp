@@ -107,13 +107,13 @@ void TimelinePanelMails::Dispose() {
   if (application.HasEnded() && !application.IsPaused()) SaveUnread();
 }
 
-// During a pause, the phone may close the game without notice. So this already saves what SaveUnread saves at the end
-// of the game.
+// SaveUnread stores which mails are unread when the game ends, and the next start marks them as read. During a pause,
+// the phone may close the game without notice, so they are already stored when the pause begins.
 void TimelinePanelMails::SaveToReadOnPause(bool isPaused) {
   if (isPaused) {
     SaveUnread();
   } else {
-    _saved.SaveIds({});  // the game wasn't closed, so forget them again
+    _saved.SaveIds({});  // the game goes on, so these mails stay unread
   }
 }
 

@@ -83,6 +83,7 @@ void TimelinePanelViewModel::UpdateClaimAllButton() {
       Engine::Localization::Translate("timeline_claim_all", {{"COUNT", std::to_string(giftsLeft)}}));
   Model().HasRewardItems.SetValue(giftsLeft > 0);
 
+  // Besides the gifts, the tab lists what other players have done, such as raids (_actions).
   constexpr int filledTab = 0, emptyTab = 1;
   const bool isEmpty = giftsLeft == 0 && _actions.empty();
   Model().StateIndex.SetValue(isEmpty ? emptyTab : filledTab);

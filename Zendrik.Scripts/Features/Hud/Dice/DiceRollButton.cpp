@@ -189,6 +189,7 @@ void DiceRollButton::OnUnblockableClick() {
 
   const bool isAutoRollOn = _state == RollButtonState::Held;
   if (isAutoRollOn) {
+    // Set at the beginning of a press if auto roll is on (OnPointerDown). OnLongClick resets it when it switches it on.
     const bool wasOnBeforePress = _isCancelHeldAllowed;
     if (wasOnBeforePress) EndAutoRollByPress(wasLongPress);  // otherwise, this press has just switched it on
   } else if (wasLongPress) {

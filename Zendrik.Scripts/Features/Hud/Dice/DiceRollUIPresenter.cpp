@@ -64,7 +64,7 @@ void DiceRollUIPresenter::OnDispose() {
   OnSkipTimerAutoRollCanceled();  // stops the countdown to auto roll
   _buttonEvents.ClearBindings();
   _providerEvents.ClearBindings();
-  _autoDisabled = {};
+  _autoDisabled = {};  // ends this subscription to the dice, so that Provider() returns null from now on
   SingletonUIPresenter::OnDispose();
 }
 
@@ -75,8 +75,8 @@ void DiceRollUIPresenter::Initialize(IDiceRollProvider& diceRollProvider) {
   _providerEvents.Listen(diceRollProvider.RollEnded, [this](const Shared::PriceResult&) { EndSingleRoll(); });
   _providerEvents.Listen(diceRollProvider.OnOutOfEnergyRoll, [this] { OnOutOfEnergy(); });
 
-  // This subscription ends when the dice are destroyed together with their board. So it tells Provider() whether they
-  // still exist.
+  // When the dice are destroyed together with their board, this subscription ends. Provider() looks at that, and
+  // returns null from then on.
   _autoDisabled = diceRollProvider.AutoDisabled.Listen(On<&DiceRollUIPresenter::DisableDiceAutoRoll>(this));
 
   _button->UpdateCurrentState(_clientData.IsAutoDiceRoll.Value());
@@ -108,9 +108,9 @@ void DiceRollUIPresenter::OnStateChanged(RollButtonState state) {
   IDiceRollProvider* const provider = Provider();
   if (provider) ApplyState(state, *provider);
 
-  // While a roll is running, the button waits for its end (see Initialize). But if ApplyState couldn't begin a roll,
-  // for example because the player lacks the energy, the button must be ready for the next tap now. So it must if the
-  // player speeds up the last roll of auto roll.
+  // Usually, the button is ready for the next roll when the present one ends (see Initialize). But if ApplyState
+  // couldn't begin a roll, for example because the player lacks the energy, there is no end to wait for. And if the
+  // player speeds up the last roll of auto roll, it is over in a moment.
   const bool isRolling = provider && provider->IsExecuting();
   const bool mustBeReady = !isRolling || IsLastAutoRollSpedUp(previous, state);
   if (mustBeReady) EndSingleRoll();

@@ -120,8 +120,8 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
 
 // Called before the panel is hidden, which would stop its clips in the middle. So this function ends them.
 void TopPanelUIPresenter::Unsubscribe() {
-  // These two numbers change in the middle of their clips, which may not have come yet. The player's power
-  // (TrophyRoadAnimation) doesn't depend on its clip: PlayCounterAnimation changes it, even while the panel is hidden.
+  // The numbers of supplies and of mines (traps against raiders) only change in the middle of their clips. So show the
+  // new numbers now. The player's power doesn't need this: PlayCounterAnimation changes it even on a hidden panel.
   ShowAwaitedSupply();  // does nothing if no such clip is playing
   if (View()->MineAnimation->IsPlaying()) ShowMine();
 
@@ -156,8 +156,8 @@ void TopPanelUIPresenter::OnRewardApply(const Shared::IAwardResult& result) {
     if (counter == "supply") AddSupply(change.GetLongDiff(), change.GetLongValueNew());
     if (counter == "mine") UpdateMineAmount(change.GetLongValueNew());  // a mine is a trap against raiders
     if (counter == "mine_max") View()->MineMax.Get().SetValue(change.GetLongValueNew());
-    // This panel has no icon for energy. Instead, the icon of the mines shakes the next time the player gets or loses
-    // a mine (UpdateMineAmount).
+    // This panel has no icon for energy, so the icon of the mines shakes instead. UpdateMineAmount plays this clip, the
+    // next time that it is called.
     if (counter == "energy") _needPlayMineToEnergyAnimation = true;
   });
 }
@@ -195,7 +195,8 @@ void TopPanelUIPresenter::AddSupply(std::int64_t gain, std::int64_t valueNew) {
   // If the clip about an earlier reward is still playing, the screen will soon show _supplyTarget.
   const std::int64_t before = _supplyTarget.value_or(View()->Supply.Get().Value());
 
-  // The panel can't simply show valueNew: this may also contain other rewards, which are still on their way.
+  // Usually, this shows before + gain. valueNew may also contain other rewards, which are still on their way. It is
+  // a limit, in case the player has spent supplies that the panel still shows.
   ShowSupply(SupplyAfterReward(before, gain, valueNew));
 }
 
@@ -227,8 +228,8 @@ void TopPanelUIPresenter::ShowAwaitedSupply() {
   if (!target) return;
   _supplyAnimation.ClearBindings();  // AnimateSupply needn't wait for the end of the clip anymore
 
-  // Usually, the panel shows the number in _counters.Supply. While a reward is being shown, it doesn't (UpdateSupply),
-  // so set the number here, and let _counters.Supply go on to its next number too.
+  // While a reward is being shown, _counters.Supply still holds the old number. ShowIntermediateValue lets it change
+  // too, or it would fall behind the panel.
   _counters.Supply.ShowIntermediateValue.Call();
   if (View()) View()->Supply.Get().SetValue(*target);
 }
@@ -243,8 +244,8 @@ void TopPanelUIPresenter::UpdateMineAmount(std::int64_t amount) {
     return;
   }
 
-  // At its end, the clip for new mines calls OnCompleteMineAnimation. If the player has got energy, which has no icon
-  // on this panel, this function lets the icon of the mines shake. So the clip is also played for energy.
+  // Energy has no icon on this panel, so the icon of the mines shakes for it. OnCompleteMineAnimation begins this at
+  // the end of the clip for new mines. So this clip is played for energy too.
   const bool hasMoreMines = amount > shown.Value();
   const bool hasGotEnergy = _needPlayMineToEnergyAnimation;
   if (hasMoreMines || hasGotEnergy) View()->MineAnimation->Play(View()->MineAddAnimationName);
@@ -280,10 +281,9 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
 
   if (_states.IsIn<BuilderState>()) {
     // In the base, a trophy flies from each new part of a building to the panel, and brings the new power: see
-    // TrophyRoadAnimationEnded. But as long as raiders' damage is left, the player repairs buildings, which sends no
-    // trophy. So the number changes now.
-    const bool isRepair = _user.RaidChestsDamage().IsDamaged();
-    if (isRepair) UpdateTrophyRoadForce();
+    // TrophyRoadAnimationEnded. But as long as raiders' damage is left, no trophy comes, so show the new power now.
+    const bool isBaseDamaged = _user.RaidChestsDamage().IsDamaged();
+    if (isBaseDamaged) UpdateTrophyRoadForce();
     return;
   }
 

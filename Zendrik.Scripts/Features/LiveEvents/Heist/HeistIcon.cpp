@@ -163,6 +163,8 @@ void HeistIconViewModel::ShowBet() {
   Model().MaxRateState.SetValue(isHighestBet ? 1 : 0);
 }
 
+// Shows how much the player can win in the next heist, such as 200 supplies. A bet would change this, but
+// PlainHeistAmount is the amount at a bet of 1.
 void HeistIconViewModel::ShowLoot() {
   // The reward also changes counters that the player never sees (HeistBookkeeping). The loot is the first counter that
   // isn't among them.

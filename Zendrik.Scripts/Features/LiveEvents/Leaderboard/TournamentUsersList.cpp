@@ -128,13 +128,16 @@ void UsersList::PlacePinnedRow() {
   _pinnedUserItem->TemplateInstance()->SetPosition(position);
 }
 
-// Called once for the first row, and then by each row when the row below it should appear.
+// Lets the next row of the leaderboard appear. Called once for the first row, and then by each row when the row below
+// it should appear.
 void UsersList::ShowNextItem() {
   if (_nextShowIndex >= _userItems.size()) return;
   const std::size_t index = _nextShowIndex;
   ++_nextShowIndex;
   _userItems[index]->PlayShowAnimation();
 
+  // The pinned row is a copy of the player's own row, and stays in view when the player scrolls. It appears together
+  // with one of the other rows: IsPinnedRowDue chooses which.
   if (!_pinnedUserItem || _isPinnedShown || !IsPinnedRowDue(index)) return;
   _isPinnedShown = true;
   _pinnedUserItem->PlayShowAnimation();

@@ -73,7 +73,8 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
     _bindings.ClearBindings();
     _awaitingEvents.clear();
   }
-  // QueueIfNew has put the new boosts into _awaitingEvents.
+  // When a boost ("mini event" in the code) has begun, QueueIfNew puts it into _awaitingEvents. As soon as the board is
+  // at rest, this shows the window that explains the boost.
   void StateTick() override {
     if (_awaitingEvents.empty() || _board.IsStepPlaying() || !IsTutorialComplete(_board.User)) return;
 

@@ -90,7 +90,8 @@ class MiniEventViewModelsController : public IMiniEventsController,
     }
   }
 
-  // `entry` owns the icon from the beginning, so that Remove also finds an icon that is still loading.
+  // `entry` owns the icon from the beginning, so that Remove also finds an icon that is still loading. Remove then
+  // stops this coroutine, which never uses a destroyed icon.
   Awaiter<> CreateIcon(EventIcon& entry, MiniEventModel& model) {
     auto owned = std::make_unique<MiniEventIconViewModel>(_panel.RootTransform(), model, _panel, _board, _windows);
     MiniEventIconViewModel& icon = *owned;

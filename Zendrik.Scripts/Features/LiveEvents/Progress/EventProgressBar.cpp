@@ -164,7 +164,7 @@ Awaiter<> EventProgressBarView::PlayAsync() {
   if (Instance().ShowDelay > 0) co_await Engine::Seconds(Instance().ShowDelay);
   _bar->Prepare();
   co_await _play.Own(FlyUntilFirstPointArrives());
-  do {
+  do {  // in each step, the bar fills up to the next milestone, or to the player's points
     co_await _play.Own(PlayStep());
   } while (ViewModel().Bar.TryMoveNext());
 

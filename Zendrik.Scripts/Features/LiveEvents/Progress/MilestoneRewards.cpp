@@ -119,8 +119,8 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
   // Called when the player comes to the board, or begins to attack somebody. From then on, the numbers at the top of
   // the screen, such as the energy, only show a new prize after its popup has shown it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    // Prizes from before the attack are an exception: the numbers show them now, although their popups only open after
-    // the attack.
+    // On the board, the popups of earlier prizes open soon. But if an attack begins, they only open after it. The
+    // numbers don't wait that long: they show these prizes now.
     const bool isAttack = !_states.IsIn<PathState>();
     if (isAttack) _isPrizeWaiting.Clear();
 
@@ -159,6 +159,7 @@ class MilestoneRewardsController : public IScopeStarter<SessionInstaller>,
     // Queue the popup just before the player gets the prize. From then on, the numbers at the top of the screen, such
     // as the energy, wait for the popup. Otherwise, they would show the prize first.
     const auto beforePrize = [this, lastPopup, settings, &event](const Shared::Milestone&) {
+      // A tournament's popup takes further prizes until it comes up, and a hunt's only those of the same frame.
       const bool canShareLastPopup = lastPopup->CanShowAnotherPrize(settings);
       if (!canShareLastPopup) *lastPopup = QueuePopup(settings, std::make_shared<TStash>(), event.Description.Id());
     };

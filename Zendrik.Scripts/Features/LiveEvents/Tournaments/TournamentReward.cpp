@@ -201,7 +201,7 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
   if (isQueuedForTrigger) return true;
 
   // For example, the window waits until the board is at rest, and now the player taps the icon, which should open it at
-  // once. So queue a second popup. Run lets only the popup with the newest trigger show the window.
+  // once. The trigger of a popup can't be changed, so queue a second one. The first one then shows nothing (see Run).
   queuedTrigger = trigger;
   const auto run = [this, &event, trigger](PopupTriggerEvent) { return Run(event, trigger); };
   _popups.AddRootPopup(std::make_unique<SimpleTaskExecutor>(run, /*sortIndex=*/10, trigger, /*overLocked=*/true));
@@ -210,8 +210,9 @@ bool TournamentController::TryShowTournamentReward(TournamentEventModel& event, 
 
 // Called when all popups that come before this one are closed.
 Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEvent trigger) {
-  // TryShowTournamentReward may have queued two popups for the same tournament. Only the second one shows the window,
-  // even if its turn comes first. _queuedTriggers holds its trigger, or None if the window has already been closed.
+  // If the player has tapped the tournament's icon while this popup was waiting, a second one was queued, which can
+  // open at once. The window must come only once, so the popup that was queued last shows it. _queuedTriggers holds its
+  // trigger, or None if the window has already been closed.
   const bool isNewest = _queuedTriggers[&event] == trigger;
   if (!isNewest) co_return;
 

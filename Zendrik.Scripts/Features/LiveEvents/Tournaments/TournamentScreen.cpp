@@ -66,8 +66,8 @@ void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event
 void TournamentScreenViewModel::SetUpNextPrizeTooltip(const MilestoneSegment& segment) {
   // The points count from the previous milestone. With 120 points, and milestones at 100 and 150, this is "20 / 50".
   std::int64_t points = segment.Current, needed = segment.Max;
-  if (segment.IsDone) {
-    // After the last milestone, all points count, from the beginning of the tournament: "150 / 150", not "50 / 50".
+  if (segment.IsDone) {  // the player has reached all milestones, and `segment` leads to the last one
+    // Now all points count, from the beginning of the tournament: "150 / 150", not "50 / 50".
     points += segment.Begin;
     needed += segment.Begin;
   }

@@ -15,8 +15,8 @@ Awaiter<> SetUpCardPackTooltip(Ref<TooltipInstancer> tooltip, Ref<Engine::Sprite
   auto* const data = tooltip->GetActiveData<CardPackTooltipData>();
   if (!data) co_return;  // the item has a tooltip of another kind
 
-  // The icon and the number of cards are known at once. FindCardPackLook finds the pack with this icon, and loads its
-  // name and rarity.
+  // The icon and the number of cards are all that an item knows about its pack. FindCardPackLook finds the pack with
+  // this icon, and loads its name and rarity.
   data->Sprite = icon;
   data->CardsAmount = cardsAmount;
   data->IgnoreActiveStatusRequirement = true;  // a tap opens the tooltip at any time

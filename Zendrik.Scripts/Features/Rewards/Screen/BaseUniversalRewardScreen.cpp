@@ -64,6 +64,7 @@ void RewardScreen::HandleInstanceRelease() {
 void RewardScreen::Show(Completion completion) {
   const bool isOpen = IsShowed() || IsShowPending();
   if (isOpen) return BlurSingletonViewModel::Show(std::move(completion));
+  // Setup has stored in _next what to show. Its Stash is the list of items.
   if (!_next.Stash) throw Framework::InvalidOperationError("The reward screen has not been set up.");
 
   ForgetLostView();  // if somebody else has destroyed the view, a new one is loaded
@@ -107,10 +108,10 @@ void RewardScreen::ReleaseCounters() {
 // Called when the screen opens. Until it is hidden, the counters at the top of the board, such as the energy, show
 // their old amounts: HoldCountersUntilHidden holds them.
 Awaiter<> RewardScreen::CleanUpWhenHidden() {
-  co_await WaitUntilHidden();
+  co_await WaitUntilHidden();  // completes as soon as the screen begins to fade out
   ReleaseCounters();
 
-  // The items are removed when the screen has faded out, unless the screen has been opened again for the next reward.
+  // Remove the items when the screen has faded out, unless it has been opened again for the next reward.
   const auto isShown = [this] { return IsShowed() || IsShowPending(); };
   while (InstanceIsActive() && !isShown()) co_await Engine::NextFrame();
   if (!isShown()) _items.RemoveItemViews();
@@ -182,21 +183,21 @@ void RewardScreen::Collect() {
   const bool isFirstPress = !_isCollected;
   _isCollected = true;
   if (isFirstPress) {
-    _whileShown.Start(CollectWhenShown());
+    _whileShown.Start(CollectWhenItemsShown());
   } else {
     // The player doesn't want to wait until the items have disappeared one by one. This makes them invisible at once,
-    // so that CollectWhenShown, which is still running, closes the screen.
-    _whileShown.Start(SkipHidingWhenShown());
+    // so that CollectWhenItemsShown, which is still running, closes the screen.
+    _whileShown.Start(SkipHidingWhenItemsShown());
   }
 }
 
-// CollectWhenShown, which is waiting for the items to disappear, then goes on and closes the screen.
-Awaiter<> RewardScreen::SkipHidingWhenShown() {
+// CollectWhenItemsShown, which is waiting for the items to disappear, then goes on and closes the screen.
+Awaiter<> RewardScreen::SkipHidingWhenItemsShown() {
   co_await _items.WaitUntilShown();
   SkipHideAnimation();
 }
 
-Awaiter<> RewardScreen::CollectWhenShown() {
+Awaiter<> RewardScreen::CollectWhenItemsShown() {
   co_await _items.WaitUntilShown();
 
   // Some variants of the screen close without animations.

@@ -95,8 +95,8 @@ class BaseUniversalRewardScreenViewModel : public BlurSingletonViewModel<Univers
   void OnShowedChanged(bool isShowed, BindingViewModel&);
 
   Awaiter<> CreateRewardsViews();
-  Awaiter<> SkipHidingWhenShown();
-  Awaiter<> CollectWhenShown();
+  Awaiter<> SkipHidingWhenItemsShown();
+  Awaiter<> CollectWhenItemsShown();
   void HandOverPacks();
   void QueuePopupWithPacks();
 

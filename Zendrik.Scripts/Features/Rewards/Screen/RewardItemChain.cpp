@@ -109,17 +109,16 @@ Awaiter<> RewardItemChain::HideQuickly() {
                    /*completesAt=*/&IRewardItemView::HideCompletionAction);
 }
 
-// Lets the items disappear one after the other, from the back of the list to its front. Each of them raises two events:
-// NextDisappearAction while it is disappearing, and HideCompletionAction when it is invisible. At one of them, the next
-// item follows: the earlier one lets several items disappear at the same time. At one of the front item's events, this
-// function completes.
+// Lets the items disappear one after the other, beginning at the back of the list. Each item raises two events:
+// NextDisappearAction while it is disappearing, and HideCompletionAction when it is invisible. `nextFollowsAt` is the
+// one at which the next item begins, and `completesAt` the one of the last item at which this function completes.
 Awaiter<> RewardItemChain::HideItems(HideEvent nextFollowsAt, HideEvent completesAt) {
-  // AfterHideLastItem completes `hidden`.
+  // The item at the front disappears last. AfterHideLastItem then completes `hidden`.
   const Awaiter<> hidden = _isHideComplete.emplace().GetAwaiter();
-  Framework::Event<>& frontItemHides = _views.front().get()->*completesAt;
-  _itemHandlers.push_back(frontItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
+  Framework::Event<>& lastItemHides = _views.front().get()->*completesAt;
+  _itemHandlers.push_back(lastItemHides.Listen(On<&RewardItemChain::AfterHideLastItem>(this)));
 
-  for (std::size_t i = 1; i < _views.size(); ++i) {  // without the front item, after which none is left
+  for (std::size_t i = 1; i < _views.size(); ++i) {  // no item follows the one at the front (0)
     Framework::Event<>& nextCanFollow = _views[i].get()->*nextFollowsAt;
     _itemHandlers.push_back(nextCanFollow.Listen(On<&RewardItemChain::HideNextItem>(this)));
   }
@@ -159,7 +158,9 @@ void RewardItemChain::RemoveItemViews() {
   _areItemsComing = false;
   _currentShowIndex = 0;
 
-  _isShowComplete.reset();  // from now on, IsFilled returns false
+  // Despite their names, these aren't flags: functions wait for them until all items have appeared or disappeared. They
+  // only exist while there are items, and IsFilled looks at the first one.
+  _isShowComplete.reset();
   _isHideComplete.reset();
   for (const auto& item : std::exchange(_views, {})) item->Dispose();
 }

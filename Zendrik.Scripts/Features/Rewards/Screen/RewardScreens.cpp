@@ -42,6 +42,8 @@ Awaiter<> EventRewardScreenViewModel::SetupGiftRewardsAsync(std::string giftRewa
   co_await SetupWithBanner(look->Banner, stash, look->TitleKey, look->Name);
 }
 
+// Sets what the screen will show: a banner, texts, and the items of the reward (`stash`). ShowKey and HideKey name the
+// animations with which it opens and closes.
 Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey,
                                                       std::string descriptionKey) {
   Ref<Engine::Sprite> sprite;
@@ -74,7 +76,7 @@ void PvpRewardScreenViewModel::Setup(const Shared::UserInfoData& enemyData, EndP
                                          .DescriptionKey = "",
                                          .ShowKey = SHOW_ANIMATION_KEYS.at(static_cast<std::size_t>(endType)),
                                          .HideKey = "GetRewardScreen_hide_pvp",
-                                         .AnimateCollect = false});  // if this was true, HideKey would be played
+                                         .AnimateCollect = false});  // closes at once, without the animation HideKey
   _enemyName = enemyData.Name.Value().value_or("");
   _enemyAvatar = enemyData.Avatar.Value().value_or("");
 }

@@ -16,7 +16,8 @@ const Engine::Register<CounterRewardPriorityConfig> classes;
 // The ranks of the counters, by their ids. Reward screens show the counter with the rank 0 first.
 std::map<std::string, std::size_t, std::less<>> CounterPriority;
 
-// Runs once when the game starts: reads the ranks of the counters from a JSON file.
+// Reward screens list counters, such as energy and supplies, in a fixed order. This reads it from a JSON file when the
+// game starts.
 const Engine::ServiceGroup services("CounterRewardPriority", [](Engine::ScopeBuilder&) {
   const auto* const asset = Engine::Assets::Current().LoadForGood("CounterRewardPriorityConfig");
   if (const auto* const config = dynamic_cast<const CounterRewardPriorityConfig*>(asset)) Setup(*config);
@@ -66,8 +67,8 @@ std::vector<RewardParentType> GetParentForItems(const StashItems& stash) {
   // second row, and all others share the third row.
   std::vector<RewardParentType> rows = FillRowsInTurn(stash.size());
 
-  // Packs belong below other items, and a sorted stash lists them last. If this one begins with a pack nevertheless,
-  // the second item gets the row above it.
+  // Packs belong below other items. A sorted stash lists them last, but this one may not be sorted. So if the first
+  // item is a pack, it changes places with the second one. If that is a pack too, this does no harm.
   const bool isMixed = kinds.size() == 2;
   const bool beginsWithPack = stash.front().ViewType == RewardViewType::Pack;
   if (isMixed && beginsWithPack) std::swap(rows[0], rows[1]);

@@ -48,12 +48,13 @@ Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64
   }
 }
 
-// `stash` has the items of a reward screen.
+// A reward can also begin an event for the player, such as a boost that lasts for an hour. Adds this event to the items
+// of a reward screen (`stash`).
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
                               std::string eventId) {
   if (eventId.empty()) co_return;
   const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(eventId);
-  if (!look || !IsPrize(look->Type)) co_return;  // only some events are prizes, and a tournament isn't one
+  if (!look || !IsPrize(look->Type)) co_return;  // for example, nobody can win a tournament as a prize
 
   Ref<Engine::Sprite> icon;  // stays null if the event has none
   const auto* const view = dynamic_cast<const MiniEventView*>(look->View.get());

@@ -190,12 +190,13 @@ bool EndlessPromotionViewModel::CanPurchase(const Card& card) const {
   const bool isPaying = _purchase && !_purchase->IsCompleted();
   if (!IsShowed() || isPaying) return false;
 
-  // When the player has taken the last offer, its card can still be tapped while it disappears.
+  // _firstIndex is the offer on the first card. After the last offer, this card can still be tapped while it
+  // disappears.
   const bool isAnyLeft = !_cards.empty() && static_cast<std::size_t>(_firstIndex) < _offers.size();
   if (!isAnyLeft) return false;
 
-  // CurrentIndex() is the offer that the player can take next. After a purchase, the first card still shows the one
-  // before it (_firstIndex), until the cards move up.
+  // CurrentIndex() is the offer that the player can take next. It changes with the purchase, and _firstIndex a little
+  // later, when the cards begin to move.
   const bool isAlreadyTaken = CurrentIndex() != _firstIndex;
   const bool isFirstCard = &card == _cards.front().get();
   return isFirstCard && !isAlreadyTaken && !card.IsLocked();

@@ -196,6 +196,7 @@ void OffersHUDPanelView::BindViewModel() {
   AddView<NotifyView>(panel.ShopBadge, *Instance().ShopNotifyUIComponent);
   Listen(panel.IconAdded, [this](HUDOfferIconViewModel& icon) { CreateIcon(icon); });
 
+  // CallShow is raised each time that the panel appears. The store's icon then plays its clip.
   Listen(panel.CallShow, [this] { AnimationExtension::PlayFromStart(*Instance().StoreIconAnimation); });
 }
 

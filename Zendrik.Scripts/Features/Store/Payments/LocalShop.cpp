@@ -155,7 +155,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
     co_return outcome;
   }
 
-  // Returns null if there is no answer.
+  // Returns an object if the shop has answered. Otherwise, the result is something else, such as null.
   Awaiter<Json> Post(std::string path, Json body) {
     constexpr int maxAttempts = 3, patienceSeconds = 10;
     const double end = Engine::Time::UnscaledNow() + patienceSeconds;
@@ -165,7 +165,7 @@ class LocalShopSdk final : public IShopSdk, public Service {
       const Engine::WebRequest request{
           .Method = "POST", .Url = _url + path, .Body = body.dump(), .TimeoutSeconds = static_cast<int>(secondsLeft)};
       const Engine::WebResponse response = co_await _web.Send(request);
-      constexpr bool throwsErrors = false;  // so an answer that isn't JSON counts as no answer
+      constexpr bool throwsErrors = false;  // if the answer isn't JSON, the result is no object either
       if (response.Code == 200) co_return Json::parse(response.Body, nullptr, throwsErrors);
     }
     co_return Json();

@@ -101,8 +101,9 @@ void PriceContainerUIPresenter::Set(const Shared::Price& price, bool needInstant
   if (View()->State) FollowWholePrice(price);
 }
 
-// If `needInstantiate`, copies the view, because another part of the price may need the same one. `isUpgraded` selects
-// the text on the button.
+// Shows one part of the price, such as 50 supplies, by the view for its kind: CounterPrice or FreePrice. If
+// `needInstantiate`, copies that view first, because another part may need it too. `isUpgraded` selects the button's
+// text.
 void PriceContainerUIPresenter::AddEntry(const Shared::Price& part, bool needInstantiate, bool isUpgraded) {
   const Ref<PriceContainerUIView> view = View();
   Engine::Object* const parentOfCopy = needInstantiate ? &view->Owner() : nullptr;  // null: don't copy

@@ -49,6 +49,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     OnClick(tile.BuyButton, [&item] { Forget(item.Purchase()); });
   }
 
+  // Who buys the offer for the first time gets a bonus, such as 50 more supplies. DealCounter is this 50.
   void ShowBonus() {
     ProductItemUIComponent& tile = Instance();
     Follow(ViewModel().IsFirstPurchase, [&tile](bool isFirst) {

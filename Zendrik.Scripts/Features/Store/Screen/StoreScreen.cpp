@@ -143,6 +143,8 @@ void StoreScreenNViewModel::ReportToAnalytics() {
   _whileShown.Follow(Banners.OfferInView, [&](const Shared::OfferDescription* offer) {
     if (offer) analytics.SendScreenSwitch(offer->Id());
   });
+
+  // The player scrolls to the list of offers below the banners. In the analytics, this list is the "store_supply_tab".
   const auto hasScrolled = std::make_shared<bool>(false);  // since the store was opened
   _whileShown.Listen(Offers.OnScroll, [&analytics, hasScrolled] {
     if (*hasScrolled) return;

@@ -67,7 +67,7 @@ void TopPanelItemView::BindViewModel() {
   Listen(item.PlayAnimationTrigger, [&] { DataBinding::AnimationExtension::PlayFromStart(animation); });
   Keep(Instance().OnChangeValueEvent.Listen(On<&TopPanelItemViewModel::UpdateValue>(&item)));
 
-  // The second clip is played when the store opens or closes, if the player has collected or spent some in between.
+  // The second clip is played when the store opens or closes, if the amount has changed since it last did so.
   Listen(item.Collected, [this, &animation] {
     DataBinding::AnimationExtension::PlayFromStart(animation, Instance().CollectAnimationName);
   });

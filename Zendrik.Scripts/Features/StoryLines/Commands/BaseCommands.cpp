@@ -22,8 +22,10 @@ bool IsBaseBusy(const BuilderSceneRoot& base) {
   return base.Animations->NeedWait() || base.WaitRewardProcess.IsWaitProcess();
 }
 
+// Returns whether the player is in the base, and nothing is going on there.
 bool IsBaseReady(const StoryResolver& story) {
   const auto& states = story.Resolve<GameStateMachineModel>();
+  // IsActivatablesCompleted is true as soon as everything that works in the base has started.
   const bool isInBase =
       states.IsIn<BuilderState>() && !states.IsSwitchingState() && states.State()->IsActivatablesCompleted();
   if (!isInBase) return false;

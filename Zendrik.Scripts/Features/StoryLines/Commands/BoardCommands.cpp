@@ -138,8 +138,8 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   // walk.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // In the first step that the story plays after the start of the game, the command doesn't wait. The next step does
-    // so itself, before it begins on the board (TakeBoardCommandScriptable).
+    // After the start of the game, the first step needn't wait here: the next one waits for the character anyway,
+    // before it begins on the board (TakeBoardCommandScriptable).
     const bool isFirstStepOfStory = story.CompletedSteps == 0;
     if (isFirstStepOfStory) co_return;
     // The counter "step" isn't about the story: it says how many tiles the character still has to walk after the last

@@ -43,6 +43,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
       bubble.Hide();
       co_return;
     }
+
+    // If the story's step ends early, RunDuringStep stops the coroutine that it gets. WaitForClosingTap isn't one.
     co_await story.RunDuringStep(PrepareBubble(story));  // opens the bubble
 
     // Without the lock, the tap might also press a button.

@@ -131,7 +131,8 @@ struct AwaitGradeCardIntervalIndexCommandScriptable : GradeCardsCommand {
   // After some upgrades, a piece of equipment gets a new look. Waits until each piece in Ids has the look with the
   // number IntervalGradeIndex. As soon as a piece has it, locks its card, so that the player upgrades the others.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
-    // The cards of pieces that had the look before have been locked by FetchGradeCardIntervalIndexCommandScriptable.
+    // Earlier in the same step, FetchGradeCardIntervalIndexCommandScriptable has locked the cards of all pieces that
+    // already had this look. Wait only for the others.
     std::vector<EquipmentCardViewModel*> awaited = Cards(story);
     std::erase_if(awaited, HasBeenLocked);
 

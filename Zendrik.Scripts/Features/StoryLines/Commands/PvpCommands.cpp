@@ -34,7 +34,8 @@ struct AwaitPvpResultCommandScriptable : StoryLineCommandScriptable {
     const auto isUnderWay = [&] {
       return PvpExtensions::ServerState(story.User()).State() != Shared::PvpStateData::PvpState::None;
     };
-    // A fight that is decided already isn't under way any more, but the player may still be in its scene (PvpState).
+    // If the fight was decided before this command began, don't wait for the next one. The player is then still in the
+    // scene of the fight (PvpState).
     co_await WaitUntil([&] { return isUnderWay() || states.IsIn<PvpState>(); });
     co_await WaitUntil([&] { return !isUnderWay(); });
   }

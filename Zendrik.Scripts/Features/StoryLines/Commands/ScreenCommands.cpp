@@ -82,7 +82,7 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
 struct ClearTutorialCommand : InstantStoryCommand {
   // Removes all that the tutorial may have locked or hidden.
   void Do(StoryResolver& story) override {
-    story.Resolve<ClientData>().StoryLinesData.Clear();  // the cards of the base are shown again
+    story.Resolve<ClientData>().StoryLinesData.Clear();  // its flags have hidden the building cards in the base
     for (const auto& card : story.Resolve<InventoryViewModel>().EquipmentCards) card->IsLockByTutorial.SetValue({});
 
     // The code calls the mine AutoReward. Its chest is shown over the map.

@@ -35,8 +35,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
       if (description.Id() == "tutorial" && !IsTutorialComplete(_user)) _tutorial = &line.Pipeline;
     }
 
-    // If a scene can't be entered, the game returns to the board. A step that has locked the screen for this scene then
-    // begins again, because the player couldn't press anything (OnLedBack).
+    // A step of a story may lock the screen, and take the player to another scene. If that scene can't be entered, the
+    // game returns to the board, where the player couldn't press anything. So OnLedBack plays this step from its start.
     _ledBack =
         _scope.Resolve<ZendrikStateMachine>().OnLedBack.Listen(Framework::On<&StoryLineController::OnLedBack>(this));
     co_return;
@@ -49,9 +49,10 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     const bool isTutorialJustCompleted = _tutorial && IsTutorialComplete(_user);
     if (isTutorialJustCompleted) PlayEndOfTutorial();  // also sets _tutorial to null
 
+    // Each Line is a story, such as the tutorial. Its Pipeline plays one step of the story at a time.
     for (Line& line : _lines) {
-      // The button that a step explains may have been destroyed, for example because its event is over. The step then
-      // begins again, and waits for a new button.
+      // The button that this step explains may have been destroyed, for example because its event is over. The step
+      // then begins again, and waits for a new button.
       if (line.Pipeline.HasLostSubject()) line.BeginAgain();
       line.Pipeline.Update();
     }
