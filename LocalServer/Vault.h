@@ -26,8 +26,8 @@ class Vault {
   // Also true if only the copy is left. Either may be damaged.
   bool Has(const std::string& name) const;
   std::set<std::string> Names(std::string_view ending) const;
-  // If there is neither a good file nor a good copy, returns nothing, or throws if the disk can't read the file. Renames a
-  // damaged file to NAME.damaged.
+  // If there is neither a good file nor a good copy, returns nothing, or throws if the disk can't read the file.
+  // Renames a damaged file to NAME.damaged.
   std::optional<std::string> Read(const std::string& name) const;
   // If this throws, none of the files has changed.
   void Write(Contents contents);

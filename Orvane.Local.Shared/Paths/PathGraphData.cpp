@@ -145,9 +145,13 @@ void PathGraphData::TrySetSelectedChild(int currentTileId, int tileId) {
   const bool isAtFork = current && current->Children.Count() > 1;
   if (!isAtFork) return;
 
-  // `way` leads back from `tileId` and ends with the fork. The element before that is the first tile of the branch.
+  // If the player goes several steps at once, there may be further forks before `tileId`. `way` leads back from there,
+  // so the loop comes to the player's own fork last, and SelectedChild keeps the branch of that one.
   const std::vector<int> way = GetReversedPathBetweenRecursively(currentTileId, tileId);
-  if (way.size() > 1) SelectedChild.SetValue(way[way.size() - 2]);
+  for (std::size_t i = 1; i < way.size(); ++i) {
+    const bool isFork = Tiles[way[i]].Children.Count() > 1;
+    if (isFork) SelectedChild.SetValue(way[i - 1]);  // the tile after the fork
+  }
 }
 
 void PathGraphData::TrackProgress() {

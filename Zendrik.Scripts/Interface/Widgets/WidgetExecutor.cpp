@@ -10,7 +10,8 @@ Awaiter<> IWidgetStrategy::ExecuteShowing(BaseWidgetExecutor& executor, Cancella
   // While a blocking screen is shown, the widget's turn stands still.
   const auto isUnblocked = [this] { return !_uiFeedbackContext.GlobalWidgetsFlag.Value(); };
 
-  ShowViewModel();
+  _activation.reset();  // that of an earlier turn, which has ended
+  ShowViewModel();      // usually sets _activation, for which UntilShown waits
   for (const auto& step : GetExecutionTasks(executor, token)) {
     co_await step();
     co_await UntilOrCancelled(isUnblocked, token);

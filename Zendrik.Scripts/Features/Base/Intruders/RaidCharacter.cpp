@@ -91,8 +91,7 @@ void RaidCharacterHolderMono::LetClipMoveDoor(const Vector3& raiderPlace, const 
 
   // The animation is made for a door that stands exactly at the position of its wall. If this door stands a bit beside
   // it, move the whole animation by the same distance.
-  const Vector3 doorOffset = doorWithHinge.Position() - wall.Position();
-  animationOrigin.SetPosition(raiderPlace + doorOffset);
+  animationOrigin.SetPosition(raiderPlace + doorWithHinge.Position() - wall.Position());
   animationOrigin.SetRotation(facing);
 
   // Hang the door exactly on DoorRoot, which moves it from now on. SetParent keeps the door's place relative to its

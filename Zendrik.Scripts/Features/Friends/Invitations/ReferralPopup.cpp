@@ -202,14 +202,13 @@ void FriendsReferalPopUpView::ShowSteps() {
     // A reward may bring both energy and supplies, but its place shows only one of the two.
     const Shared::CounterReward* const reward = i < steps.size() ? ShownPartOf(*steps[i]->Reward) : nullptr;
     places[i]->Owner().SetActive(reward != nullptr);
-    if (!reward) continue;
-    ShowReward(*reward, *places[i]);
 
     // Mark the rewards that the player has already got: StepsTaken is their number. The UIBindingBrain, a component of
     // the place, shows what step.Model() says. _steps is a deque, so `step` stays valid.
     InvitationRewardViewModel& step = _steps.emplace_back(*places[i]->Owner().Find<UIBindingBrain>());
     Follow(ViewModel().StepsTaken,
            [&step, i](std::int64_t stepsTaken) { step.Model().IsAwarded.SetValue(std::cmp_less(i, stepsTaken)); });
+    if (reward) ShowReward(*reward, *places[i]);
   }
 }
 

@@ -165,13 +165,13 @@ void BuildingRoomControllerMono::EndWave() {
 
 // While the player looks into this room (isSelected), hides the objects that would be in the way.
 void BuildingRoomControllerMono::UpdateRoomSelection(bool isSelected) const {
-  for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
-
   // Each wall stands on a low ledge (the blocker). All ledges on the floor that the player looks at get the same
   // material, whether this room is selected or not.
   for (const auto* const walls : {&Walls, &AdditionalWalls}) {
     for (const auto& wall : *walls) wall->SetCurrentBlockerMaterial();
   }
+
+  for (const auto& object : ObjectsHideOnRoomSelected) object->SetActive(!isSelected);
 }
 
 }  // namespace Zendrik::Game
