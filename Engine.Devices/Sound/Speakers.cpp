@@ -6,6 +6,7 @@
 #include <AL/alext.h>
 
 #include <algorithm>
+#include <cstdlib>
 #include <system_error>
 #include <thread>
 
@@ -54,6 +55,9 @@ std::future<std::invoke_result_t<F>> RunAside(F function) {
 }  // namespace
 
 Speakers::Speakers(Kind kind) {
+  // OpenAL notices that PipeWire was restarted only if it uses it as a PulseAudio server. The comma means that all
+  // other drivers follow if there is no such server.
+  setenv("ALSOFT_DRIVERS", "pulse,", /*overwrite=*/0);
   constexpr ALCint recording[] = {
       ALC_FREQUENCY, RecordingRate, ALC_FORMAT_CHANNELS_SOFT, ALC_STEREO_SOFT, ALC_FORMAT_TYPE_SOFT, ALC_FLOAT_SOFT, 0};
   if (kind == Kind::Recording) {
