@@ -52,6 +52,11 @@ struct HttpServer::Calls {
                            const char* data, std::size_t* size, void** state) {
     const bool hasJustBegun = !*state;
     if (hasJustBegun) {
+      // Any web page that the player has open can send requests to this machine. The browser then adds an "Origin",
+      // which the game never sends.
+      const bool isFromWebPage = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, "Origin");
+      if (isFromWebPage) return MHD_NO;  // the library then cuts the connection
+
       auto running = std::make_unique<Running>(Running{{method, path, {}, {}}});
       MHD_get_connection_values(connection, MHD_GET_ARGUMENT_KIND, AddArgument, &running->Request.Query);
       *state = running.release();  // End deletes it
@@ -62,7 +67,7 @@ struct HttpServer::Calls {
     const bool hasMoreBody = *size > 0;
     if (hasMoreBody) {
       const bool isTooLong = running.Request.Body.size() + *size > MaxBody;
-      if (isTooLong) return MHD_NO;  // the library then cuts the connection
+      if (isTooLong) return MHD_NO;
       running.Request.Body.append(data, *size);
       *size = 0;  // tells the library that all of this piece was taken
       return MHD_YES;

@@ -13,7 +13,7 @@ namespace {
 
 constexpr const char* Usage = R"(state FOLDER [PLACE]
 The folder is the one that the game was given as --data. A place is a player, or something that they have:
-  state /tmp/try player1/state/counters/supply
+  state ~/try player1/state/counters/supply
 )";
 
 // Returns the names of the players who are stored in this folder, such as "player1".

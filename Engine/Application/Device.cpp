@@ -8,27 +8,8 @@
 #include <fstream>
 #include <random>
 
-#include "Orvane.Framework/Text/Sha256.h"
-
 namespace Engine {
 namespace {
-
-// Tells this machine from others. DeviceId is made from it.
-std::string MachineId() {
-  std::string id;
-  if (std::ifstream("/etc/machine-id") >> id && IsDeviceId(id)) return id;
-
-  // Many containers have no such file. The id of the machine's last start is used instead, which changes at each
-  // restart. The name of the container distinguishes it from others on the same machine.
-  utsname system{};
-  if (std::ifstream("/proc/sys/kernel/random/boot_id") >> id && uname(&system) == 0) return id + system.nodename;
-
-  // The system has no id at all. A random one makes sure that this machine isn't taken for another.
-  id.clear();
-  std::random_device random;
-  while (id.size() < 32) id += fmt::format("{:08x}", random());
-  return id;
-}
 
 std::string FirstLineOf(const char* path) {
   std::ifstream file(path);
@@ -61,12 +42,16 @@ DeviceInfo ReadDeviceInfo() {
 
 }  // namespace
 
-// The ids of the machine and of the folder are hashed together, so nobody can find out the machine's own id from the
-// result.
-std::string DeviceId(const std::filesystem::path& dataFolder) {
-  constexpr std::size_t length = 32;
-  const std::string folder = std::filesystem::weakly_canonical(dataFolder).string();
-  return Framework::Sha256("zendrik " + MachineId() + '\n' + folder).substr(0, length);
+// Other users of this machine can find out all that the system says about it. So the id is random.
+std::string DeviceId(const Files& files) {
+  constexpr std::string_view name = "DeviceId";
+  const std::optional<std::string> stored = files.Read(name);
+  if (stored && IsDeviceId(*stored)) return *stored;
+
+  std::random_device random;
+  const std::string id = fmt::format("{:08x}{:08x}{:08x}{:08x}", random(), random(), random(), random());
+  files.Write(name, id);
+  return id;
 }
 
 bool IsDeviceId(std::string_view text) {

@@ -1,14 +1,15 @@
 #pragma once
 
-#include <filesystem>
 #include <string>
 #include <string_view>
 
+#include "Engine/Storage/Files.h"
+
 namespace Engine {
 
-// No other machine has the same id, and neither has a game with another data folder. The id never changes, except in
-// some containers when the machine restarts.
-std::string DeviceId(const std::filesystem::path& dataFolder);
+// Tells this device and data folder from all others. The id is secret, because a guest signs in with it. It is made at
+// the first call, and kept in a file that only the player can read. Throws if this file can't be written.
+std::string DeviceId(const Files& files);
 bool IsDeviceId(std::string_view text);  // 32 hexadecimal digits
 
 // Texts are "unknown" if the system says nothing.

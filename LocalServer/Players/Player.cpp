@@ -209,8 +209,7 @@ void Player::SendPushes() {
 // both go on from exactly the same state.
 IValue Player::HandOverState() {
   IValue state = State().WriteValue();
-  const bool isRead = _state.TryReplace(state);
-  if (!isRead) throw FormatError("The state can't be read back.");
+  _state.Read(state);
 
   // ReadOnly() is a part of this state, so SendPushes needn't send it once more.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
@@ -263,8 +262,8 @@ bool Player::TryRead(std::string file) {
   const IValue stored = MessagePackDecoder::Decode(Bytes(file.begin(), file.end()));
   Records::Texts texts;
   for (const auto& [name, text] : stored["records"].AsMap()) texts[name.AsString()] = text.AsString();
-  const bool hasState = stored["state"].IsDictionary() && _state.TryReplace(stored["state"]);
-  if (!hasState) return false;
+  if (!stored["state"].IsDictionary()) return false;
+  _state.Read(stored["state"]);  // throws if the configuration no longer has something that is stored, such as a quest
   _records.Load(std::move(texts));
   CheckBounds();  // throws if the client couldn't read one of the values
 

@@ -1,5 +1,7 @@
 #include "LocalServer/Players/PlayerState.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 
 #include "Orvane.Framework/Errors/Errors.h"
@@ -46,11 +48,13 @@ void PlayerState::Replace(std::unique_ptr<UserClientData> data) {
   });
 }
 
-bool PlayerState::TryReplace(const IValue& value) {
+void PlayerState::Read(const IValue& value) {
   auto data = std::make_unique<UserClientData>(_metadata);
-  if (!data->ReadValue(value)) return false;
+  data->ForEachChild([&value](std::string_view key, Replication::IData& part) {
+    const bool isRead = part.ReadValue(value.TryGetNode(key));
+    if (!isRead) throw FormatError(fmt::format("The part \"{}\" of the state can't be read.", key));
+  });
   Replace(std::move(data));
-  return true;
 }
 
 bool PlayerState::HasChanged() const {
@@ -92,8 +96,7 @@ bool PlayerState::Commit() {
 
 void PlayerState::RollBack() {
   if (!HasChanged()) return;
-  const bool isRestored = TryReplace(MessagePackDecoder::Decode(_committed));
-  if (!isRestored) throw FormatError("The state can't be read back.");
+  Read(MessagePackDecoder::Decode(_committed));
 
   // Reading has set all values, which the observers have noted as changes. Let them forget these, because the state is
   // the same again as at the last Commit.

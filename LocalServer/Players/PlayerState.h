@@ -21,12 +21,13 @@ class PlayerState {
   PlayerState(const Zendrik::Shared::Metadata& metadata, std::function<void()> onChange);
   ~PlayerState();
 
-  // The reference is valid until the next Replace, TryReplace or RollBack.
+  // The reference is valid until the next Replace, Read or RollBack.
   Zendrik::Shared::UserClientData& Get() const { return *_data; }
   // Calls ActivateAll of the new state, so don't call it before.
   void Replace(std::unique_ptr<Zendrik::Shared::UserClientData> data);
-  // If the value can't be read as a state, keeps the present one, and returns false.
-  bool TryReplace(const Framework::IValue& value);
+  // Replaces the state by one that was written as a value. If a part of it can't be read, keeps the present state, and
+  // throws a FormatError that names the part.
+  void Read(const Framework::IValue& value);
 
   bool HasReadOnlyChanged() const;  // since the last Commit or RollBack
   // Throws if a value that has changed is too large or too long for the client.

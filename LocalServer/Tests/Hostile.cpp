@@ -125,6 +125,18 @@ TEST_F(Hostile, HalfOpenWebCallsKeepNobodyOut) {
   for (const int call : calls) close(call);
 }
 
+TEST_F(Hostile, AWebPageMakesNoAccounts) {
+  const auto client = Start("phone");
+  const auto send = [&](const std::vector<std::pair<std::string, std::string>>& headers) {
+    const Engine::WebRequest request{
+        .Method = "POST", .Url = _http.Url() + "/guest?device_id=page", .Headers = headers};
+    return Wait(*client, _web.Send(request)).Code;
+  };
+  EXPECT_EQ(send({{"Origin", "https://page.example"}}), 0);
+  EXPECT_THAT(_accounts.Uids(), IsEmpty());
+  EXPECT_EQ(send({}), 200);
+}
+
 TEST_F(Hostile, AFloodOfMessagesLetsOthersHaveTheirTurn) {
   using namespace std::chrono_literals;
   int floods = 0;

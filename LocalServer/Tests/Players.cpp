@@ -437,6 +437,17 @@ TEST_F(Players, KeepTheirGameWhenTheConfigurationAllowsLessThanBefore) {
   EXPECT_EQ(SendNext(Action("make_step")), Ok);
 }
 
+TEST_F(Players, BeginAnewIfTheirBaseIsNoMoreAndTheLogNamesThePart) {
+  const IValue state = DictionaryValue({{"current_builder", StringValue("demolished")}});
+  const Bytes file = WriteMessagePack(DictionaryValue({{"state", state}, {"records", DictionaryValue({})}}));
+  Vault(_files).Write({{"player1.player", {file.begin(), file.end()}}});
+  std::string log;
+  const Listener written(Engine::Log::Written(), [&](const Engine::LogEntry& entry) { log += entry.Text; });
+  StartServer();
+  EXPECT_EQ(Greet(), "[0,False]");
+  EXPECT_THAT(log, testing::HasSubstr("\"current_builder\""));
+}
+
 TEST_F(Players, ADamagedFileIsPutAsideAndItsCopyCarriesOn) {
   Load();
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);

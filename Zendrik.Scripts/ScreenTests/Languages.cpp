@@ -8,14 +8,15 @@
 #include <sstream>
 
 #include "Engine/Storage/Files.h"
+#include "Engine/Text/Localization.h"
 #include "Orvane.Framework/Text/Utf8.h"
 
 namespace Zendrik::Game {
 namespace {
 
-// By term: its places "{0}" and "{[NAME]}" and its tags, in any order.
+// By term: its places "{0}" and "{[NAME]}", its tags, and each "�" of a file that isn't in UTF-8, in any order.
 std::map<std::string, std::multiset<std::string>> MarksOfTerms(const std::string& table) {
-  static const std::regex entry(R"(\s*([^#=\s]+)\s*=(.*))"), mark(R"(\{[^{}]*\}|<[^<>]*>|[{}])");
+  static const std::regex entry(R"(\s*([^#=\s]+)\s*=(.*))"), mark(R"(\{[^{}]*\}|<[^<>]*>|[{}]|�)");
   std::map<std::string, std::multiset<std::string>> terms;
   std::istringstream lines(table);
   std::smatch parts;
@@ -58,6 +59,20 @@ TEST(Languages, EachHasTheTermsAndMarksOfEnglish) {
       }
     }
   }
+}
+
+TEST(Languages, HaveEachTermThatContentNames) {
+  Engine::Localization::UseFolder("Content");
+  const std::regex field(R"re("\w*Locale(Id)?": "([^"]*)")re");
+  int count = 0;
+  for (const auto& file : std::filesystem::recursive_directory_iterator("Content")) {
+    if (file.path().extension() != ".json") continue;
+    const std::string content = Engine::ReadWholeFile(file.path());
+    for (std::sregex_iterator found(content.begin(), content.end(), field), end; found != end; ++found, ++count) {
+      EXPECT_TRUE(Engine::Localization::HasTerm(found->str(2))) << file.path() << " names " << found->str(2);
+    }
+  }
+  EXPECT_GT(count, 100);
 }
 
 TEST(Languages, TheComparisonFindsWhatDiffers) {

@@ -456,17 +456,17 @@ TEST_F(Installation, ARecordThatNoLongerFitsOnTheDeviceKeepsNobodyFromPlaying) {
   EXPECT_EQ(ServerUser().GetCounter("rolls_made").Amount(), 1);
 }
 
-TEST_F(Installation, AFolderIsADeviceThatFindsItsGameAgainWithoutItsFiles) {
+TEST_F(Installation, AFolderIsADeviceThatFindsItsGameAgainWithoutItsTokens) {
   Start();
   const std::int64_t first = User().PublicId().Value();
   Quit();
-  std::filesystem::remove_all(DataFolder);
+  std::filesystem::remove_all(DataFolder / "Files/FileTokenStorage");
   Start();
   EXPECT_EQ(User().PublicId().Value(), first);
   Quit();
-  Play.Launch(Application.emplace(Engine::ApplicationOptions{DataFolder.parent_path() / "Second", Content}));
-  WaitUntilPlaying();
-  EXPECT_NE(User().PublicId().Value(), first);
+  std::filesystem::remove_all(DataFolder);
+  Start();
+  EXPECT_NE(User().PublicId().Value(), first) << "whoever knows the machine and the folder finds out the id";
 }
 
 struct Program : testing::Test {

@@ -19,12 +19,18 @@
 // Each class notes the calls that it gets in a journal, and answers at once. Tests can change the answers by the public
 // members.
 //
-// To use a real service, write a class for its SDK, and name this class in Start/Installers/:
+// To use a real service, write a class for its SDK, and a ServiceGroup that takes the place of the stand-in's row in
+// Start/Installers/. The group adds your class, or the stand-in if StaticOptions::Clocks is set: then a test or the bot
+// is playing, and must not order or report anything at the real service. These are the rules for your class:
 // - The game calls it on the main thread, and needs the answers there.
 // - Answer each call once, even if the player leaves a form without a choice.
 // - Throw no errors, unless the interface says so. A failure is an answer, too.
-// - Keep an OpenForm (AnswerOf.h) while the service shows a form within the game.
-// - The game may be loaded again before it has an answer, and then ask once more.
+// - Keep an OpenForm (AnswerOf.h) while the service shows a form within the game or on another device.
+// - The game may be loaded again before it has an answer, and then ask once more. Each time, it also starts the
+//   services anew, perhaps for another player.
+//
+// The local server knows only the stand-ins. It takes each token of a social network for another user, although a real
+// network renews its tokens: see IdentityOf in LocalServer/AccountService.cpp.
 namespace Zendrik::Game {
 
 struct AppClientInfo;

@@ -17,7 +17,8 @@ class IShopSdk {
  public:
   // Right has the products by their ids, without those that the shop doesn't sell. Left says why it doesn't answer.
   using Products = Framework::IEither<std::string, Framework::OrderedMap<std::string, Shared::InternalProductMetadata>>;
-  // The token is secret, and tells the game server who the player is.
+  // The token tells the game server who the player is. Whoever has it can sign in as this player, so an outside shop
+  // must get only the PublicId.
   struct Customer {
     std::int64_t PublicId = 0;
     std::string Token;
@@ -28,9 +29,11 @@ class IShopSdk {
 
   // If a single product is missing, the player can't buy anything.
   virtual Framework::Awaiter<Products> FetchProducts(std::vector<std::string> ids) = 0;
-  // Lets the player pay for a product, and tells them why if that has failed. Only one purchase can happen at a time.
-  // But after two minutes without an answer, the player can try again. So that they don't pay twice, the answer must be
-  // Pending as long as an earlier payment for the product isn't finished.
+  // Lets the player pay for a product, and tells them why if that has failed. Until the answer, all other prices do
+  // nothing. So if the player comes back from the shop's page in the browser without having paid, answer Cancelled
+  // after some seconds. Should they pay later, they get the goods all the same.
+  // After two minutes without an answer, the player can try again. So that they don't pay twice, go on with an earlier
+  // payment for the product that isn't finished, or answer Pending.
   virtual Framework::Awaiter<Outcome> Purchase(std::string id, Customer customer) = 0;
   // Tells the game server again of all payments by this player that it hasn't confirmed.
   virtual Framework::Awaiter<> DeliverPaid(Customer customer) = 0;

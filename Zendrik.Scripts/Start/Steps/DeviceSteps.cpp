@@ -23,7 +23,7 @@
 
 namespace Zendrik::Game {
 
-// The id is stored at the first start and then stays the same, even if the system gives another one later.
+// The id is stored at the first start and then stays the same. For players of older versions, it is stored only here.
 class GetDeviceIdStep final : public AsyncStartStep {
  public:
   explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}
@@ -36,7 +36,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
     if (isStored) {
       _info.DeviceId = *stored.AsRight();
     } else {
-      _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data().Folder());
+      _info.DeviceId = Engine::DeviceId(Engine::Application::Current().Data());
       co_await _keyStore.Put(deviceIdKey, _info.DeviceId);
     }
 

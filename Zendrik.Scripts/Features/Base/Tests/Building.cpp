@@ -3,6 +3,7 @@
 
 #include "Engine/Audio/AudioSource.h"
 #include "Engine/Input/Input.h"
+#include "Engine/Interface/Image.h"
 #include "Engine/Particles/ParticleSystem.h"
 #include "LocalServer/Attacks/Attacks.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
@@ -21,6 +22,7 @@
 #include "Zendrik.Scripts/Features/Base/People/NpcBubbles.h"
 #include "Zendrik.Scripts/Features/Base/People/Npcs.h"
 #include "Zendrik.Scripts/Features/Base/Progress/BuilderProgress.h"
+#include "Zendrik.Scripts/Features/Base/Progress/WeaponStrip.h"
 #include "Zendrik.Scripts/Features/Base/Scene/Buildings/Roofs.h"
 #include "Zendrik.Scripts/Features/Base/Scene/LastBuildBuilderData.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
@@ -728,6 +730,7 @@ TEST_F(Building, TheWeaponsOpenAtATapAndTheProgressMakesWayForAWidget) {
   Player.WaitUntilGone("WeaponPanel");
   Player.Frames(20);
   EXPECT_EQ(Player.TextOf("WidgetStep"), "67%");
+  EXPECT_TRUE(Player.Wait("WidgetIcon").Find<WeaponIconUIComponent>()->Icon->Sprite());
   Player.Click("WeaponWidget");
   Player.Wait("WeaponPanel");
 

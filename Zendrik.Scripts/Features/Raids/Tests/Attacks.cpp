@@ -31,7 +31,9 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
+#include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
+#include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Heists/HeistScreen.h"
 #include "Zendrik.Scripts/Features/Raids/SufferedAttacks.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -125,6 +127,7 @@ class Attacks : public Installation {
   void RollOnce() {
     Bot(*this, {.Restarts = false, .OnlyRolls = true}).Play(1);
     EXPECT_EQ(Engine::Camera::Main()->Background, Engine::RenderSettings::Current().FogColor);
+    EXPECT_FALSE(Get<PathSceneProvider>().Root()->CameraSwayMono->LockFlag.Value());
   }
 };
 

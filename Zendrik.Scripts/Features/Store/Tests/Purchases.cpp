@@ -503,7 +503,9 @@ TEST_F(StoreTest, EverySpecialOfferBeatsTheShelvesWithTheirFirstPurchases) {
     Set("bosses_defeated", bosses);
     for (const auto& entry : offers) {
       const Shared::OfferDescription& offer = offers.Get(entry.Id());
-      if (IsFree(offer) || !offer.FirstTimePurchaseProduct.empty()) continue;
+      if (IsFree(offer)) continue;
+      EXPECT_GT(cents(offer), 0) << offer.Id();
+      if (!offer.FirstTimePurchaseProduct.empty()) continue;
       double worth = 0;  // in cents
       for (const std::string goods : {"energy", "supply"}) {
         double perCent = 0;
