@@ -34,7 +34,8 @@ void NpcBubbleTextItemUIPresenter::Say(Engine::Object& npc, std::string_view ter
   StartTask(PlayAndHide());
 }
 
-// Near the edge of the screen, the balloon is moved so that the phrase isn't cut off. Its tail stays over the person.
+// Near the left or right edge of the screen, the balloon is moved so that the phrase isn't cut off. Its tail stays over
+// the person.
 void NpcBubbleTextItemUIPresenter::Update() const {
   _following.Reposition();
   Engine::Rectangle& balloon = *View()->Balloon;
