@@ -1,5 +1,7 @@
 #include "Engine.Devices/Drawing/GlDevice.h"
 
+#include <GLES2/gl2ext.h>
+
 #include <algorithm>
 
 #include "Engine/Application/Device.h"
@@ -24,6 +26,9 @@ void ClearTarget(const Color& color) {
 
 GlDevice::GlDevice() {
   glDepthFunc(GL_LEQUAL);  // of two things at the same distance, the later one is seen
+  // Some drivers give a window for which OpenGL ES converts all colours to sRGB. Ours are sRGB already, and would
+  // become pale. A driver that doesn't know this switch ignores it.
+  glDisable(GL_FRAMEBUFFER_SRGB_EXT);
   DeviceInfo::Current().GraphicsDevice = reinterpret_cast<const char*>(glGetString(GL_RENDERER));
   DeviceInfo::Current().GraphicsVendor = reinterpret_cast<const char*>(glGetString(GL_VENDOR));
   Graphics::Current().Device = this;

@@ -1,5 +1,6 @@
 #include "Engine.Devices/Window/Window.h"
 
+#include <GLES3/gl3.h>
 #include <SDL2/SDL.h>
 #include <gmock/gmock.h>
 #include <spawn.h>
@@ -148,6 +149,23 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
   const std::int64_t before = Time::Frame();
   Application->Run(1000);
   EXPECT_LT(Time::Frame() - before, 1000);
+}
+
+TEST_F(RealWindow, KeepsTheColoursWhereTheDriverWouldConvertThem) {
+  const Desktop desktop;
+  // Some drivers give such a window unasked. SDL forgets the wish when it starts, so it has to run already.
+  SDL_InitSubSystem(SDL_INIT_VIDEO);
+  SDL_GL_SetAttribute(SDL_GL_FRAMEBUFFER_SRGB_CAPABLE, 1);
+  const Window window(*Application, "Test");
+  GLint encoding = 0;
+  glGetFramebufferAttachmentParameteriv(GL_FRAMEBUFFER, GL_BACK, GL_FRAMEBUFFER_ATTACHMENT_COLOR_ENCODING, &encoding);
+  ASSERT_EQ(encoding, GL_SRGB);
+
+  Application->Assets().OpenScene("Form");
+  Player me;
+  me.Pause = std::chrono::milliseconds(5);
+  me.Patience = 5;
+  me.WaitUntil([&] { return desktop.PixelAt(20, 20) == 0x4CC94F; }, "the button in its own green");
 }
 
 TEST_F(RealWindow, SaysSoWhereThereIsNoDisplay) {

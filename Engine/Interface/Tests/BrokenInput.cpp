@@ -96,6 +96,18 @@ TEST_F(BrokenInput, APictureIsWholeOrRefused) {
   }
 }
 
+TEST_F(BrokenInput, AJpegThatBreaksOffIsRefusedWhateverElseIsWrongWithIt) {
+  const std::string sound = MakeJpeg(std::string(16 * 16 * 4, 'x'), TJPF_RGBA);
+  std::string withNeedlessBytes = sound;
+  withNeedlessBytes.insert(sound.find("\xFF\xDB"), "junk");
+  for (const std::string& file : {sound, withNeedlessBytes}) {
+    EXPECT_TRUE(Texture().ReadBytes(file));
+    for (std::size_t length = 0; length < file.size(); ++length) {
+      EXPECT_FALSE(Texture().ReadBytes(file.substr(0, length))) << length << " of " << file.size();
+    }
+  }
+}
+
 TEST_F(BrokenInput, ASmallPictureTakesLittleMemory) {
   const std::vector<std::uint8_t> text(7'900'000, 'a'), pixel(4);
   uLongf length = compressBound(text.size());

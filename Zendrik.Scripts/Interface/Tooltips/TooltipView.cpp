@@ -13,6 +13,7 @@
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Application/GameManager.h"
+#include "Zendrik.Scripts/Interface/Components/ShiftIntoScreen.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 
 namespace Zendrik::Game {
@@ -42,16 +43,6 @@ Engine::Text& Write(Object& panel, std::string_view name, const std::string& tex
 void ShowCards(Object& badge, const std::string& amount) {
   Write(badge, "CardsAmount", amount);
   badge.SetActive(!amount.empty() && amount != "0");
-}
-
-// Returns how far the tooltip has to be moved to the right, or to the left if the result is negative.
-float ShiftIntoScreen(const Engine::Rectangle& tooltip) {
-  constexpr float margin = 16;
-  const float left = tooltip.ScreenToLocal({}).X + margin;
-  const float right = tooltip.ScreenToLocal({static_cast<float>(Engine::Screen::Size.X), 0}).X - margin;
-  const float shiftToRight = std::max(left - tooltip.Area().Min.X, 0.0f);
-  const float shiftToLeft = std::min(right - tooltip.Area().Max.X, 0.0f);
-  return shiftToRight + shiftToLeft;
 }
 
 // The direction leads from the parent to the tooltip. {0, 1} is upwards.

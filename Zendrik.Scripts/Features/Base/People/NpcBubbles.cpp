@@ -11,6 +11,7 @@
 #include "Zendrik.Scripts/Features/Base/Scene/BuilderSceneRoot.h"
 #include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"
 #include "Zendrik.Scripts/Features/Rewards/Stashes/UniversalRewardsHelper.h"
+#include "Zendrik.Scripts/Interface/Components/ShiftIntoScreen.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
@@ -31,6 +32,15 @@ void NpcBubbleTextItemUIPresenter::Say(Engine::Object& npc, std::string_view ter
   ShowView();
   Update();  // puts the bubble in its place before it is seen
   StartTask(PlayAndHide());
+}
+
+// Near the left or right edge of the screen, the balloon is moved so that the phrase isn't cut off. Its tail stays over
+// the person.
+void NpcBubbleTextItemUIPresenter::Update() const {
+  _following.Reposition();
+  Engine::Rectangle& balloon = *View()->Balloon;
+  balloon.SetPosition({0, balloon.Position().Y});
+  balloon.SetPosition({ShiftIntoScreen(balloon), balloon.Position().Y});
 }
 
 Awaiter<> NpcBubbleTextItemUIPresenter::PlayAndHide() {

@@ -40,8 +40,10 @@ struct NpcBubbleUiView : UIView {
 
 struct NpcBubbleTextItemUIView : NpcBubbleUiView {
   Ref<Engine::Localize> Phrase;
+  Ref<Engine::Rectangle> Balloon;  // the bubble without its tail
 
-  static constexpr MembersAfter<NpcBubbleUiView, &NpcBubbleTextItemUIView::Phrase> DeclareFields{};
+  static constexpr MembersAfter<NpcBubbleUiView, &NpcBubbleTextItemUIView::Phrase, &NpcBubbleTextItemUIView::Balloon>
+      DeclareFields{};
 };
 
 // A bubble with a phrase. The bubble disappears by itself at the end of its animation.
@@ -49,7 +51,7 @@ class NpcBubbleTextItemUIPresenter : public MultipleUIPresenter<NpcBubbleTextIte
                                      public IAvailableForPopupView {
  public:
   void Say(Engine::Object& npc, std::string_view term);
-  void Update() const { _following.Reposition(); }
+  void Update() const;
 
  private:
   Awaiter<> PlayAndHide();

@@ -366,6 +366,14 @@ TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   EXPECT_FALSE(stranger->Owner().IsActiveInScene());
 }
 
+TEST_F(InTheBase, APhraseAtTheEdgeOfTheScreenIsSeenWholeAndItsTailStaysOverWhoeverSpeaks) {
+  EnterBefore("base_1_3_1");
+  Player.Run("point Gardener\nwait NpcPhraseBubble\nframes 8");
+  const auto areaOf = [&](std::string_view name) { return Engine::Rectangle::Of(Player.Wait(name)).ScreenArea(); };
+  EXPECT_GT(areaOf("NpcPhraseBubble/Balloon").Min.X, 0);
+  EXPECT_NEAR(areaOf("NpcPhraseBubble/Tail").Center().X, Player.PlaceOf(Player.Wait("Gardener")).value().X, 40);
+}
+
 TEST_F(InTheBase, AWelcomeThatIsLeftAndAGiftThatFailsHoldNothingUp) {
   StartAt = "tutor_step_65";  // the first boss is still ahead
   Start();
