@@ -47,10 +47,12 @@ class SocialService final : public Network::ISocialServiceModel {
 
 struct LoopbackDns final : Network::IDns {
   Framework::AddressFamily Family = Framework::AddressFamily::IPv4;
+  std::optional<Framework::IpAddress> Other = std::nullopt;  // each host has this address too
 
   Framework::Awaiter<Network::HostAddresses> GetHostAddresses(std::string) override {
-    return Framework::ToAsync(
-        Network::HostAddresses(Framework::Right(std::vector{Framework::IpAddress::Loopback(Family)})));
+    std::vector<Framework::IpAddress> addresses{Framework::IpAddress::Loopback(Family)};
+    if (Other) addresses.insert(Family == Framework::AddressFamily::IPv6 ? addresses.begin() : addresses.end(), *Other);
+    return Framework::ToAsync(Network::HostAddresses(Framework::Right(std::move(addresses))));
   }
 };
 

@@ -43,6 +43,10 @@ class Session : public Online, public testing::WithParamInterface<AddressFamily>
     RunUntil(*client, [&] { return client->IsConnected(); });
     return client;
   }
+  // The client prefers this address to the server's. IPv6 leads nowhere, and the system doesn't even send to the other.
+  static IpAddress Nowhere() {
+    return IpAddress::Parse(GetParam() == AddressFamily::IPv6 ? "2001:db8::1" : "255.255.255.255").value();
+  }
   // The reply or the failure.
   std::string Send(Client& client, const char* type) {
     const TestMessage message(type);
@@ -138,6 +142,56 @@ TEST_P(Session, ASlowServerIsAskedAgainToLetThePlayerIn) {
     RunUntil(*client, [&] { return client->IsConnected(); });
     EXPECT_THAT(client->Log.Lines, Contains("D: \"timeout\""));
   }
+}
+
+TEST_P(Session, TriesTheOtherAddressesOfItsServer) {
+  const auto client = Start("phone");
+  client->Names.Other = Nowhere();
+  client->Params.EnetMinTimeout = client->Params.EnetMaxTimeout = 10;
+  GetToken(*client);
+  client->Model.Start();
+  const auto failures = [&] {
+    return std::ranges::count(client->Log.Lines, "D: NetworkError added to NetworkErrorsModel, type: ConnectFailed");
+  };
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  EXPECT_EQ(failures(), 1);
+
+  // The server is away for a moment. That is no reason to leave the address.
+  PeerConnectionData& data = *client->Model.UserPeer.ConnectionData;
+  const IpAddress good = data.Address;
+  data.Port = 1;
+  data.StartRtt = 5;
+  _game.Cut();
+  RunUntil(*client, [&] { return failures() == 3; });
+  EXPECT_EQ(data.Address, good);
+  RunUntil(*client, [&] { return failures() == 4; });
+  EXPECT_EQ(data.Address, client->Names.Other);
+}
+
+TEST_P(Session, AsksWhereItsServerHasGone) {
+  const auto client = Connect();
+  const Listener critical(client->Errors.CriticalErrorReceived.OnCall, [](const std::string&) { FAIL(); });
+  client->Names.Other = Nowhere();
+  client->Params.EnetMinTimeout = client->Params.EnetMaxTimeout = 10;
+  PeerConnectionData& data = *client->Model.UserPeer.ConnectionData;
+  const auto leaveServer = [&] {
+    data.Port = 1;  // nobody is there
+    data.StartRtt = 5;
+    client->Model.Stop();
+  };
+  leaveServer();
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  EXPECT_EQ(data.Port, _game.Port());
+
+  // The account service's answer is lost, and then the old server comes back. It only knows the new grant.
+  const std::string old = _granted[client->Model.Uid()];
+  _http.AnswersHalf = true;
+  leaveServer();
+  RunUntil(*client, [&] { return _granted[client->Model.Uid()] != old; });
+  _http.AnswersHalf = false;
+  data.Port = _game.Port();
+  RunUntil(*client, [&] { return client->IsConnected(); });
+  EXPECT_THAT(client->Log.Lines, Contains("D: \"invalid_token\""));
 }
 
 TEST_P(Session, StartsItsHostAgainUntilItRuns) {

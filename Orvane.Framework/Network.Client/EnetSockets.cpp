@@ -165,6 +165,11 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
   if (!host) throw InvalidOperationError("Host creation call failed.");
   host->checksum = Checksum;
 
+  // Some tunnels silently lose larger datagrams. Long messages, such as the player's state, would never arrive.
+  constexpr enet_uint32 largestDatagram = 1200;
+  host->mtu = largestDatagram;
+  for (ENetPeer& peer : std::span(host->peers, host->peerCount)) peer.mtu = largestDatagram;
+
   // The server recognises by this number that the program was started again. ENet itself makes it of the time in
   // seconds and the host's place in memory, which can both be the same as before. The server would then ignore the new
   // program.

@@ -3,6 +3,7 @@
 #include <chrono>
 #include <functional>
 #include <optional>
+#include <queue>
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Network.Client/EnetHost.h"
@@ -186,6 +187,57 @@ TEST_P(Transport, AnErrorEndsTheHostAndReachesTheMainThread) {
   _host.Stop();  // too late for this run, and not meant for the next
   EXPECT_TRUE(_host.Start(GetParam()));
   Connect(*peers[0]);
+}
+
+// A line that needs 0.8 s in each direction, and loses large datagrams, as many tunnels do. Its time passes only by
+// Pass.
+class SlowTunnel {
+ public:
+  SlowTunnel() {
+    EnetTime = 1;
+    DatagramInterceptor = [this](Datagram datagram) {
+      constexpr std::size_t most = 1280 - 48;  // without the headers of IPv6 and UDP
+      if (datagram.Data.size() <= most) _underWay.emplace(EnetTime + 800, std::move(datagram));
+    };
+  }
+  ~SlowTunnel() {
+    DatagramInterceptor = nullptr;
+    EnetTime = 0;
+  }
+
+  void Pass(std::uint32_t milliseconds) {
+    EnetTime += milliseconds;
+    for (; !_underWay.empty() && _underWay.front().first <= EnetTime; _underWay.pop()) _underWay.front().second.Send();
+  }
+
+ private:
+  std::queue<std::pair<std::uint32_t, Datagram>> _underWay;
+};
+
+TEST(TransportOverASlowTunnel, CarriesLargePackets) {
+  SlowTunnel line;
+  EchoServer server(AddressFamily::IPv4);
+  const RealNow now;
+  EnetHost host({}, now);
+  ITransportPeer& peer = host.Create();
+  ASSERT_TRUE(host.Start(AddressFamily::IPv4));
+  const auto next = [&] {
+    std::optional<TransportPeerPacket> packet;
+    for (int i = 0; i < 3000 && !packet; ++i) {
+      line.Pass(10);
+      server.Serve();
+      packet = peer.TryGetPacket();
+    }
+    return packet;
+  };
+  peer.Connect(server.Address, server.Port(), 0);
+  ASSERT_TRUE(std::holds_alternative<ConnectedTransportPeerPacket>(next().value()));
+
+  const Bytes large(100'000, 7);
+  peer.Send(0, PacketData(large));
+  const TransportPeerPacket answer = next().value();
+  ASSERT_TRUE(std::holds_alternative<ReceivedTransportPeerPacket>(answer));
+  EXPECT_TRUE(std::ranges::equal(std::get<ReceivedTransportPeerPacket>(answer).Data.Bytes(), large));
 }
 
 }  // namespace

@@ -32,6 +32,7 @@ Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> DnsModel::GetAd
         _errors.Add(NetworkError::Dns::NoResponse(result.AsLeft()));
       } else if (const auto address = SelectAddress(result.AsRight())) {
         _errors.Remove(NetworkSource::Dns);
+        _found[host] = {result.AsRight().begin(), result.AsRight().end()};
         co_return {*address, host};
       } else {
         _errors.Add(NetworkError::Dns::NoAddresses("Found addresses = "));  // there are none
@@ -39,6 +40,12 @@ Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> DnsModel::GetAd
     }
     co_await WaitTime(waiter, _timers, RetryTime);
   }
+}
+
+Framework::IpAddress DnsModel::NextAfter(const Framework::IpAddress& address, const std::string& host) const {
+  const std::set<Framework::IpAddress>& addresses = _found.at(host);
+  const auto next = addresses.upper_bound(address);
+  return next == addresses.end() ? *addresses.begin() : *next;
 }
 
 }  // namespace Network

@@ -1,5 +1,7 @@
 #pragma once
 
+#include <map>
+#include <set>
 #include <string>
 #include <utility>
 #include <vector>
@@ -25,11 +27,14 @@ class DnsModel {
   // Takes the first of these hosts that has an address, and returns its name too.
   Framework::Awaiter<std::pair<Framework::IpAddress, std::string>> GetAddress(std::vector<std::string> hosts,
                                                                               Tools::AwaitComponent& waiter);
+  // Returns another address of a host that GetAddress has found, or the same if it has only one.
+  Framework::IpAddress NextAfter(const Framework::IpAddress& address, const std::string& host) const;
 
  private:
   IDns& _dns;
   Framework::Timers& _timers;
   NetworkErrorsModel& _errors;
+  std::map<std::string, std::set<Framework::IpAddress>> _found;  // all addresses of each host
 };
 
 }  // namespace Network

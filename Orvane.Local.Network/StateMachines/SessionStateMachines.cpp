@@ -65,9 +65,20 @@ Work WaitAfterRefusal(NetworkContext& context, NetworkPeerModel& model, AwaitCom
   if (!isFirst) co_await WaitTime(waiter, context.Timers, RetryTime);
 }
 
+// The grant says where the game server is, and lets the player connect there.
+Work TakeGrant(AuthData grant, NetworkContext& context, NetworkPeerModel& model, NetworkAuthModel& auth,
+               AwaitComponent& waiter) {
+  auth.SetAuthReceived(grant);
+  const Framework::IpAddress address = co_await context.Dns.GetAddress(grant.Host, waiter);
+  model.ConnectionData = {.Destination = grant.Uid,
+                          .Token = std::move(grant.Token),
+                          .Address = address,
+                          .Host = std::move(grant.Host),
+                          .Port = grant.Port};
+}
+
 class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
  public:
-  // The grant says where the game server is, and lets the player connect there.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel& network,
                 AwaitComponent& waiter) override {
     NetworkAuthModel& auth = network.AuthModel;
@@ -82,16 +93,8 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
       GameRequestResult result = co_await waiter.Create(auth.Game());
       if (result.Kind == GameRequestResult::Success) {
         context.Errors.Remove(model.Source());
-        AuthData& grant = result.Grant;
-        auth.SetAuthReceived(grant);
-        const Framework::IpAddress address = co_await context.Dns.GetAddress(grant.Host, waiter);
-        // Once ConnectionData is set, the state machine goes to its next state, which connects to the game server.
-        model.ConnectionData = {.Destination = grant.Uid,
-                                .Token = std::move(grant.Token),
-                                .Address = address,
-                                .Host = std::move(grant.Host),
-                                .Port = grant.Port,
-                                .StartRtt = 0};
+        // This sets ConnectionData. The state machine then goes to its next state, which connects to the game server.
+        co_await TakeGrant(std::move(result.Grant), context, model, auth, waiter);
         co_return;
       }
 
@@ -113,7 +116,7 @@ class ReceiveUserConnectionDataBehavior final : public NetworkPeerBehavior {
 
 class ConnectPeerBehavior final : public NetworkPeerBehavior {
  public:
-  Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
+  Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel& network,
                 AwaitComponent& waiter) override {
     // The state machine ends this loop when it goes to its next state. Until then, look once a second whether the peer
     // is still connected, and connect it again if the connection was lost.
@@ -123,11 +126,38 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
         model.HasConnection = result.IsRight();
         if (model.HasConnection) {
           context.Errors.Remove(model.Source());
+          model.ConnectionData->AttemptsLeft = 3;  // after a short break, this address will probably work again
+          model.ConnectionData->Unanswered = 0;
         } else {
           context.Errors.Add(NetworkError::Peer::ConnectFailed(model.Source(), result.AsLeft()));
+          const bool hasHostFailed = result.AsLeft() == std::to_string(Framework::HostStoppedReason);
+          co_await LookElsewhere(hasHostFailed, context, model, network.AuthModel, waiter);
         }
       }
       co_await WaitTime(waiter, context.Timers, RetryTime);
+    }
+  }
+
+ private:
+  // The client can't connect to this address. Another one of the host may work: for example, IPv6 may lead nowhere, but
+  // not IPv4. Or the game has moved to another server, which only the account service knows.
+  static Work LookElsewhere(bool hasHostFailed, NetworkContext& context, NetworkPeerModel& model,
+                            NetworkAuthModel& auth, AwaitComponent& waiter) {
+    if (!model.ConnectionData) co_return;  // the session has ended meanwhile
+    PeerConnectionData& data = *model.ConnectionData;
+    --data.AttemptsLeft;
+    if (data.AttemptsLeft <= 0) data.Address = context.Dns.NextAfter(data.Address, data.Host);
+
+    // If the system refuses to send to an address, the host fails at once, perhaps many times a second. This isn't
+    // counted, or the account service would be asked too often.
+    if (hasHostFailed) co_return;
+    ++data.Unanswered;
+    if (data.Unanswered % 10 != 0) co_return;
+
+    data.MayBeReplaced = true;
+    GameRequestResult result = co_await waiter.Create(auth.Game());
+    if (result.Kind == GameRequestResult::Success) {
+      co_await TakeGrant(std::move(result.Grant), context, model, auth, waiter);
     }
   }
 };
@@ -138,7 +168,11 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
     while (true) {
-      const PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
+      PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
+      // The account service has replaced the grant by one that never arrived. A DestinationError leads to another one.
+      const bool isReplaced = result.Kind == PeerAuthorizeResult::InvalidToken && model.ConnectionData->MayBeReplaced;
+      if (isReplaced) result.Kind = PeerAuthorizeResult::DestinationError;
+
       if (result.Kind == PeerAuthorizeResult::AlreadyConnected) {
         // The server hasn't noticed yet that the connection before this one was lost.
         context.Errors.Add(NetworkError::Peer::AlreadyConnected(model.Source()));
