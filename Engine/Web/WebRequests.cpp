@@ -49,7 +49,12 @@ struct WebRequests::Transfer {
     }
     Set(CURLOPT_HTTPHEADER, Headers);
 
-    if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
+    if (HaveTimeouts) {
+      Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
+      Set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(Request.StallSeconds));
+      Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(Request.StallSeconds));
+      Set(CURLOPT_LOW_SPEED_LIMIT, 500L);  // bytes a second
+    }
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
     // A proxy may run on another machine, and couldn't reach a server on this one.
     if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");
