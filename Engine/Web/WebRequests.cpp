@@ -49,8 +49,17 @@ struct WebRequests::Transfer {
     }
     Set(CURLOPT_HTTPHEADER, Headers);
 
-    if (HaveTimeouts) Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
+    if (HaveTimeouts) {
+      Set(CURLOPT_TIMEOUT, static_cast<long>(Request.TimeoutSeconds));
+      Set(CURLOPT_CONNECTTIMEOUT, static_cast<long>(Request.StallSeconds));
+      Set(CURLOPT_LOW_SPEED_TIME, static_cast<long>(Request.StallSeconds));
+      Set(CURLOPT_LOW_SPEED_LIMIT, 500L);  // bytes a second
+    }
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
+    // Once the device is in another network, all kept connections are dead. So one that has rested isn't used again,
+    // and a request that fails ends its connection. HTTP/2 would go on using it.
+    Set(CURLOPT_MAXAGE_CONN, 10L);  // seconds
+    Set(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));
     // A proxy may run on another machine, and couldn't reach a server on this one.
     if (IsOnThisMachine(Request.Url)) Set(CURLOPT_PROXY, "");
     Set(CURLOPT_NOSIGNAL, 1L);    // signals don't work together with threads

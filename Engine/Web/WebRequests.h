@@ -27,6 +27,7 @@ struct WebRequest {
   std::vector<std::pair<std::string, std::string>> Headers = {};
   std::string Body = {};
   int TimeoutSeconds = 0;            // for the whole request; 0 means no limit
+  int StallSeconds = 0;              // for how long hardly anything may arrive; 0 means no limit
   std::size_t MaxBytes = 256 << 20;  // a longer answer counts as a failure
 };
 

@@ -3,9 +3,8 @@
 #include <netdb.h>
 #include <sys/socket.h>
 
-#include <atomic>
 #include <cstring>
-#include <memory>
+#include <mutex>
 #include <optional>
 #include <thread>
 #include <utility>
@@ -34,14 +33,36 @@ HostAddresses Resolve(const std::string& host, int flags) {
   return Framework::Right(std::move(addresses));
 }
 
-// The data that a lookup's thread shares with the main thread. The system can't be told to give up a lookup. So each
-// lookup has a thread of its own, which goes on even if nobody waits for the result any more.
-struct Lookup {
-  std::atomic<bool> IsFinished = false;
-  std::optional<HostAddresses> Result;
-};
-
 }  // namespace
+
+// The lookups of one host. The system can't be told to give up a lookup. So each has a thread of its own, which goes on
+// even if nobody waits for the result any more.
+struct EngineDns::Search {
+  std::mutex Mutex;
+  int Running = 0;
+  HostAddresses Result = Framework::Left(std::string());  // stays as it is once a lookup has found addresses
+
+  static void Begin(const std::shared_ptr<Search>& search, const std::string& host) {
+    constexpr int most = 4;  // so that there aren't more and more threads where the system never answers
+    const std::lock_guard lock(search->Mutex);
+    const bool isNeeded = search->Result.IsLeft() && search->Running < most;
+    if (!isNeeded) return;
+    std::thread([search, host] {
+      HostAddresses result = Resolve(host, AI_ADDRCONFIG);
+      const std::lock_guard lock(search->Mutex);
+      --search->Running;
+      if (search->Result.IsLeft()) search->Result = std::move(result);
+    }).detach();
+    ++search->Running;
+  }
+
+  // Returns nothing as long as a lookup may still find addresses.
+  std::optional<HostAddresses> Answer() {
+    const std::lock_guard lock(Mutex);
+    const bool isOver = Result.IsRight() || Running == 0;
+    return isOver ? std::optional(Result) : std::nullopt;
+  }
+};
 
 Framework::Awaiter<HostAddresses> EngineDns::GetHostAddresses(std::string host) {
   return _lookups.Own(LookUp(std::move(host)));
@@ -52,18 +73,22 @@ Framework::Awaiter<HostAddresses> EngineDns::LookUp(std::string host) {
   HostAddresses written = Resolve(host, AI_NUMERICHOST);
   if (written.IsRight()) co_return written;
 
-  const auto lookup = std::make_shared<Lookup>();
-  std::thread([lookup, host = std::move(host)] {
-    lookup->Result = Resolve(host, AI_ADDRCONFIG);
-    lookup->IsFinished = true;
-  }).detach();
+  // Over a slow line, the answer may come only after the time is up. So the answer to an earlier lookup counts as well.
+  std::shared_ptr<Search>& known = _searches[host];
+  if (!known) known = std::make_shared<Search>();
+  const std::shared_ptr<Search> search = known;
+  Search::Begin(search, host);
 
   const double deadline = _now.Get() + _timeout;
-  while (!lookup->IsFinished) {
+  while (true) {
+    std::optional<HostAddresses> answer = search->Answer();
+    if (answer) {
+      _searches.erase(host);
+      co_return std::move(*answer);
+    }
     if (_now.Get() >= deadline) co_return Framework::Left(std::string("timeout"));
     co_await Engine::NextFrame();
   }
-  co_return std::move(*lookup->Result);
 }
 
 }  // namespace Network

@@ -1,6 +1,10 @@
+#include <dlfcn.h>
 #include <gmock/gmock.h>
+#include <netdb.h>
 
+#include <atomic>
 #include <queue>
+#include <string_view>
 
 #include "Engine/Frames/FrameLoop.h"
 #include "Orvane.Local.Network/Dns/DnsModel.h"
@@ -8,6 +12,28 @@
 #include "Orvane.Local.Network/Waits/SessionWaits.h"
 #include "Orvane.Tools/Awaiting/FrameworkAwaitModel.h"
 #include "Orvane.Tools/Awaiting/MixedWaits.h"
+
+namespace {
+
+// Each lookup of "slow.test" begins by counting itself, and ends once this many may end. The first finds no address.
+std::atomic<int> begun = 0, mayEnd = 0;
+
+}  // namespace
+
+// Takes the place of the system's.
+extern "C" int getaddrinfo(const char* name, const char* service, const addrinfo* hints, addrinfo** result) {
+  static const auto system = reinterpret_cast<decltype(&getaddrinfo)>(dlsym(RTLD_NEXT, "getaddrinfo"));
+  const bool isSlow = name && std::string_view(name) == "slow.test" && !(hints->ai_flags & AI_NUMERICHOST);
+  if (!isSlow) return system(name, service, hints, result);
+
+  const int number = ++begun;
+  begun.notify_all();
+  for (int ended = mayEnd; ended < number; ended = mayEnd) mayEnd.wait(ended);
+  if (number == 1) return EAI_AGAIN;
+  addrinfo numeric = *hints;
+  numeric.ai_flags = AI_NUMERICHOST;
+  return system("127.0.0.1", service, &numeric, result);
+}
 
 namespace Network {
 namespace {
@@ -83,6 +109,31 @@ TEST(Dns, AsksTheSystemInTheBackground) {
   HostAddresses late = ask("localhost", 0);
   for (int i = 0; i < 100 && late.IsRight(); ++i) late = ask("localhost", 0);
   EXPECT_EQ(late.AsLeft(), "timeout");
+}
+
+TEST(Dns, TakesWhatAnEarlierLookupHasFound) {
+  Engine::FrameLoop loop;
+  const Framework::RealNow now;
+  EngineDns dns(20, now);
+  const auto ask = [&] {
+    const auto answer = dns.GetHostAddresses("slow.test");
+    while (!answer.IsCompleted()) loop.Step(std::chrono::milliseconds(1));
+    return answer.GetResult();
+  };
+  const auto letEnd = [](int count) {
+    mayEnd = count;
+    mayEnd.notify_all();
+  };
+  for (int tries = 0; tries < 6; ++tries) EXPECT_EQ(ask().AsLeft(), "timeout");
+  for (int count = begun; count < 4; count = begun) begun.wait(count);
+  EXPECT_EQ(begun, 4) << "each keeps a thread";
+  letEnd(1);
+  EXPECT_EQ(ask().AsLeft(), "timeout") << "the others may still find it";
+  letEnd(2);
+  HostAddresses found = ask();
+  for (int tries = 0; tries < 100 && found.IsLeft(); ++tries) found = ask();
+  EXPECT_EQ(found.AsRight(), Addresses({"127.0.0.1"}));
+  letEnd(1000);
 }
 
 TEST(SessionWaits, EndWithTheFirstOfTwo) {

@@ -164,9 +164,20 @@ TEST_F(BadDay, WhatIsNoClientConfigurationIsPassedOver) {
     SCOPED_TRACE(broken);
     Answers["config.json"] = {200, broken};
     Player.Errors.clear();
+    Asked.clear();
     Launch();
     ExpectLoadingError("Failed to load client config");
+    EXPECT_THAT(Asked, ElementsAre("mirror", "config.json"));
   }
+}
+
+TEST_F(BadDay, OneLostAnswerIsAskedForAgain) {
+  Web.AnswersHalf = true;
+  Launch();
+  Player.WaitUntil([this] { return !Asked.empty(); }, "the first question");
+  Web.AnswersHalf = false;
+  WaitUntilPlaying();
+  EXPECT_THAT(Asked, ElementsAre("config.json", "config.json", "first"));
 }
 
 TEST_F(BadDay, TheConfigurationComesFromTheCacheTheServersOrTheProgram) {

@@ -94,7 +94,10 @@ ClientConfigProvider::ClientConfigProvider(const BuildSettings& build, Engine::W
 Awaiter<Framework::IEither<ClientConfigProvider::Failure, ClientConfig>> ClientConfigProvider::LoadClientConfig() {
   Failure failure = Failure::LoadError;
   for (const std::string& url : _build.ConfigUrls) {
-    const auto answer = co_await _transport.Send("GET", url, {}, {});
+    auto answer = co_await _transport.Send("GET", url, {}, {});
+    // Over a bad line, an answer can get lost. If there is no other address, ask here once more.
+    const bool isLast = &url == &_build.ConfigUrls.back();
+    if (answer.IsLeft() && isLast) answer = co_await _transport.Send("GET", url, {}, {});
     try {
       if (answer.IsLeft()) throw Framework::Error(answer.AsLeft());
       if (auto config = FindClientConfig(answer.AsRight().Data, _build.ConfigVersion)) {

@@ -144,8 +144,9 @@ class LoadMetadataStep final : public AsyncStartStep {
   // Throws an error if the server sends no file, or a damaged one. If the file is intact, but its content can't be
   // read, returns an error text (Left).
   Awaiter<LoadedMetadata> LoadRemote(std::int32_t version, std::string url) {
+    // Over a slow line, this file takes long. So only a pause in which hardly anything comes ends the request.
     const int timeoutSeconds = (Network::NetworkConfig::HttpTimeout + 999) / 1000;  // milliseconds, rounded up
-    Engine::WebResponse answer = co_await _web.Send({.Url = url, .TimeoutSeconds = timeoutSeconds});
+    Engine::WebResponse answer = co_await _web.Send({.Url = url, .StallSeconds = timeoutSeconds});
     const bool hasAnswered = answer.Code != 0;
     if (!hasAnswered) throw Framework::Error(answer.Error);
     const bool isSuccess = answer.Code / 100 == 2;

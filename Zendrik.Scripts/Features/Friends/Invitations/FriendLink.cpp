@@ -93,13 +93,15 @@ Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std
 Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::CreateLink() {
   const Framework::Reply reply = co_await _commands.Send<Shared::CreateInvitationRequest>();
   if (reply.IsLeft()) co_return Framework::Left(reply.AsLeft().ToString());
+  std::int64_t stamp = 0;
+  if (!reply.AsRight().TryAsLong(stamp)) co_return Framework::Left(std::string("The server's answer is no number."));
 
   // The link names this player by "pubid". The server has answered with a number ("ts") that belongs to this player's
   // links, and accepts friends only if they send this number too. The parameters that begin with "af_og" say how a
   // messenger shows the link: with a title, a text and a picture.
   const DeeplinkImageUrlService::Url image = co_await _image.GetImageUrl();
   LinkParameters parameters{{"pubid", std::to_string(_user.PublicId().Value())},
-                            {"ts", std::to_string(reply.AsRight().AsLong())},
+                            {"ts", std::to_string(stamp)},
                             {"af_og_title", Translate("game_title")},
                             {"af_og_description", Translate("game_description")},
                             {"af_og_image", image.IsRight() ? image.AsRight() : ""},

@@ -9,6 +9,8 @@
 #include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/Mail.h"
 #include "LocalServer/Tests/Process.h"
+#include "Orvane.Local.Network/Options/NetworkOptions.h"
+#include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -21,6 +23,7 @@
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
+#include "Zendrik.Scripts/Features/Friends/Invitations/FriendLink.h"
 #include "Zendrik.Scripts/Features/Friends/Timeline/TimelineMails.h"
 #include "Zendrik.Scripts/Features/Hud/Badges/NotifyViewModel.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
@@ -30,6 +33,9 @@
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
+#include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
+#include "Zendrik.Scripts/Session/Links/DeepLinks.h"
+#include "Zendrik.Scripts/Session/Links/Invitations.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 namespace Zendrik::Game {
@@ -224,6 +230,27 @@ TEST_F(FriendsTest, AnInvitationCanBeTriedAgainWhereItCouldNotBeMade) {
   EXPECT_FALSE(Player.Shown("SdkScreen"));
   isUnreachable = false;
   Player.Run("click InviteButton\nwait SdkScreen");
+}
+
+TEST_F(FriendsTest, AnInvitationThatTheServerAnswersByAWordGivesNoLink) {
+  Start();
+  struct : ICommandChannel {
+    bool IsConnected() const override { return true; }
+    std::string Uid() const override { return "player1"; }
+    Awaiter<Framework::Reply> Request(const Framework::Message&, int) override {
+      return Framework::ToAsync(Framework::Reply(Framework::Right(Framework::StringValue("soon"))));
+    }
+  } channel;
+  CommandManagerModel commands(channel, Get<Network::NetworkOptions>(), User().Metadata(), Get<ExceptionsModel>(),
+                               Get<ILobbyReloadController>());
+  FriendDeepLinkController links(commands, Get<Network::NetworkModel>(), Get<DeepLinkManager>(),
+                                 Get<InvitationLinkGenerator>(), Get<DeeplinkImageUrlService>(), User(),
+                                 Get<ISocialLoginSdk>());
+  const auto link = links.CreateLink();
+  commands.SetCommandIndex(1);
+  commands.ScopeTick();
+  Player.WaitUntil([&] { return link.IsCompleted(); }, "the link");
+  EXPECT_TRUE(link.GetResult().IsLeft());
 }
 
 TEST_F(FriendsTest, WhoeverIsAnsweredLeavesAnEmptyPlaceUntilTheListIsOpenedAnew) {
