@@ -17,13 +17,9 @@ constexpr std::size_t MaxWaiting = 1 << 20;       // how many bytes of one conne
 constexpr std::chrono::milliseconds TurnTime{5};  // how long one call of Serve answers messages
 
 // How ENet treats new connections, in milliseconds. Clients run on this machine, so a datagram that is lost can soon be
-// sent again, and a client that doesn't answer can soon be given up.
+// sent again, and a client that doesn't answer can soon be given up. But the game is also tried over slow lines.
 constexpr enet_uint32 RoundTripTime = 5;
-constexpr enet_uint32 MinTimeout = 100;
-constexpr enet_uint32 MaxTimeout = 2500;
-// This is a factor, not a time. ENet sends a lost datagram again and again, and waits twice as long each time. It gives
-// up when the wait is 64 times as long as the first one.
-constexpr enet_uint32 TimeoutLimit = 64;
+constexpr enet_uint32 MaxSilence = 2500;
 
 }  // namespace
 
@@ -118,7 +114,7 @@ void GameServer::PreparePlaces(Time now) {
     // Tell ENet how soon the next client at this place is expected to answer. When a connection ends, ENet goes back to
     // its own values, which are far too long for clients on this machine.
     peer.roundTripTime = RoundTripTime;
-    enet_peer_timeout(&peer, TimeoutLimit, MinTimeout, MaxTimeout);
+    enet_peer_timeout(&peer, ENET_PEER_TIMEOUT_LIMIT, MaxSilence, MaxSilence);
     _lastFreeAt[i] = now;  // EndOldStrangers takes this as the time at which the place's next client has connected
   }
 }
