@@ -133,6 +133,19 @@ TEST(CrashesDeathTest, ACallOfANullPointerTellsWhoCalled) {
               "crash: Segmentation fault\nat .*CallNothing.*StackTraces.cpp");
 }
 
+TEST(CrashesDeathTest, ACrashEndsTheProgramAlsoIfNobodyReadsIt) {
+  const auto crash = [] {
+    std::signal(SIGSEGV, SIG_DFL);
+    PrintCrashes();
+    const OwnOutput pipe(/*isTerminal=*/false);
+    fcntl(STDERR_FILENO, F_SETFL, O_NONBLOCK);
+    while (write(STDERR_FILENO, "", 1) == 1) continue;  // until the pipe is full
+    fcntl(STDERR_FILENO, F_SETFL, 0);
+    CallNothing();
+  };
+  EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "");
+}
+
 // A feature that fails at every tick must not hold up the game each time.
 TEST(StackTraces, OnlyTheFirstLookAtAPlaceTakesTime) {
   const auto look = [](int times) {
