@@ -10,6 +10,7 @@
 #include <string_view>
 
 #include "Engine/Log/Crashes.h"
+#include "Engine/Log/Log.h"
 #include "Engine/Storage/Flushing.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalGame/NewPlayer.h"
@@ -235,7 +236,7 @@ int main(int count, char** texts) {
     Run(*arguments);
   } catch (const std::exception& error) {
     if (!Engine::IsMessageForUser(error)) throw;  // a mistake in the code counts as a crash
-    fmt::print(stderr, "local-server: {}\n", error.what());
+    Engine::Log::Message(fmt::format("local-server: {}", error.what()));
     return 1;
   }
 }

@@ -18,6 +18,7 @@
 #include <typeinfo>
 #include <vector>
 
+#include "Engine/Log/Output.h"
 #include "Engine/Log/StackTraces.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
@@ -33,8 +34,9 @@ constexpr const char* DescriberName = "describe-crash";
 
 std::atomic<pid_t> crashedThread = 0;  // that of the first crash
 
+// If nobody takes the text, there is nobody else to tell, and the program must end soon all the same.
 void PrintText(std::string_view text) {
-  if (write(STDERR_FILENO, text.data(), text.size()) < 0) return;  // there is nobody else to tell
+  TryPrint(text, /*patienceMs=*/1000);
 }
 
 // Prints the functions at these addresses. This process has crashed, and its memory may be broken, so it can't do this
@@ -50,13 +52,14 @@ void PrintInSecondProcess(std::span<void* const> addresses) {
 
   const pid_t process = vfork();
   if (process == 0) {
+    close_range(3, ~0U, 0);  // the new process needs none of this one's files, but room for its own
     // Without environment variables, which could make libdw search the web for the functions of libraries.
     char* const environment[] = {nullptr};
     execve("/proc/self/exe", const_cast<char**>(arguments), environment);
     _exit(1);
   }
-  // Waits until the process has ended, but for 10 s at most.
-  for (int i = 0; i < 1000 && waitpid(process, nullptr, WNOHANG) == 0; ++i) usleep(10'000);
+  // Waits until the process has ended, but for 8 s at most.
+  for (int i = 0; i < 800 && waitpid(process, nullptr, WNOHANG) == 0; ++i) usleep(10'000);
 }
 
 // The system calls this before main. In a second process that PrintInSecondProcess has started, prints the functions,

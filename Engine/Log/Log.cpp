@@ -1,11 +1,14 @@
 #include "Engine/Log/Log.h"
 
-#include <cstdio>
+#include <poll.h>
+#include <unistd.h>
+
 #include <mutex>
 #include <thread>
 #include <utility>
 #include <vector>
 
+#include "Engine/Log/Output.h"
 #include "Engine/Log/StackTraces.h"
 #include "Engine/Objects/Entity.h"
 
@@ -27,13 +30,19 @@ void Print(const LogEntry& entry) {
 
   static std::mutex mutex;
   static auto& lastStack = *new std::string;  // never destroyed, for the log is also used while the program ends
+  static bool wasTaken = true;
   const std::lock_guard lock(mutex);
+
+  // If nobody reads the log, only the first line may hold up the game. The next ones are dropped until there is room.
+  pollfd log{STDERR_FILENO, POLLOUT, 0};
+  if (!wasTaken && poll(&log, 1, /*milliseconds=*/0) == 0) return;
+
   if (!entry.Stack.empty()) {
     line += entry.Stack == lastStack ? "at the same place as before" : entry.Stack;
     line += '\n';
-    lastStack = entry.Stack;
   }
-  std::fwrite(line.data(), 1, line.size(), stderr);
+  wasTaken = TryPrint(line, /*patienceMs=*/100);
+  if (wasTaken && !entry.Stack.empty()) lastStack = entry.Stack;
 }
 
 // If a listener throws an error, this error is only printed. If the listeners were told about it too, the same one

@@ -7,8 +7,8 @@
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Events/Event.h"
 
-// The log of the engine and the game. Each entry is printed at once, and then raised as an event, always on the main
-// thread: an entry from another thread is raised when the next frame begins.
+// The log of the engine and the game. Each entry is printed at once, unless nobody reads the output, and then raised as
+// an event, always on the main thread: an entry from another thread is raised when the next frame begins.
 namespace Engine {
 
 class Entity;

@@ -1,6 +1,9 @@
 #include "Engine/Log/StackTraces.h"
 
+#include <fcntl.h>
 #include <gmock/gmock.h>
+#include <pty.h>
+#include <unistd.h>
 
 #include <chrono>
 #include <csignal>
@@ -64,6 +67,47 @@ TEST(StackTraces, TheLogRepeatsNoStack) {
   EXPECT_EQ(log.find("ThirdOf"), log.rfind("ThirdOf"));
 }
 
+// While this exists, the standard error output leads to a pipe or a terminal, which only the test may read.
+struct OwnOutput {
+  explicit OwnOutput(bool isTerminal) {
+    int ends[2];
+    EXPECT_EQ(isTerminal ? openpty(&ends[0], &ends[1], nullptr, nullptr, nullptr) : pipe(ends), 0);
+    fcntl(ends[0], F_SETFL, O_NONBLOCK);
+    dup2(ends[1], STDERR_FILENO);
+    close(ends[1]);
+    _reader = ends[0];
+    alarm(10);  // ends a test that hangs
+  }
+  ~OwnOutput() {
+    alarm(0);
+    dup2(_usual, STDERR_FILENO);
+    close(_usual);
+    close(_reader);
+  }
+  std::string Read() const {
+    std::string text;
+    for (char next; read(_reader, &next, 1) == 1;) text += next;
+    return text;
+  }
+
+ private:
+  const int _usual = dup(STDERR_FILENO);
+  int _reader;
+};
+
+TEST(Log, GoesOnWhenItIsReadAgainAndHoldsUpNobodyUntilThen) {
+  for (const bool isTerminal : {false, true}) {
+    const OwnOutput output(isTerminal);
+    const auto start = std::chrono::steady_clock::now();
+    const std::string line(100, 'a');
+    for (int i = 0; i < 1000; ++i) Log::Message(line);  // neither a pipe nor a terminal has room for so much
+    EXPECT_LT(std::chrono::steady_clock::now() - start, std::chrono::seconds(1));
+    output.Read();
+    Log::Message("the next line");
+    EXPECT_THAT(output.Read(), testing::HasSubstr("the next line"));
+  }
+}
+
 TEST(Crashes, AMistakeInTheCodeIsNoMessageForTheUser) {
   EXPECT_TRUE(IsMessageForUser(Framework::Error("The first scene is damaged.")));
   EXPECT_TRUE(IsMessageForUser(Framework::InvalidOperationError("Another game is using this folder.")));
@@ -87,6 +131,19 @@ TEST(CrashesDeathTest, ACallOfANullPointerTellsWhoCalled) {
   };
   EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV),
               "crash: Segmentation fault\nat .*CallNothing.*StackTraces.cpp");
+}
+
+TEST(CrashesDeathTest, ACrashEndsTheProgramAlsoIfNobodyReadsIt) {
+  const auto crash = [] {
+    std::signal(SIGSEGV, SIG_DFL);
+    PrintCrashes();
+    const OwnOutput pipe(/*isTerminal=*/false);
+    fcntl(STDERR_FILENO, F_SETFL, O_NONBLOCK);
+    while (write(STDERR_FILENO, "", 1) == 1) continue;  // until the pipe is full
+    fcntl(STDERR_FILENO, F_SETFL, 0);
+    CallNothing();
+  };
+  EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV), "");
 }
 
 // A feature that fails at every tick must not hold up the game each time.

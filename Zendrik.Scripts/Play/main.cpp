@@ -1,5 +1,6 @@
 #include <fmt/format.h>
 #include <fmt/ranges.h>
+#include <stdio_ext.h>
 
 #include <algorithm>
 #include <charconv>
@@ -451,11 +452,15 @@ void RunAsAsked(Arguments arguments) {
 
 int main(int count, char** texts) {
   Engine::PrintCrashes();
+  // At its end, the program flushes stderr. If nobody reads the output, a thread of the sound library may still wait to
+  // print an error there, and hold the lock of stderr. So the end must do without this lock.
+  std::atexit([] { __fsetlocking(stderr, FSETLOCKING_BYCALLER); });
+
   const std::optional<Arguments> arguments = Parse(count, texts);
   if (!arguments) return ExplainUsage(count, texts);
 
   if (!std::filesystem::exists(arguments->Content / "Start.json")) {
-    fmt::print(stderr, "{} does not hold the game's content.\n", arguments->Content.string());
+    Engine::Log::Message(fmt::format("{} does not hold the game's content.", arguments->Content.string()));
     return 1;
   }
 
@@ -463,7 +468,7 @@ int main(int count, char** texts) {
     RunAsAsked(*arguments);
   } catch (const std::exception& error) {
     if (!Engine::IsMessageForUser(error)) throw;  // a mistake in the code counts as a crash
-    fmt::print(stderr, "{}\n", error.what());
+    Engine::Log::Message(error.what());
     return 1;
   }
 }
