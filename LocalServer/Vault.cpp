@@ -5,6 +5,7 @@
 #include <fstream>
 
 #include "Engine/Log/Log.h"
+#include "Engine/Storage/Flushing.h"
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 #include "Orvane.Framework/Text/Sha256.h"
@@ -116,7 +117,7 @@ std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const
                                : "its checksum is wrong, and it has no good copy");
   }
   // If the file can't be restored, the copy can still be used. So the error is only logged.
-  if (copy) Engine::Guard([&] { _files.Write(name, AddChecksum(*copy)); });
+  if (copy) Engine::Guard([&] { Engine::WaitForDisk([&] { _files.Write(name, AddChecksum(*copy)); }); });
   return copy;
 }
 
@@ -130,11 +131,13 @@ void Vault::Write(Contents contents) {
   // replace it by a new one: otherwise, the next start would write the old contents again.
   const bool needsJournal = contents.size() > 1 || hasOldJournal;
   if (needsJournal) {
-    WriteJournal(contents);
+    Engine::WaitForDisk([&] { WriteJournal(contents); });
     _unfinished = std::move(contents);
     FinishWrite();
   } else {
-    for (const auto& [name, content] : contents) WriteOne(name, content);
+    Engine::WaitForDisk([&] {
+      for (const auto& [name, content] : contents) WriteOne(name, content);
+    });
   }
 }
 
@@ -152,8 +155,10 @@ void Vault::WriteJournal(const Contents& contents) const {
 // _unfinished, and the next Write or the next start of the server tries again.
 void Vault::FinishWrite() {
   Engine::Guard([this] {
-    for (const auto& [name, content] : _unfinished) WriteOne(name, content);
-    _files.Remove(Journal);
+    Engine::WaitForDisk([this] {
+      for (const auto& [name, content] : _unfinished) WriteOne(name, content);
+      _files.Remove(Journal);
+    });
     _unfinished.clear();
   });
 }
