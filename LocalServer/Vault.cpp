@@ -59,6 +59,7 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
     return;
   }
   _unfinished = ReadJournal(*journal);
+  _mayHaveJournal = true;
   FinishWrite();
 }
 
@@ -124,13 +125,13 @@ std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const
 // Puts the contents into a journal first. If the server is killed during the write, the next start finishes it.
 void Vault::Write(Contents contents) {
   // An earlier call may have failed to write some files. Write them now, unless `contents` has newer ones.
-  const bool hasOldJournal = !_unfinished.empty();
   contents.insert(_unfinished.begin(), _unfinished.end());
 
-  // A single file needs no journal, because it is replaced in one step anyway. But if there is still an old journal,
-  // replace it by a new one: otherwise, the next start would write the old contents again.
-  const bool needsJournal = contents.size() > 1 || hasOldJournal;
+  // A single file needs no journal, because it is replaced in one step anyway. But if there may still be an old
+  // journal, replace it by a new one: otherwise, the next start would write the old contents again.
+  const bool needsJournal = contents.size() > 1 || _mayHaveJournal;
   if (needsJournal) {
+    _mayHaveJournal = true;  // also if WriteJournal throws: a disk may report an error although it has taken the file
     Engine::WaitForDisk([&] { WriteJournal(contents); });
     _unfinished = std::move(contents);
     FinishWrite();
@@ -159,6 +160,7 @@ void Vault::FinishWrite() {
       for (const auto& [name, content] : _unfinished) WriteOne(name, content);
       _files.Remove(Journal);
     });
+    _mayHaveJournal = false;
     _unfinished.clear();
   });
 }

@@ -41,7 +41,8 @@ class Vault {
   void FinishWrite();
 
   const Engine::Files& _files;
-  Contents _unfinished;  // files that the journal holds, because they couldn't be written yet
+  Contents _unfinished;          // files that the journal holds, because they couldn't be written yet
+  bool _mayHaveJournal = false;  // whether the next start may find a journal
 };
 
 }  // namespace LocalServer

@@ -489,6 +489,23 @@ TEST_F(Players, AFileThatCannotBeReadIsReplacedByItsCopyOrLeftAlone) {
   EXPECT_EQ(std::filesystem::read_symlink(file), unreadable);
 }
 
+TEST(Vault, AJournalThatTheDiskHasTakenInSpiteOfAnErrorIsNotWrittenOverNewerFiles) {
+  const Engine::TemporaryFolder folder;
+  const Engine::Files files(folder);
+  std::filesystem::create_directory(folder / ".ann.new");
+  Vault(files).Write({{"ann", "1"}, {"bob", "1"}});
+  const std::string journal = files.Read("Journal").value();
+  std::filesystem::remove(folder / ".ann.new");
+
+  Vault vault(files);
+  std::filesystem::create_directory(folder / ".Journal.new");
+  EXPECT_THROW(vault.Write({{"ann", "1"}, {"bob", "1"}}), std::system_error);
+  std::filesystem::remove(folder / ".Journal.new");
+  files.Write("Journal", journal);  // as if only the error had been wrong
+  vault.Write({{"ann", "2"}});
+  EXPECT_EQ(Vault(files).Read("ann"), "2");
+}
+
 TEST_F(Players, AFolderThatCannotBeListedIsNotEmpty) {
   const Vault vault(_files);
   const Framework::NoFreeFiles noFreeFiles;
