@@ -2,7 +2,9 @@
 
 #include <fmt/format.h>
 
+#include <cerrno>
 #include <fstream>
+#include <system_error>
 
 #include "Engine/Log/Log.h"
 #include "Engine/Storage/Flushing.h"
@@ -90,7 +92,6 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
 
   // Some files may be only in the journal, because they couldn't be written yet.
   for (const auto& [name, content] : _unfinished) addIfWanted(name);
-  if (!std::filesystem::exists(_files.Folder())) return names;
   for (const auto& entry : std::filesystem::directory_iterator(_files.Folder())) addIfWanted(entry.path().filename());
   return names;
 }
@@ -149,7 +150,7 @@ void Vault::WriteJournal(const Contents& contents) const {
     pairs.emplace_back(name, ByteArrayValue({reinterpret_cast<const std::uint8_t*>(content.data()), content.size()}));
   }
   const Bytes journal = WriteMessagePack(DictionaryValue(std::move(pairs)));
-  _files.Write(Journal, AddChecksum({journal.begin(), journal.end()}));
+  WriteFile(Journal, AddChecksum({journal.begin(), journal.end()}));
 }
 
 // If a file can't be written, the error is only logged, because nothing is lost: Read takes the contents from
@@ -165,9 +166,17 @@ void Vault::FinishWrite() {
   });
 }
 
+// If somebody has moved or deleted the folder while the server runs, this throws. Files::Write would make a new folder,
+// and the next start would find no account there, and begin a new game.
+void Vault::WriteFile(const std::string& name, const std::string& file) const {
+  const std::filesystem::path& folder = _files.Folder();
+  if (!std::filesystem::exists(folder)) throw std::system_error(ENOENT, std::generic_category(), folder);
+  _files.Write(name, file);
+}
+
 void Vault::WriteOne(const std::string& name, const std::string& content) const {
   const std::string file = AddChecksum(content);
-  _files.Write(name, file);
+  WriteFile(name, file);
 
   // Replace the old copy, even if it is read-only. Don't use _files.Write, which would wait until the copy is on the
   // disk: if a crash damages the copy, the file itself is intact.

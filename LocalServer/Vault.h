@@ -37,6 +37,7 @@ class Vault {
  private:
   std::optional<std::string> RestoreFromCopy(const std::string& name) const;
   void WriteJournal(const Contents& contents) const;
+  void WriteFile(const std::string& name, const std::string& file) const;
   void WriteOne(const std::string& name, const std::string& content) const;
   void FinishWrite();
 

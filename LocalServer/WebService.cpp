@@ -70,7 +70,6 @@ std::string WebService::ClientConfiguration() const {
 HttpAnswer WebService::Collect(const std::string& lines) const {
   if (lines.empty()) return {400, ""};
 
-  std::filesystem::create_directories(_files.Folder());
   const std::filesystem::path path = _files.Path(AnalyticsFile);
   if (std::filesystem::exists(path) && std::filesystem::file_size(path) >= MaxAnalytics) {
     HideFromOthers(path);  // an older version may have left it readable

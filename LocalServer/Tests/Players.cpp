@@ -393,6 +393,16 @@ TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
 }
 
+TEST_F(Players, AreToldOnceTheirFolderHasGone) {
+  Load();
+  std::filesystem::rename(_files.Folder(), _folder / "elsewhere");
+  EXPECT_EQ(Send(1, Action("dice_roll")), "refused: not_stored");
+  EXPECT_EQ(_services->Web.Handle({"POST", "/analytics", {}, "roll"})->Status, 500);
+  EXPECT_FALSE(std::filesystem::exists(_files.Folder())) << "the next start would begin a new game there";
+  std::filesystem::rename(_folder / "elsewhere", _files.Folder());
+  EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
+}
+
 TEST_F(Players, CanConnectWhileTheDiskIsBusy) {
   Load();
   const RealNow now;
