@@ -21,8 +21,8 @@ FolderLock::FolderLock(const std::filesystem::path& folder) {
   // Another game may just be ending, and still have locked the folder.
   const auto end = std::chrono::steady_clock::now() + 1s;
   while (true) {
-    const bool isLocked = flock(_descriptor, LOCK_EX | LOCK_NB) == 0;
-    if (isLocked) return;
+    const bool isInUse = flock(_descriptor, LOCK_EX | LOCK_NB) != 0 && errno == EWOULDBLOCK;
+    if (!isInUse) return;  // also if the file system knows no locks
     if (std::chrono::steady_clock::now() >= end) break;
     std::this_thread::sleep_for(10ms);
   }

@@ -2,9 +2,12 @@
 
 #include <fmt/format.h>
 
+#include <cerrno>
 #include <fstream>
+#include <system_error>
 
 #include "Engine/Log/Log.h"
+#include "Engine/Storage/Flushing.h"
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Framework/MessagePack/MessagePackWriter.h"
 #include "Orvane.Framework/Text/Sha256.h"
@@ -58,6 +61,7 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
     return;
   }
   _unfinished = ReadJournal(*journal);
+  _mayHaveJournal = true;
   FinishWrite();
 }
 
@@ -88,7 +92,6 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
 
   // Some files may be only in the journal, because they couldn't be written yet.
   for (const auto& [name, content] : _unfinished) addIfWanted(name);
-  if (!std::filesystem::exists(_files.Folder())) return names;
   for (const auto& entry : std::filesystem::directory_iterator(_files.Folder())) addIfWanted(entry.path().filename());
   return names;
 }
@@ -116,25 +119,27 @@ std::optional<std::string> Vault::RestoreFromCopy(const std::string& name) const
                                : "its checksum is wrong, and it has no good copy");
   }
   // If the file can't be restored, the copy can still be used. So the error is only logged.
-  if (copy) Engine::Guard([&] { _files.Write(name, AddChecksum(*copy)); });
+  if (copy) Engine::Guard([&] { Engine::WaitForDisk([&] { _files.Write(name, AddChecksum(*copy)); }); });
   return copy;
 }
 
 // Puts the contents into a journal first. If the server is killed during the write, the next start finishes it.
 void Vault::Write(Contents contents) {
   // An earlier call may have failed to write some files. Write them now, unless `contents` has newer ones.
-  const bool hasOldJournal = !_unfinished.empty();
   contents.insert(_unfinished.begin(), _unfinished.end());
 
-  // A single file needs no journal, because it is replaced in one step anyway. But if there is still an old journal,
-  // replace it by a new one: otherwise, the next start would write the old contents again.
-  const bool needsJournal = contents.size() > 1 || hasOldJournal;
+  // A single file needs no journal, because it is replaced in one step anyway. But if there may still be an old
+  // journal, replace it by a new one: otherwise, the next start would write the old contents again.
+  const bool needsJournal = contents.size() > 1 || _mayHaveJournal;
   if (needsJournal) {
-    WriteJournal(contents);
+    _mayHaveJournal = true;  // also if WriteJournal throws: a disk may report an error although it has taken the file
+    Engine::WaitForDisk([&] { WriteJournal(contents); });
     _unfinished = std::move(contents);
     FinishWrite();
   } else {
-    for (const auto& [name, content] : contents) WriteOne(name, content);
+    Engine::WaitForDisk([&] {
+      for (const auto& [name, content] : contents) WriteOne(name, content);
+    });
   }
 }
 
@@ -145,22 +150,33 @@ void Vault::WriteJournal(const Contents& contents) const {
     pairs.emplace_back(name, ByteArrayValue({reinterpret_cast<const std::uint8_t*>(content.data()), content.size()}));
   }
   const Bytes journal = WriteMessagePack(DictionaryValue(std::move(pairs)));
-  _files.Write(Journal, AddChecksum({journal.begin(), journal.end()}));
+  WriteFile(Journal, AddChecksum({journal.begin(), journal.end()}));
 }
 
 // If a file can't be written, the error is only logged, because nothing is lost: Read takes the contents from
 // _unfinished, and the next Write or the next start of the server tries again.
 void Vault::FinishWrite() {
   Engine::Guard([this] {
-    for (const auto& [name, content] : _unfinished) WriteOne(name, content);
-    _files.Remove(Journal);
+    Engine::WaitForDisk([this] {
+      for (const auto& [name, content] : _unfinished) WriteOne(name, content);
+      _files.Remove(Journal);
+    });
+    _mayHaveJournal = false;
     _unfinished.clear();
   });
 }
 
+// If somebody has moved or deleted the folder while the server runs, this throws. Files::Write would make a new folder,
+// and the next start would find no account there, and begin a new game.
+void Vault::WriteFile(const std::string& name, const std::string& file) const {
+  const std::filesystem::path& folder = _files.Folder();
+  if (!std::filesystem::exists(folder)) throw std::system_error(ENOENT, std::generic_category(), folder);
+  _files.Write(name, file);
+}
+
 void Vault::WriteOne(const std::string& name, const std::string& content) const {
   const std::string file = AddChecksum(content);
-  _files.Write(name, file);
+  WriteFile(name, file);
 
   // Replace the old copy, even if it is read-only. Don't use _files.Write, which would wait until the copy is on the
   // disk: if a crash damages the copy, the file itself is intact.

@@ -37,11 +37,13 @@ class Vault {
  private:
   std::optional<std::string> RestoreFromCopy(const std::string& name) const;
   void WriteJournal(const Contents& contents) const;
+  void WriteFile(const std::string& name, const std::string& file) const;
   void WriteOne(const std::string& name, const std::string& content) const;
   void FinishWrite();
 
   const Engine::Files& _files;
-  Contents _unfinished;  // files that the journal holds, because they couldn't be written yet
+  Contents _unfinished;          // files that the journal holds, because they couldn't be written yet
+  bool _mayHaveJournal = false;  // whether the next start may find a journal
 };
 
 }  // namespace LocalServer

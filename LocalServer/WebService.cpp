@@ -5,6 +5,7 @@
 #include <fstream>
 #include <nlohmann/json.hpp>
 
+#include "Engine/Storage/Flushing.h"
 #include "LocalGame/GameConfiguration.h"
 
 namespace LocalServer {
@@ -35,7 +36,11 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
   if (call == fmt::format("GET /configuration/{}", configurationVersion)) {
     return HttpAnswer{200, {_configuration.begin(), _configuration.end()}};
   }
-  if (call == "POST /analytics") return Collect(request.Body);
+  if (call == "POST /analytics") {
+    HttpAnswer answer;
+    Engine::WaitForDisk([&] { answer = Collect(request.Body); });
+    return answer;
+  }
   // A published game has a page of its own for each of these.
   if (call == "GET /terms-of-service" || call == "GET /privacy-policy" || call == "GET /store") {
     return HttpAnswer{200, AboutThisGame};
@@ -65,7 +70,6 @@ std::string WebService::ClientConfiguration() const {
 HttpAnswer WebService::Collect(const std::string& lines) const {
   if (lines.empty()) return {400, ""};
 
-  std::filesystem::create_directories(_files.Folder());
   const std::filesystem::path path = _files.Path(AnalyticsFile);
   if (std::filesystem::exists(path) && std::filesystem::file_size(path) >= MaxAnalytics) {
     HideFromOthers(path);  // an older version may have left it readable

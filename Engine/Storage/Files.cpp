@@ -6,7 +6,6 @@
 
 #include <cerrno>
 #include <fstream>
-#include <future>
 #include <system_error>
 
 #include "Engine/Log/Log.h"
@@ -81,17 +80,8 @@ std::optional<std::string> Files::Read(std::string_view name) const {
   return ReadWholeFile(path);
 }
 
-void Files::Write(std::string_view name, std::string_view content) const {
-  if (!WhileFilesWait) return WriteNow(name, content);
-  // The server sets WhileFilesWait, which keeps its connections alive. So another thread writes the file, and this one
-  // calls WhileFilesWait until the file is written.
-  std::future<void> writing = std::async([&] { WriteNow(name, content); });
-  while (writing.wait_for(std::chrono::milliseconds(20)) == std::future_status::timeout) WhileFilesWait();
-  writing.get();  // throws what WriteNow has thrown. If the system allows no more threads, it is only called here.
-}
-
 // Even if the program or the machine stops in the middle, the file has its old content or the new one.
-void Files::WriteNow(std::string_view name, std::string_view content) const {
+void Files::Write(std::string_view name, std::string_view content) const {
   const fs::path path = Path(name);
   const fs::path newFile = _folder / fmt::format(".{}.new", name);
   fs::create_directories(_folder);

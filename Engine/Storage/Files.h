@@ -38,8 +38,6 @@ class Files {
   void PutAside(std::string_view name, std::string_view reason) const;
 
  private:
-  void WriteNow(std::string_view name, std::string_view content) const;
-
   std::filesystem::path _folder;
 };
 

@@ -8,8 +8,9 @@ namespace Engine {
 // but not a power cut. That is enough for a game that is played by a test or a bot, and much faster.
 inline bool FilesWaitForDisk = true;
 
-// If set, Files::Write calls this again and again until the disk has taken the file, which can take a busy disk many
-// seconds. By this, a server keeps its connections alive.
+// Calls `write`, which can take a busy disk many seconds. If WhileFilesWait is set, another thread calls `write`, and
+// this one calls WhileFilesWait again and again until that has ended. By this, a server keeps its connections alive.
+void WaitForDisk(const std::function<void()>& write);
 inline std::function<void()> WhileFilesWait;
 
 }  // namespace Engine

@@ -187,6 +187,7 @@ TEST_F(Hostile, GuestsWithoutEndAreStoppedForAMinuteAndRewriteNobodysFile) {
 
   _now.Set(60'000);
   _serverFiles.RemoveAll();
+  std::filesystem::create_directory(_serverFolder);
   EXPECT_EQ(signIn(most), 200);
   EXPECT_THAT(_vault.Names(""), ElementsAre(fmt::format("player{}.account", most + 1)));
 }

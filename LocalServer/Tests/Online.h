@@ -77,7 +77,8 @@ class Online : public testing::Test {
                    },
                    _family};
   std::map<std::string, std::string> _granted;
-  Engine::Files _serverFiles{_folder / "server"};
+  Engine::TemporaryFolder _serverFolder;
+  Engine::Files _serverFiles{_serverFolder};
   Vault _vault{_serverFiles};
   Framework::SetNow _now;
   AccountService _accounts{_vault, _now, [this](const std::string& uid, const std::string& token) {

@@ -393,6 +393,16 @@ TEST_F(Players, WhatCannotBeStoredHasNotHappened) {
   EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
 }
 
+TEST_F(Players, AreToldOnceTheirFolderHasGone) {
+  Load();
+  std::filesystem::rename(_files.Folder(), _folder / "elsewhere");
+  EXPECT_EQ(Send(1, Action("dice_roll")), "refused: not_stored");
+  EXPECT_EQ(_services->Web.Handle({"POST", "/analytics", {}, "roll"})->Status, 500);
+  EXPECT_FALSE(std::filesystem::exists(_files.Folder())) << "the next start would begin a new game there";
+  std::filesystem::rename(_folder / "elsewhere", _files.Folder());
+  EXPECT_EQ(Send(1, Action("dice_roll")), Ok);
+}
+
 TEST_F(Players, CanConnectWhileTheDiskIsBusy) {
   Load();
   const RealNow now;
@@ -498,6 +508,23 @@ TEST_F(Players, AFileThatCannotBeReadIsReplacedByItsCopyOrLeftAlone) {
     if (hasCopy) EXPECT_EQ(DifferenceOf(before, Kept()), "");
   }
   EXPECT_EQ(std::filesystem::read_symlink(file), unreadable);
+}
+
+TEST(Vault, AJournalThatTheDiskHasTakenInSpiteOfAnErrorIsNotWrittenOverNewerFiles) {
+  const Engine::TemporaryFolder folder;
+  const Engine::Files files(folder);
+  std::filesystem::create_directory(folder / ".ann.new");
+  Vault(files).Write({{"ann", "1"}, {"bob", "1"}});
+  const std::string journal = files.Read("Journal").value();
+  std::filesystem::remove(folder / ".ann.new");
+
+  Vault vault(files);
+  std::filesystem::create_directory(folder / ".Journal.new");
+  EXPECT_THROW(vault.Write({{"ann", "1"}, {"bob", "1"}}), std::system_error);
+  std::filesystem::remove(folder / ".Journal.new");
+  files.Write("Journal", journal);  // as if only the error had been wrong
+  vault.Write({{"ann", "2"}});
+  EXPECT_EQ(Vault(files).Read("ann"), "2");
 }
 
 TEST_F(Players, AFolderThatCannotBeListedIsNotEmpty) {

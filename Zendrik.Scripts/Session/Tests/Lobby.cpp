@@ -109,7 +109,8 @@ struct Lobby : testing::Test, LobbyFolder, LobbyClient {
                                        return Refusal("timeout");
                                      },
                                      AddressFamily::IPv4};
-  Engine::Files ServerFiles{Folder / "server"};
+  Engine::TemporaryFolder ServerFolder;
+  Engine::Files ServerFiles{ServerFolder};
   LocalServer::Vault Vault{ServerFiles};
   Framework::RealNow Now;
   LocalServer::AccountService Accounts{Vault, Now, [this](const std::string& uid, const std::string& token) {
