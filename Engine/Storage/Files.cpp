@@ -46,6 +46,10 @@ class Descriptor {
   void Flush() const {
     if (FilesWaitForDisk && ::fsync(_descriptor) != 0) Fail(_path);
   }
+  // Some file systems, such as the shared folders of virtual machines, can flush files, but no folders.
+  void FlushIfPossible() const {
+    if (FilesWaitForDisk && ::fsync(_descriptor) != 0 && errno != EINVAL) Fail(_path);
+  }
 
  private:
   const fs::path& _path;
@@ -96,7 +100,7 @@ void Files::Write(std::string_view name, std::string_view content) const {
   fs::rename(newFile, path);
 
   // The folder has changed too, and must also reach the disk.
-  Descriptor(_folder, O_RDONLY | O_DIRECTORY).Flush();
+  Descriptor(_folder, O_RDONLY | O_DIRECTORY).FlushIfPossible();
 }
 
 void Files::Remove(std::string_view name) const {
