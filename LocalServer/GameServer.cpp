@@ -17,7 +17,7 @@ constexpr std::size_t MaxWaiting = 1 << 20;       // how many bytes of one conne
 constexpr std::chrono::milliseconds TurnTime{5};  // how long one call of Serve answers messages
 
 // How ENet treats new connections, in milliseconds. Clients run on this machine, so a datagram that is lost can soon be
-// sent again, and a client that doesn't answer can soon be given up. But the game is also tried over slow lines.
+// sent again. MaxSilence allows for slow lines, over which the game is also tried.
 constexpr enet_uint32 RoundTripTime = 5;
 constexpr enet_uint32 MaxSilence = 2500;
 

@@ -153,7 +153,7 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
 
 TEST_F(RealWindow, KeepsTheColoursWhereTheDriverWouldConvertThem) {
   const Desktop desktop;
-  // Some drivers give such a window unasked. SDL forgets the wish when it starts, so it has to run already.
+  // Some drivers give a window that converts colours unasked. SDL forgets this setting at its start, so start it first.
   SDL_InitSubSystem(SDL_INIT_VIDEO);
   SDL_GL_SetAttribute(SDL_GL_FRAMEBUFFER_SRGB_CAPABLE, 1);
   const Window window(*Application, "Test");

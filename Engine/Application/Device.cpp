@@ -42,7 +42,7 @@ DeviceInfo ReadDeviceInfo() {
 
 }  // namespace
 
-// Other users of this machine can find out all that the system says about it. So the id is random.
+// A guest signs in with this id. It is random, so that other users of this machine can't find it out.
 std::string DeviceId(const Files& files) {
   constexpr std::string_view name = "DeviceId";
   const std::optional<std::string> stored = files.Read(name);

@@ -34,7 +34,7 @@ constexpr const char* DescriberName = "describe-crash";
 
 std::atomic<pid_t> crashedThread = 0;  // that of the first crash
 
-// If nobody takes the text, there is nobody else to tell, and the program must end soon all the same.
+// Gives up after a second, because a program that has crashed must end soon.
 void PrintText(std::string_view text) {
   TryPrint(text, /*patienceMs=*/1000);
 }
@@ -52,7 +52,7 @@ void PrintInSecondProcess(std::span<void* const> addresses) {
 
   const pid_t process = vfork();
   if (process == 0) {
-    close_range(3, ~0U, 0);  // the new process needs none of this one's files, but room for its own
+    close_range(3, ~0U, 0);  // this process may have used up all descriptors, and the new one needs some
     // Without environment variables, which could make libdw search the web for the functions of libraries.
     char* const environment[] = {nullptr};
     execve("/proc/self/exe", const_cast<char**>(arguments), environment);

@@ -30,19 +30,19 @@ void Print(const LogEntry& entry) {
 
   static std::mutex mutex;
   static auto& lastStack = *new std::string;  // never destroyed, for the log is also used while the program ends
-  static bool wasTaken = true;
+  static bool wasPrinted = true;
   const std::lock_guard lock(mutex);
 
   // If nobody reads the log, only the first line may hold up the game. The next ones are dropped until there is room.
   pollfd log{STDERR_FILENO, POLLOUT, 0};
-  if (!wasTaken && poll(&log, 1, /*milliseconds=*/0) == 0) return;
+  if (!wasPrinted && poll(&log, 1, /*milliseconds=*/0) == 0) return;
 
   if (!entry.Stack.empty()) {
     line += entry.Stack == lastStack ? "at the same place as before" : entry.Stack;
     line += '\n';
   }
-  wasTaken = TryPrint(line, /*patienceMs=*/100);
-  if (wasTaken && !entry.Stack.empty()) lastStack = entry.Stack;
+  wasPrinted = TryPrint(line, /*patienceMs=*/100);
+  if (wasPrinted && !entry.Stack.empty()) lastStack = entry.Stack;
 }
 
 // If a listener throws an error, this error is only printed. If the listeners were told about it too, the same one

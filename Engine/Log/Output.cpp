@@ -16,7 +16,7 @@ bool TryPrint(std::string_view text, int patienceMs) {
   sigset_t signals;
   sigemptyset(&signals);
   sigaddset(&signals, SIGALRM);
-  pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);  // graphics drivers block it in their threads, which may crash
+  pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);  // a crashed thread of a graphics driver may have blocked it
 
   sigevent event = {};
   event.sigev_notify = SIGEV_THREAD_ID;

@@ -42,11 +42,12 @@ bool ReadJpeg(std::string_view file, Texture& texture, int largestSide) {
   // still reports only a warning. But then the last pixel was not drawn, and is transparent. With inks, this can't be
   // seen: instead of the alpha, the last byte is the black ink, which may well be 0.
   const bool isDrawn = hasInks || texture.Pixels.back() != 0;
-  // There is also only a warning if the file breaks off. The library then fills the rest of the picture with grey.
+  // There is also only a warning if the file breaks off. The library then fills the rest of the picture with grey. A
+  // thumbnail before the picture has an end of its own.
   constexpr std::string_view beginningOfPixels = "\xFF\xDA", endOfPicture = "\xFF\xD9";
   const bool hasEnd = file.find(endOfPicture, file.rfind(beginningOfPixels)) != file.npos;
-  const bool canBeShown = tjGetErrorCode(reader.get()) == TJERR_WARNING && isDrawn && hasEnd;
-  if (result != 0 && !canBeShown) return false;
+  const bool isHarmless = tjGetErrorCode(reader.get()) == TJERR_WARNING && isDrawn && hasEnd;
+  if (result != 0 && !isHarmless) return false;
   if (hasInks) ConvertInks(texture.Pixels);
   return true;
 }

@@ -76,7 +76,7 @@ struct OwnOutput {
     dup2(ends[1], STDERR_FILENO);
     close(ends[1]);
     _reader = ends[0];
-    alarm(10);  // ends a test that hangs
+    alarm(10);  // so that no test hangs
   }
   ~OwnOutput() {
     alarm(0);

@@ -56,8 +56,8 @@ struct WebRequests::Transfer {
       Set(CURLOPT_LOW_SPEED_LIMIT, 500L);  // bytes a second
     }
     Set(CURLOPT_PROTOCOLS_STR, "http,https");
-    // Once the device is in another network, all kept connections are dead. So one that has rested isn't used again,
-    // and a request that fails ends its connection. HTTP/2 would go on using it.
+    // After a change of network, all old connections are dead. So an idle one isn't used again, and a request that
+    // fails closes its own. HTTP/2 would keep it.
     Set(CURLOPT_MAXAGE_CONN, 10L);  // seconds
     Set(CURLOPT_HTTP_VERSION, static_cast<long>(CURL_HTTP_VERSION_1_1));
     // A proxy may run on another machine, and couldn't reach a server on this one.

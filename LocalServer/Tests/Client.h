@@ -47,7 +47,7 @@ class SocialService final : public Network::ISocialServiceModel {
 
 struct LoopbackDns final : Network::IDns {
   Framework::AddressFamily Family = Framework::AddressFamily::IPv4;
-  std::optional<Framework::IpAddress> Other = std::nullopt;  // each host has this address too
+  std::optional<Framework::IpAddress> Other = std::nullopt;  // another address of each host, which is preferred
 
   Framework::Awaiter<Network::HostAddresses> GetHostAddresses(std::string) override {
     std::vector<Framework::IpAddress> addresses{Framework::IpAddress::Loopback(Family)};

@@ -513,7 +513,7 @@ TEST_F(Players, AFileThatCannotBeReadIsReplacedByItsCopyOrLeftAlone) {
 TEST(Vault, AJournalThatTheDiskHasTakenInSpiteOfAnErrorIsNotWrittenOverNewerFiles) {
   const Engine::TemporaryFolder folder;
   const Engine::Files files(folder);
-  std::filesystem::create_directory(folder / ".ann.new");
+  std::filesystem::create_directory(folder / ".ann.new");  // keeps "ann" from being written, so the journal stays
   Vault(files).Write({{"ann", "1"}, {"bob", "1"}});
   const std::string journal = files.Read("Journal").value();
   std::filesystem::remove(folder / ".ann.new");

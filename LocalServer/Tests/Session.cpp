@@ -43,7 +43,8 @@ class Session : public Online, public testing::WithParamInterface<AddressFamily>
     RunUntil(*client, [&] { return client->IsConnected(); });
     return client;
   }
-  // The client prefers this address to the server's. IPv6 leads nowhere, and the system doesn't even send to the other.
+  // The client prefers this address to the server's. The IPv6 one leads nowhere, and the system refuses to send to the
+  // IPv4 one.
   static IpAddress Nowhere() {
     return IpAddress::Parse(GetParam() == AddressFamily::IPv6 ? "2001:db8::1" : "255.255.255.255").value();
   }

@@ -310,8 +310,8 @@ void EnetHost::TakeEvents() {
 }
 
 void EnetHost::TakeConnect(ENetPeer& connection) {
-  // Connecting takes long over a slow line. Without this, ENet would count that time as if the first packet had been
-  // waiting for its answer since then, and would give up the connection.
+  // Connecting takes long over a slow line. Without this, ENet would add that time to the first packet's wait for an
+  // answer, and give up the connection.
   connection.earliestTimeout = 0;
   enet_peer_throttle_configure(&connection, ThrottleInterval, ThrottleAcceleration, ThrottleDeceleration);
   if (EnetPeer* const owner = OwnerOf(connection)) {

@@ -20,8 +20,8 @@ struct PeerConnectionData {
   std::string Host;
   std::int32_t Port = 0;
   std::int32_t StartRtt = 0;   // how many milliseconds an answer is expected to take at first
-  int AttemptsLeft = 1;        // after so many more failures to connect, another address of the host is tried
-  int Unanswered = 0;          // how many attempts to connect nobody has answered since the last success
+  int AttemptsLeft = 1;        // after that many more failures to connect, another address is tried
+  int Unanswered = 0;          // attempts to connect without an answer since the last success
   bool MayBeReplaced = false;  // the account service may have sent a newer grant, which hasn't arrived
 
   bool operator==(const PeerConnectionData&) const = default;

@@ -130,8 +130,8 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
           model.ConnectionData->Unanswered = 0;
         } else {
           context.Errors.Add(NetworkError::Peer::ConnectFailed(model.Source(), result.AsLeft()));
-          const bool hasHostFailed = result.AsLeft() == std::to_string(Framework::HostStoppedReason);
-          co_await LookElsewhere(hasHostFailed, context, model, network.AuthModel, waiter);
+          const bool hasOwnHostFailed = result.AsLeft() == std::to_string(Framework::HostStoppedReason);
+          co_await LookElsewhere(hasOwnHostFailed, context, model, network.AuthModel, waiter);
         }
       }
       co_await WaitTime(waiter, context.Timers, RetryTime);
@@ -139,22 +139,22 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
   }
 
  private:
-  // The client can't connect to this address. Another one of the host may work: for example, IPv6 may lead nowhere, but
-  // not IPv4. Or the game has moved to another server, which only the account service knows.
-  static Work LookElsewhere(bool hasHostFailed, NetworkContext& context, NetworkPeerModel& model,
+  // The client can't connect to this address. Another address of the server may work: for example, IPv6 may lead
+  // nowhere, but not IPv4. Or the game has moved to another server, which only the account service knows.
+  static Work LookElsewhere(bool hasOwnHostFailed, NetworkContext& context, NetworkPeerModel& model,
                             NetworkAuthModel& auth, AwaitComponent& waiter) {
     if (!model.ConnectionData) co_return;  // the session has ended meanwhile
     PeerConnectionData& data = *model.ConnectionData;
     --data.AttemptsLeft;
     if (data.AttemptsLeft <= 0) data.Address = context.Dns.NextAfter(data.Address, data.Host);
 
-    // If the system refuses to send to an address, the host fails at once, perhaps many times a second. This isn't
-    // counted, or the account service would be asked too often.
-    if (hasHostFailed) co_return;
+    // If the system refuses to send to an address, the client's own host fails at once, perhaps many times a second.
+    // This isn't counted, or the account service would be asked too often.
+    if (hasOwnHostFailed) co_return;
     ++data.Unanswered;
     if (data.Unanswered % 10 != 0) co_return;
 
-    data.MayBeReplaced = true;
+    data.MayBeReplaced = true;  // even if the answer gets lost
     GameRequestResult result = co_await waiter.Create(auth.Game());
     if (result.Kind == GameRequestResult::Success) {
       co_await TakeGrant(std::move(result.Grant), context, model, auth, waiter);
@@ -169,7 +169,7 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     while (true) {
       PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
-      // The account service has replaced the grant by one that never arrived. A DestinationError leads to another one.
+      // The account service has replaced this grant, but the new one never arrived. So ask for another one.
       const bool isReplaced = result.Kind == PeerAuthorizeResult::InvalidToken && model.ConnectionData->MayBeReplaced;
       if (isReplaced) result.Kind = PeerAuthorizeResult::DestinationError;
 

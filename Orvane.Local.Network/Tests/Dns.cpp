@@ -15,7 +15,7 @@
 
 namespace {
 
-// Each lookup of "slow.test" begins by counting itself, and ends once this many may end. The first finds no address.
+// `begun` counts the lookups of "slow.test". Each waits until `mayEnd` reaches its number. The first finds no address.
 std::atomic<int> begun = 0, mayEnd = 0;
 
 }  // namespace

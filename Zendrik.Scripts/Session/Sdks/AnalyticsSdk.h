@@ -9,7 +9,7 @@ class IAnalyticsSdk {
  public:
   virtual ~IAnalyticsSdk() = default;
 
-  // From now on, the service gets events, even if the player has refused. What they allow is in
+  // From now on, the service gets events, even if the player has refused consent. What they allow is in
   // AppClientInfo::GdprData.
   virtual void Initialize(const std::string& appKey, const std::string& userId, const std::string& appVersion) = 0;
   virtual void SetCurrentLevel(std::int32_t level) = 0;

@@ -29,7 +29,7 @@
 // - The game may be loaded again before it has an answer, and then ask once more. Each time, it also starts the
 //   services anew, perhaps for another player.
 //
-// The local server knows only the stand-ins. It takes each token of a social network for another user, although a real
+// The local server knows only the stand-ins. It recognises a user of a social network by the token alone, but a real
 // network renews its tokens: see IdentityOf in LocalServer/AccountService.cpp.
 namespace Zendrik::Game {
 

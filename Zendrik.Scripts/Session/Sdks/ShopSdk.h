@@ -29,11 +29,11 @@ class IShopSdk {
 
   // If a single product is missing, the player can't buy anything.
   virtual Framework::Awaiter<Products> FetchProducts(std::vector<std::string> ids) = 0;
-  // Lets the player pay for a product, and tells them why if that has failed. Until the answer, all other prices do
-  // nothing. So if the player comes back from the shop's page in the browser without having paid, answer Cancelled
-  // after some seconds. Should they pay later, they get the goods all the same.
-  // After two minutes without an answer, the player can try again. So that they don't pay twice, go on with an earlier
-  // payment for the product that isn't finished, or answer Pending.
+  // Lets the player pay for a product, and tells them why if that has failed. Until the answer, they can't buy
+  // anything else. So if the player comes back from the shop's page in the browser without having paid, answer
+  // Cancelled after some seconds. Should they pay later, they get the goods all the same. After two minutes without an
+  // answer, the player can try again. So that they don't pay twice, go on with an earlier payment for the product that
+  // isn't finished, or answer Pending.
   virtual Framework::Awaiter<Outcome> Purchase(std::string id, Customer customer) = 0;
   // Tells the game server again of all payments by this player that it hasn't confirmed.
   virtual Framework::Awaiter<> DeliverPaid(Customer customer) = 0;

@@ -23,7 +23,8 @@
 
 namespace Zendrik::Game {
 
-// The id is stored at the first start and then stays the same. For players of older versions, it is stored only here.
+// The id is stored at the first start and then stays the same. Players of older versions have one that Engine::DeviceId
+// doesn't know.
 class GetDeviceIdStep final : public AsyncStartStep {
  public:
   explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}

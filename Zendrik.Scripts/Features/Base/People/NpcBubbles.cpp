@@ -39,7 +39,7 @@ void NpcBubbleTextItemUIPresenter::Say(Engine::Object& npc, std::string_view ter
 void NpcBubbleTextItemUIPresenter::Update() const {
   _following.Reposition();
   Engine::Rectangle& balloon = *View()->Balloon;
-  balloon.SetPosition({0, balloon.Position().Y});
+  balloon.SetPosition({0, balloon.Position().Y});  // its usual place, from which ShiftIntoScreen counts
   balloon.SetPosition({ShiftIntoScreen(balloon), balloon.Position().Y});
 }
 
