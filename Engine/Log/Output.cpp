@@ -23,13 +23,13 @@ bool TryPrint(std::string_view text, int patienceMs) {
   event._sigev_un._tid = gettid();
   event.sigev_signo = SIGALRM;
   timer_t timer;
-  if (timer_create(CLOCK_MONOTONIC, &event, &timer) != 0) return false;
+  const bool hasTimer = timer_create(CLOCK_MONOTONIC, &event, &timer) == 0;  // the system allows only so many
   // After the first signal, one follows in each millisecond, because the first may come just before `write`.
   const itimerspec times{.it_interval = {0, 1'000'000}, .it_value = {patienceMs / 1000, patienceMs % 1000 * 1'000'000}};
-  timer_settime(timer, 0, &times, nullptr);
+  if (hasTimer) timer_settime(timer, 0, &times, nullptr);
 
   const ssize_t written = write(STDERR_FILENO, text.data(), text.size());
-  timer_delete(timer);
+  if (hasTimer) timer_delete(timer);
   return written == std::ssize(text);
 }
 

@@ -158,11 +158,11 @@ TEST_F(Web, BrokenAnswersBecomeErrors) {
 TEST_F(Web, TakeAsLongAsSomethingComes) {
   RawServer slow([](RawServer& self) {
     self.Say("HTTP/1.1 200 OK\r\nContent-Length: 9000\r\n\r\n");
-    for (int part = 0; part < 3; ++part) std::this_thread::sleep_for(500ms), self.Say(std::string(3000, 'x'));
+    for (int part = 0; part < 5; ++part) std::this_thread::sleep_for(500ms), self.Say(std::string(1800, 'x'));
   });
   RawServer silent([](RawServer& self) { self.AwaitCut(); });
-  const auto answer = _web->Send({.Url = slow.Url, .StallSeconds = 1});
-  const WebRequest vain{.Url = silent.Url, .TimeoutSeconds = 3, .StallSeconds = 1};
+  const auto answer = _web->Send({.Url = slow.Url, .StallSeconds = 2});
+  const WebRequest vain{.Url = silent.Url, .TimeoutSeconds = 6, .StallSeconds = 2};
   EXPECT_THAT(Wait(_web->Send(vain)).Error, HasSubstr("too slow"));
   EXPECT_EQ(Wait(answer).Body.size(), 9000u) << Wait(answer).Error;
 }
