@@ -61,7 +61,6 @@ Vault::Vault(const Engine::Files& files) : _files(files) {
     return;
   }
   _unfinished = ReadJournal(*journal);
-  _mayHaveJournal = true;
   FinishWrite();
 }
 
@@ -128,11 +127,12 @@ void Vault::Write(Contents contents) {
   // An earlier call may have failed to write some files. Write them now, unless `contents` has newer ones.
   contents.insert(_unfinished.begin(), _unfinished.end());
 
-  // A single file needs no journal, because it is replaced in one step anyway. But if there may still be an old
-  // journal, replace it by a new one: otherwise, the next start would write the old contents again.
-  const bool needsJournal = contents.size() > 1 || _mayHaveJournal;
+  // A single file needs no journal, because it is replaced in one step anyway. But if there is still an old journal,
+  // replace it by a new one: otherwise, the next start would write the old contents again. So look on the disk, which
+  // may have taken a journal although it has reported an error.
+  const bool hasOldJournal = !_unfinished.empty() || _files.Has(Journal);
+  const bool needsJournal = contents.size() > 1 || hasOldJournal;
   if (needsJournal) {
-    _mayHaveJournal = true;  // also if WriteJournal throws: a disk may report an error although it has taken the file
     Engine::WaitForDisk([&] { WriteJournal(contents); });
     _unfinished = std::move(contents);
     FinishWrite();
@@ -161,7 +161,6 @@ void Vault::FinishWrite() {
       for (const auto& [name, content] : _unfinished) WriteOne(name, content);
       _files.Remove(Journal);
     });
-    _mayHaveJournal = false;
     _unfinished.clear();
   });
 }

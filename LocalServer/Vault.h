@@ -42,8 +42,7 @@ class Vault {
   void FinishWrite();
 
   const Engine::Files& _files;
-  Contents _unfinished;          // files that the journal holds, because they couldn't be written yet
-  bool _mayHaveJournal = false;  // whether the next start may find a journal
+  Contents _unfinished;  // files that the journal holds, because they couldn't be written yet
 };
 
 }  // namespace LocalServer

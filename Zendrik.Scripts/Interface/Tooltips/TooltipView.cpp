@@ -201,7 +201,7 @@ Engine::Color TooltipView::RarityColor(int rarity) const {
   return isKnown ? _rarityColors[rarity] : Engine::Color();  // white
 }
 
-// CreateRewardsPanel shows the rewards that are loaded here.
+// Loads the icons and texts by which CreateRewardsPanel shows the rewards.
 Framework::Awaiter<> TooltipView::LoadRewards(std::vector<const Shared::Reward*> rewards) {
   std::vector<Framework::Awaiter<std::optional<RewardPanel>>> loads;
   for (const Shared::Reward* reward : rewards) {

@@ -93,12 +93,12 @@ Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std
 Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::CreateLink() {
   const Framework::Reply reply = co_await _commands.Send<Shared::CreateInvitationRequest>();
   if (reply.IsLeft()) co_return Framework::Left(reply.AsLeft().ToString());
+  // This number belongs to the player's links. The server accepts friends only if they send it too.
   std::int64_t stamp = 0;
   if (!reply.AsRight().TryAsLong(stamp)) co_return Framework::Left(std::string("The server's answer is no number."));
 
-  // The link names this player by "pubid". The server has answered with a number ("ts") that belongs to this player's
-  // links, and accepts friends only if they send this number too. The parameters that begin with "af_og" say how a
-  // messenger shows the link: with a title, a text and a picture.
+  // The link names this player by "pubid". The parameters that begin with "af_og" say how a messenger shows the link:
+  // with a title, a text and a picture.
   const DeeplinkImageUrlService::Url image = co_await _image.GetImageUrl();
   LinkParameters parameters{{"pubid", std::to_string(_user.PublicId().Value())},
                             {"ts", std::to_string(stamp)},
