@@ -123,10 +123,20 @@ int CallNothing() {
   return nothing() + 1;
 }
 
+// Lets the game print its crashes also under a sanitizer.
+void PrintOwnCrashes() {
+  std::signal(SIGSEGV, SIG_DFL);  // a sanitizer would report the crash itself
+  PrintCrashes();
+#if __has_feature(address_sanitizer)
+  // PrintCrashes gives SIGSEGV a stack of its own. Under AddressSanitizer, vfork crashes there.
+  const stack_t none{.ss_sp = nullptr, .ss_flags = SS_DISABLE, .ss_size = 0};
+  sigaltstack(&none, nullptr);
+#endif
+}
+
 TEST(CrashesDeathTest, ACallOfANullPointerTellsWhoCalled) {
   const auto crash = [] {
-    std::signal(SIGSEGV, SIG_DFL);  // a sanitizer would report the crash itself
-    PrintCrashes();
+    PrintOwnCrashes();
     CallNothing();
   };
   EXPECT_EXIT(crash(), testing::KilledBySignal(SIGSEGV),
@@ -135,8 +145,7 @@ TEST(CrashesDeathTest, ACallOfANullPointerTellsWhoCalled) {
 
 TEST(CrashesDeathTest, ACrashEndsTheProgramAlsoIfNobodyReadsIt) {
   const auto crash = [] {
-    std::signal(SIGSEGV, SIG_DFL);
-    PrintCrashes();
+    PrintOwnCrashes();
     const OwnOutput pipe(/*isTerminal=*/false);
     fcntl(STDERR_FILENO, F_SETFL, O_NONBLOCK);
     while (write(STDERR_FILENO, "", 1) == 1) continue;  // until the pipe is full
