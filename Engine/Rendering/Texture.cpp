@@ -35,7 +35,8 @@ bool ReadJpeg(std::string_view file, Texture& texture, int largestSide) {
   if (size.X < 1 || size.Y < 1 || !MakeRoom(texture, size, largestSide)) return false;
 
   const bool hasInks = colors == TJCS_CMYK || colors == TJCS_YCCK;
-  // A small file can draw the whole picture 100,000 times, which would take seconds. LIMITSCANS refuses such files.
+  // Some files draw the whole picture several times, finer each time. A small one can do so 100,000 times, which would
+  // take seconds. LIMITSCANS refuses such files.
   const int result = tjDecompress2(reader.get(), bytes, file.size(), texture.Pixels.data(), size.X, /*pitch=*/0, size.Y,
                                    hasInks ? TJPF_CMYK : TJPF_RGBA, TJFLAG_LIMITSCANS);
   // Many files have a few needless bytes. They can be shown, but the library warns of them. If a real error follows, it

@@ -16,8 +16,8 @@ namespace Network {
 // Returns the first IPv6 address or, if there is none, the last IPv4 address.
 std::optional<Framework::IpAddress> SelectAddress(const std::vector<Framework::IpAddress>& addresses);
 
-// Looks up addresses, and tries again until it has found one. Each failure is added to the session's errors. To cancel
-// the search, destroy the AwaitComponent that was passed to it.
+// Finds the IP addresses of hosts. After a failure, which is added to the session's errors, a search tries again. To
+// cancel it, destroy the AwaitComponent that was passed to it.
 class DnsModel {
  public:
   DnsModel(IDns& dns, Framework::Timers& timers, NetworkErrorsModel& errors)

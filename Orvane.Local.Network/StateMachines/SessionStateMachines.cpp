@@ -218,7 +218,6 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         if (IsCritical(model.Source())) context.Errors.CriticalErrorReceived.Call(result.Error);
     }
   }
-  // The session can't go on by itself, so the game has to be loaded again.
   static void OnRoomFailed(NetworkErrorsModel& errors, const NetworkError& error) {
     errors.Add(error);
     errors.CriticalErrorReceived.Call(fmt::format("received network error = {0} to restart game", error.ToString()));
