@@ -79,9 +79,9 @@ class OutgoingHeistController final : public OutgoingAttackController {
 
     // The server chooses whom the player robs, usually long before the heist begins.
     if (!HasHeistTarget(User)) {
-      const bool isTargetChosen =
-          co_await SendUntilAnswered([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); });
-      if (!isTargetChosen) co_return false;
+      co_await AskServer([this] { return _commands.Send<Shared::SetHeistUserDataRequest>(); },
+                         [this] { return HasHeistTarget(User); });
+      if (!HasHeistTarget(User)) co_return false;
     }
 
     PreloadAvatar(User.ReadOnly().HeistUser.UserInfoData.Avatar.Value().value_or(""));

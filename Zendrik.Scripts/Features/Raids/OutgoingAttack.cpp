@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Raids/OutgoingAttack.h"
 
+#include "Engine/Frames/Time.h"
+#include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Camera.h"
 #include "Engine/Scopes/Scope.h"
@@ -182,14 +184,21 @@ Awaiter<> OutgoingAttackController::ComeBack() {
 
 // Asks the server whom the player attacks, or whether there is a trap in the chest that a raider has chosen. `send`
 // sends a new command at each call.
-Awaiter<bool> OutgoingAttackController::SendUntilAnswered(std::function<CommandModel()> send) {
-  while (true) {
-    const Framework::Reply reply = co_await send();
-    // "Duplicate" means that the server has run this command before, but that its answer never arrived. So ask again.
-    // This does no harm: the server chooses the target again, or keeps its decision about the chest.
-    const bool wasAnswerLost = Replies::IsDuplicate(reply);
-    if (!wasAnswerLost) co_return reply.IsRight();
+Awaiter<bool> OutgoingAttackController::AskServer(std::function<CommandModel()> send, std::function<bool()> isDecided,
+                                                  float seconds) {
+  Framework::Reply reply = co_await send();
+  // "Duplicate" means that the server has run this command before, but that its answer never arrived. So ask again.
+  // This does no harm: the server chooses the target again, or keeps its decision about the chest.
+  while (Replies::IsDuplicate(reply)) reply = co_await send();
+  if (reply.IsLeft()) co_return false;
+
+  const ICommandChannel& channel = _scope.Resolve<ICommandChannel>();
+  while (!isDecided() && seconds > 0) {
+    co_await Engine::NextFrame();
+    // Without a connection, nothing can arrive. A frame may be very long, for example after the machine has slept.
+    if (channel.IsConnected()) seconds -= std::min(Engine::Time::UnscaledDelta(), 1.0f);
   }
+  co_return true;
 }
 
 TargetModel OutgoingAttackController::DescribeTarget(const Shared::UserInfoData& target) const {

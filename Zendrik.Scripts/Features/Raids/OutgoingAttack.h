@@ -48,8 +48,9 @@ class OutgoingAttackController : public IStateTickable<PathState>, public IDispo
   void Swap();
   void Leave();
 
-  // Returns whether the server has accepted the command. If its answer was lost with the connection, asks again.
-  Awaiter<bool> SendUntilAnswered(std::function<CommandModel()> send);
+  // Returns whether the server has accepted the command. The server writes its decision into the player's state, which
+  // the client gets after the answer. So this also waits until `isDecided`, but no longer than `seconds`.
+  Awaiter<bool> AskServer(std::function<CommandModel()> send, std::function<bool()> isDecided, float seconds = 10);
 
   TargetModel DescribeTarget(const Shared::UserInfoData& target) const;
 

@@ -81,14 +81,25 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
   // The id 0 stands for anybody. Enter waits for the answer.
   void RequestTarget(std::int64_t publicId) {
-    _targetRequest = SendUntilAnswered(
-        [=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); });
+    const std::optional<std::int64_t> lastId = TargetId();
+    const auto isChosen = [=, this] { return TargetId() && (TargetId() != lastId || TargetId() == publicId); };
+    // If there is a target already, the server may have chosen the same again, and then nothing changes.
+    const float seconds = lastId ? 3 : 10;
+    _targetRequest =
+        AskServer([=, this] { return _commands.Send<Shared::RaidDataRequest>(User.Metadata(), _rules, publicId); },
+                  isChosen, seconds);
+  }
+
+  // Returns nothing as long as the server has chosen nobody.
+  std::optional<std::int64_t> TargetId() const {
+    const bool hasTarget = Raid().Description.Value();
+    return hasTarget ? std::optional(Raid().UserInfo.PublicId.Value()) : std::nullopt;
   }
 
   // Returns whether the player is in a base now.
   Awaiter<bool> Enter() override {
-    const bool isTargetChosen = co_await _targetRequest;  // RequestTarget has sent it
-    if (isTargetChosen) co_return co_await EnterBase();
+    const bool isAccepted = co_await _targetRequest;  // RequestTarget has sent it
+    if (isAccepted && TargetId()) co_return co_await EnterBase();
 
     // The server has given no target. If the player wanted to leave a base for that of another opponent, they stay in
     // the old base (`_stage`), and can pick a chest or an opponent there again.
@@ -198,10 +209,11 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   Awaiter<> RaidChest(const Shared::RaidChestDescription& chest, RaidChestInformation& sceneChest) {
     // The server writes its decision into the player's state, as the result of the raid: true for loot, false for a
     // trap.
-    co_await SendUntilAnswered([&] { return _commands.Send<Shared::OutgoingRaidRequest>(chest); });
+    co_await AskServer([&] { return _commands.Send<Shared::OutgoingRaidRequest>(chest); },
+                       [this] { return Raid().Result.Value().has_value(); });
     const std::optional<bool> success = Raid().Result.Value();
     if (!success) {
-      // The server has refused the request, so the raid can't go on.
+      // The server has refused the request, or hasn't decided in time, so the raid can't go on.
       CallOff();
       Leave();  // back to the board
       co_return;
@@ -288,7 +300,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   const Shared::RaidDescription& _rules;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};  // testers can set whom to raid
 
-  Awaiter<bool> _targetRequest = Framework::ToAsync(false);  // returns whether the server has chosen a target
+  Awaiter<bool> _targetRequest = Framework::ToAsync(false);  // returns whether the server has accepted it
   std::optional<RaidStage> _stage;                           // exists while the player is in a target's base
   Bindings _bindings;                                        // cleared together with _stage
   bool _canPick = false;  // whether the player can pick a chest or another opponent now
