@@ -149,12 +149,15 @@ void GameServer::Receive(ENetPeer& connection, std::span<const std::uint8_t> byt
   const auto* const signIn = std::get_if<ClientAuthorizePacket>(&*packet);
   const auto* const message = std::get_if<ClientRequestPacket>(&*packet);
   const std::int32_t id = signIn ? signIn->Id : message->Id;
+  _heldPushes.emplace();
   const Reply reply = signIn ? Authorize(connection, *signIn) : Handle(connection, *message);
+  const auto pushes = std::exchange(_heldPushes, std::nullopt);
 
   // Right means that the server has accepted the packet, and Left that it has refused it.
   PacketData answer = reply.IsRight() ? _protocol.EncodeAck(id, WriteMessagePack(reply.AsRight()))
                                       : _protocol.EncodeFail(id, WriteMessagePack(reply.AsLeft()));
   SendInTurn(connection, std::move(answer), now);
+  for (const auto& [uid, payload] : *pushes) Push(uid, payload);
 }
 
 // Signs a player in over this connection, if the packet has the player's token. Both the client and this server have
@@ -221,14 +224,15 @@ bool GameServer::Push(const std::string& uid, const Bytes& payload, std::uint8_t
   if (player == _players.end() || !player->second.Connection) return false;
 
   ENetPeer& connection = *player->second.Connection;
-  if (channel == 0) {
-    // The game uses only this channel. The bytes are wrapped in a packet, and sent after all earlier replies and
-    // pushes.
-    const Time now = std::chrono::steady_clock::now();
-    SendInTurn(connection, _protocol.EncodePush(payload), now);
-  } else {
+  if (channel != 0) {
     // Only tests use another channel.
     SendReliable(connection, channel, payload);
+  } else if (_heldPushes) {
+    _heldPushes->emplace_back(uid, payload);
+  } else {
+    // The bytes are wrapped in a packet, and sent after all earlier replies and pushes.
+    const Time now = std::chrono::steady_clock::now();
+    SendInTurn(connection, _protocol.EncodePush(payload), now);
   }
   return true;
 }

@@ -100,6 +100,8 @@ class GameServer {
   Framework::NetworkProtocol _protocol;
   Players _players;
   std::deque<Answer> _answers;  // replies and pushes that are not sent yet, in their order
+  // While a message is handled, its pushes wait here with their uids, because the reply is sent first.
+  std::optional<std::vector<std::pair<std::string, Framework::Bytes>>> _heldPushes;
 };
 
 }  // namespace LocalServer

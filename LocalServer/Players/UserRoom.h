@@ -99,7 +99,7 @@ class UserRoom {
 
   // The members from here on are for the server's other services, and for tests.
 
-  // Tells a player's uid, and the bytes for their client. What a message has changed is sent before the reply to it.
+  // Tells a player's uid, and the bytes for their client.
   Framework::Event<const std::string&, const Framework::Bytes&> Pushed;
 
   // Runs a player's message, and returns the reply.
