@@ -14,11 +14,11 @@ namespace {
 
 constexpr const char* AboutThisGame =
     "This game runs on your own machine, and sends nothing anywhere else.\n"
-    "Your account is kept in the game's data folder: delete that, and the account is gone.\n"
+    "All accounts of this server are kept in {0}: delete that folder, and they are gone.\n"
     "A published build names its own pages in Content/Settings/BuildSettings.json.\n"
     "\n"
     "Dieses Spiel wird nur auf deinem eigenen Rechner gespielt und sendet sonst niemandem etwas.\n"
-    "Dein Konto liegt im Datenordner des Spiels: Ohne den Ordner ist auch das Konto weg.\n";
+    "Alle Konten dieses Servers liegen in {0}: Ohne den Ordner sind sie weg.\n";
 
 // Others on this machine must not see what the player does. If the file belongs to another user, it stays as it is.
 void HideFromOthers(const std::filesystem::path& file) {
@@ -43,7 +43,7 @@ std::optional<HttpAnswer> WebService::Handle(const HttpRequest& request) const {
   }
   // A published game has a page of its own for each of these.
   if (call == "GET /terms-of-service" || call == "GET /privacy-policy" || call == "GET /store") {
-    return HttpAnswer{200, AboutThisGame};
+    return HttpAnswer{200, fmt::format(AboutThisGame, std::filesystem::absolute(_files.Folder()).string())};
   }
   return std::nullopt;
 }

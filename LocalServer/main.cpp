@@ -37,7 +37,7 @@ Runs all services that the client talks to, on this machine. It prints the addre
   --start-at NAME         new players start further on: board, everything, or a story step's id
   --log-messages          prints each message that was run
   --client-version N      tells clients of other versions to update; 1 if not given
-  --maintenance-in S      announces an hour of maintenance that begins in S seconds.
+  --maintenance-in S      announces an hour of maintenance that begins in S seconds. The game closes 5 minutes before.
                           While the server runs, SIGUSR1 begins maintenance at once, and SIGUSR2 calls it off
 A bad day:
   --bad-line              loses a third of the datagrams that it sends; others arrive twice or late

@@ -56,6 +56,18 @@ TEST_F(Opening, TheEnergySaleComesToWhoeverRunsShortAndStaysToItsEnd) {
   }
 }
 
+TEST_F(Opening, TheSupplyTowerKeepsTheEnergySaleFromBeginningButNotFromGoingOn) {
+  StartOn(1);
+  User.GetCounter("rolls_made").SetAmount(218);
+  RollWith(2);
+  RollWith(300);
+  EXPECT_TRUE(IsOffered("supply_tower_0"));
+  EXPECT_TRUE(IsOffered("flash_pack"));
+  User.Time().CurrentTime.SetValue(User.Time().Now() + 8 * Hour);
+  RollWith(2);
+  EXPECT_FALSE(IsOffered("flash_pack"));
+}
+
 TEST_F(Opening, TheBuildersBundleIsSoldWhileThereIsSomethingToBuild) {
   StartOn(0);
   constexpr int Upgrades = 7 * 15 + 4 * 5;  // of the seven stages and the four weapons

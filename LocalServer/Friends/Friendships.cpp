@@ -29,8 +29,9 @@ constexpr std::int64_t MadeUpPlayerFollowsEvery = 86'400'000;
 struct FriendLink {
   std::int64_t Stamp = 0;  // a random number in the link, so that nobody can guess it
   std::int64_t CreatedAt = 0;
+  std::vector<std::int64_t> NotFor;  // former friends, who must not come back by this link
 
-  static constexpr Framework::Members<&FriendLink::Stamp, &FriendLink::CreatedAt> DeclareFields{};
+  static constexpr Framework::Members<&FriendLink::Stamp, &FriendLink::CreatedAt, &FriendLink::NotFor> DeclareFields{};
 };
 
 struct Invitations {
@@ -195,7 +196,7 @@ Reply Friendships::Remove(Player& player, const RemoveUserFromFriendsRequest& me
   const std::int64_t id = message.UserId.Value();
   if (!TryRemoveFriend(player, id)) return Replies::Error();
   DontSuggestAgain(player, id);
-  player.Record<Invitations>().Links.clear();  // or the former friend could come back by one of them
+  for (FriendLink& link : player.Record<Invitations>().Links) link.NotFor.push_back(id);
   if (Player* const other = Room.Find(id)) TryRemoveFriend(*other, player.PublicId());
   return Replies::Ok();
 }
@@ -213,7 +214,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   const std::uint64_t random = Room.Luck("link", player.PublicId(), invitations.LinksMade)();
   const auto stamp = static_cast<std::int64_t>(random >> 1);  // never negative
   if (invitations.Links.size() == MaxLinks) invitations.Links.erase(invitations.Links.begin());
-  invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now()});
+  invitations.Links.push_back({.Stamp = stamp, .CreatedAt = Room.Now(), .NotFor = {}});
 
   PlanMadeUpPlayerAsInvitee(invitations, Room.Now());  // a made-up player follows the link if nobody else does
   return Framework::Right(Framework::LongValue(stamp));
@@ -227,7 +228,8 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   // The message holds the stamp from the link, in its field `Ts`.
   const auto isThisLink = [&](const FriendLink& link) {
     const bool isOver = Room.Now() >= link.CreatedAt + LinkLifetime;
-    return link.Stamp == message.Ts.Value() && !isOver;
+    const bool isForPlayer = std::ranges::count(link.NotFor, player.PublicId()) == 0;
+    return link.Stamp == message.Ts.Value() && !isOver && isForPlayer;
   };
   const bool isLinkKnown = inviter && std::ranges::any_of(inviter->Peek<Invitations>().Links, isThisLink);
   if (!isLinkKnown) return Framework::Left(Framework::StringValue("link_not_found"));

@@ -266,6 +266,8 @@ TEST_F(Company, NobodyComesBackUnasked) {
   bob.Send(InvitedRequest(ann.Id, stamp));
   EXPECT_TRUE(ann.Send(RemoveUserFromFriendsRequest(bob.Id)).IsRight());
   EXPECT_EQ(Said(bob.Send(InvitedRequest(ann.Id, stamp))), "link_not_found");
+  Companion eve(*_services, "eve");
+  EXPECT_EQ(Said(eve.Send(InvitedRequest(ann.Id, stamp))), "ok");
   bob.Leave();
   bob.SignIn();
   EXPECT_FALSE(Friends(bob).Suggestions.ContainsKey(ann.Id));

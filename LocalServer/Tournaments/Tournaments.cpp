@@ -89,7 +89,10 @@ class Tournaments final : public Feature {
  public:
   explicit Tournaments(UserRoom& room) : Feature(room) {}
 
-  void OnSignIn(Player& player) override { UpdateLeaderboards(player, /*latestEnd=*/Room.Now()); }
+  void OnSignIn(Player& player) override {
+    LeaveRemovedTournaments(player);
+    UpdateLeaderboards(player, /*latestEnd=*/Room.Now());
+  }
   void OnReconnect(Player& player) override { _reconnectedAt[player.PublicId()] = Room.Now(); }
   void OnLeave(Player& player) override { _reconnectedAt.erase(player.PublicId()); }
 
@@ -161,6 +164,16 @@ class Tournaments final : public Feature {
         leaderboards.Remove(number);
         return;
       }
+    }
+  }
+
+  // If an update has removed a tournament, nobody can claim its prizes any more.
+  void LeaveRemovedTournaments(Player& player) {
+    auto& leaderboards = AllLeaderboardsOf(player).Events;
+    for (const auto& [number, leaderboard] : leaderboards) {
+      if (leaderboard.Description.Value()) continue;
+      Finish(player, leaderboard);  // the room waits for this before it is removed
+      leaderboards.Remove(number);
     }
   }
 

@@ -17,9 +17,18 @@ struct UserTournamentData : CompositeData {
   }
 };
 
+// Null if an update has removed the tournament, such as that of a season.
+struct TournamentReferenceData : ReferenceData<TournamentDescription> {
+  using ReferenceData::ReferenceData;
+  bool TryReadValue(const Framework::IValue& raw) override {
+    if (!ReferenceData::TryReadValue(raw)) SetItem(nullptr);
+    return true;
+  }
+};
+
 // A round of a tournament. The server keeps it until the player has got their prize.
 struct TournamentData : CompositeData {
-  ReferenceData<TournamentDescription> Description;
+  TournamentReferenceData Description;
   // These say which round this is: the position that the event's schedule had reached when the player joined.
   LongData Cycle{*this, "cycle", 0, MaxLong};
   IntData Range{*this, "range", 0, MaxInt};

@@ -25,8 +25,9 @@ void AddFriendsPanelViewModel::HandleInstanceCreation() {
   StartTask(FollowSocialNetwork());
   ShowTooltips();
 
-  CheckIsEmpty();  // if there is nobody to list, the tab says so
+  _rowsLeft = 0;
   StartTask(ShowRows());
+  CheckIsEmpty();  // if there is nobody to list, the tab says so
 }
 
 Awaiter<> AddFriendsPanelViewModel::ShowRows() {
@@ -47,6 +48,7 @@ Awaiter<> AddFriendsPanelViewModel::ShowRows() {
 // only suggested this player, the first button asks them to become friends, and the second removes the suggestion.
 AddFriendsListItemViewModel& AddFriendsPanelViewModel::AddRow(const PlayerCard& card, bool isSuggestion) {
   AddFriendsListItemViewModel& row = _rows.Get();
+  ++_rowsLeft;
   AddFriendsListItemModel& model = row.Model();
   model.Nickname.SetValue(card.Name);
   model.AvatarId.SetValue(card.AvatarId);
@@ -108,12 +110,8 @@ Awaiter<> AddFriendsPanelViewModel::Answer(AddFriendsListItemViewModel& row, std
     }
   }
   row.LeavePlace();  // hides the row, but no other row moves up, where the player might press it by mistake
+  --_rowsLeft;
   CheckIsEmpty();
-}
-
-void AddFriendsPanelViewModel::CheckIsEmpty() {
-  const Shared::UserFriendsSharedData& friends = _user.ReadOnly().UserFriends;
-  Model().IsEmpty.SetValue(friends.ReceivedInvites.Count() + friends.Suggestions.Count() == 0);
 }
 
 Awaiter<> AddFriendsPanelViewModel::FollowSocialNetwork() {

@@ -66,7 +66,7 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   AddFriendsListItemViewModel& AddRow(const PlayerCard& card, bool isSuggestion);
   template <class TRequest>
   Awaiter<> Answer(AddFriendsListItemViewModel& row, std::int64_t publicId);
-  void CheckIsEmpty();
+  void CheckIsEmpty() { Model().IsEmpty.SetValue(_rowsLeft == 0); }
   Awaiter<> FollowSocialNetwork();
 
   static constexpr double TOTAL_DURATION_SHOW = 1;  // seconds in which the rows of one kind appear
@@ -78,6 +78,7 @@ class AddFriendsPanelViewModel : public MultipleViewModel<AddFriendsPanelModel> 
   TooltipRewardUpdater _facebookTooltipUpdater{Model().FacebookTooltip}, _shareTooltipUpdater{Model().ShareTooltip};
   ViewModelPool<AddFriendsListItemViewModel> _rows{
       [this] { return std::make_unique<AddFriendsListItemViewModel>(Model().Content); }};
+  int _rowsLeft = 0;  // those that the player hasn't answered yet
   Framework::Tasks _showing;
 };
 

@@ -49,7 +49,9 @@ EditProfileViewModel::EditProfileViewModel(IUIFeedbackContext& feedback, Shared:
       _user(user),
       _profanityValidator(profanity),
       _commands(commands),
-      _entries{&FacebookAvatar} {
+      _entries{&FacebookAvatar},
+      _acceptedName(user.Name().Value()),
+      _acceptedAvatar(user.Avatar().Value()) {
   for (const std::string_view id : Shared::DefaultAvatars) {
     _entries.push_back(Avatars.emplace_back(std::make_unique<AvatarItemViewModel>(std::string(id))).get());
   }
@@ -114,8 +116,7 @@ void EditProfileViewModel::AcceptChanges() {
     Engine::Logger::LogWarning("Failed to change nickname newName=" + name + ".");
     return;
   }
-  _commands.Send<Shared::SetUserNameRequest>(name);
-  _user.Name().SetValue(name);
+  _storing.Start(Store<Shared::SetUserNameRequest>(name, _user.Name(), _acceptedName));
 
   const auto chosen = std::ranges::find_if(_entries, [](const auto* entry) { return entry->Selected.Value(); });
   const bool isPictureChosen = chosen != _entries.end();
@@ -127,8 +128,22 @@ void EditProfileViewModel::AcceptChanges() {
 void EditProfileViewModel::StoreAvatar(const std::string& id) {
   constexpr std::size_t longestAvatarId = 256;
   if (Framework::Utf16Length(id) > longestAvatarId) return;  // the server wouldn't accept it
-  _commands.Send<Shared::SetUserAvatarRequest>(id);
-  _user.Avatar().SetValue(id);
+  _storing.Start(Store<Shared::SetUserAvatarRequest>(id, _user.Avatar(), _acceptedAvatar));
+}
+
+// Shows the new name or picture at once. If the server refuses it, the last one that it has accepted comes back, unless
+// the player has chosen yet another one meanwhile.
+template <class TRequest>
+Awaiter<> EditProfileViewModel::Store(std::string value, Shared::StringData& shown,
+                                      std::optional<std::string>& accepted) {
+  const CommandModel command = _commands.Send<TRequest>(value);
+  shown.SetValue(value);
+  const Framework::Reply reply = co_await command;
+  if (Replies::HasRun(reply)) {
+    accepted = value;
+  } else if (shown.Value() == value) {
+    shown.SetValue(accepted);
+  }
 }
 
 void EditProfileUIComponent::DeclareFields(Framework::Fields<EditProfileUIComponent> fields) {

@@ -39,6 +39,8 @@ class EditProfileViewModel : public BackButtonViewModel<> {
  private:
   bool ValidateNickname();
   void StoreAvatar(const std::string& id);
+  template <class TRequest>
+  Awaiter<> Store(std::string value, Shared::StringData& shown, std::optional<std::string>& accepted);
   void UpdateSelection(std::string avatarId);
 
   Shared::IUser& _user;
@@ -46,6 +48,8 @@ class EditProfileViewModel : public BackButtonViewModel<> {
   CommandManagerModel& _commands;
   std::vector<AvatarItemViewModel*> _entries;  // all pictures; that of the social network comes first
   std::string _chosenAvatar;
+  std::optional<std::string> _acceptedName, _acceptedAvatar;  // by the server
+  Framework::Tasks _storing;
 };
 
 struct EditProfileUIComponent : ViewComponent {

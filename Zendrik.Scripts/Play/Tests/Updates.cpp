@@ -5,16 +5,22 @@
 
 #include "Engine/Log/Log.h"
 #include "LocalGame/GameConfiguration.h"
+#include "LocalServer/Companion.h"
 #include "Orvane.Framework/Network.Client/EnetSockets.h"
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Messages/ActionMakeRequest.h"
+#include "Orvane.Local.Shared/Messages/PurchaseMessages.h"
 #include "Orvane.Local.Shared/Messages/SessionMessages.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
+#include "Orvane.Local.Shared/Purchases/StoreInfo.h"
 #include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"
 #include "Orvane.Local.Shared/Serialization/JsonCompiler.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
+#include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
@@ -24,16 +30,19 @@
 namespace Zendrik::Game {
 namespace {
 
-// The game's own, behind these actions. On the wire an action is its place, so that each "wave" of the first would be a
-// "cheer" of the second.
-Framework::Bytes ConfigurationWith(const std::string& actions) {
+// The game's own, behind this source.
+Framework::Bytes ConfigurationBehind(const std::string& source) {
   using namespace Shared::Serialization;
-  std::vector<ConfigurationSource> sources{{"Test", R"({"actions": {)" + actions + "}}"}};
+  std::vector<ConfigurationSource> sources{{"Test", source}};
   for (const auto& file : std::filesystem::directory_iterator("Content/Configuration")) {
     if (file.path().extension() == ".json")
       sources.push_back({file.path().filename(), Engine::ReadWholeFile(file.path())});
   }
   return Framework::CompressGZip(CompileJson<Shared::Metadata>(JoinSources(sources)));
+}
+// On the wire an action is its place, so that each "wave" of the first would be a "cheer" of the second.
+Framework::Bytes ConfigurationWith(const std::string& actions) {
+  return ConfigurationBehind(R"({"actions": {)" + actions + "}}");
 }
 std::string Gives(const char* id, int supplies) {
   return fmt::format(R"("{}": {{"requirement": [], "price": [], "reward": {{"counter": ["supply", {}]}}}})", id,
@@ -157,6 +166,42 @@ TEST_F(Updates, RunWhatAKilledClientHasSavedAndSayWhatTheyCannot) {
   ExpectTwoNods();
   EXPECT_THAT(log, testing::ContainsRegex("an update has removed: action_make_request .*\"action\":\"wave\""));
   EXPECT_FALSE(Application->Data().Has("Messages.bin.damaged"));
+}
+
+TEST_F(Updates, TakeASeasonOutUnderAPlayerWhoKeepsEverythingElse) {
+  ReplaceServer(ConfigurationBehind(R"({
+    "counters": {"season_points": "default", "min_tournament_season": "default"},
+    "events": {"season": {"tournament_event": {
+      "requirement": [], "schedule": "tournament_event_0", "tournament": "season",
+      "milestones": [{"$milestone": ["season_points", 20, "empty"]}]
+    }}},
+    "tournaments": {"season": {
+      "event_id": "season", "points_counter": "season_points", "complete_action": "empty", "placements": ["empty"]
+    }},
+    "offer_collections": {"season": {"schedule": "tournament_event_0", "requirement": [], "offer_ids": ["season_gift"]}},
+    "include": [
+      {"$boost": ["mini_event", "season_boost", 0, "$turn_of_boost", 0, "true", "true", "empty", "empty"]},
+      {"$free_offer": ["season_gift", [], "empty"]}
+    ]
+  })"));
+  std::optional<LocalServer::Companion> ann(std::in_place, Play.Services, "ann");
+  ann->AtServer().State().GetCounter("season_points").Add(20);
+  ann->AtServer().State().GetCounter("supply").SetAmount(777);
+  ASSERT_TRUE(ann->Make("empty"));
+  const Shared::Metadata& season = ann->Metadata();
+  ASSERT_TRUE(ann->Send(Shared::IntentFreeProductPurchaseRequest(season, season.Offers.Get("season_gift"),
+                                                                 Shared::StoreInfo::Enum().GooglePlay,
+                                                                 Play.Services.Room.Now()))
+                  .IsRight());
+  ASSERT_EQ(ann->User().ReadOnly().Tournaments.Events.Count(), 1);
+  ann.reset();
+
+  ReplaceServer(_first);
+  const int version = LocalGame::ConfigurationVersionOf(_first);
+  ASSERT_TRUE(SendFromElsewhere(Shared::ConnectionInitRequest(Shared::IUser::DataVersion, version)).IsRight());
+  ann.emplace(Play.Services, "ann");
+  EXPECT_EQ(ann->User().GetCounter("supply").Amount(), 777);
+  EXPECT_EQ(ann->User().ReadOnly().Tournaments.Events.Count(), 0);
 }
 
 }  // namespace

@@ -273,6 +273,7 @@ TEST_F(FriendsTest, WhoeverIsAnsweredLeavesAnEmptyPlaceUntilTheListIsOpenedAnew)
   EXPECT_EQ(friends.Friends.Count(), 1);
   Player.Run("click OpenTimelineTab\nclick OpenAddFriendsTab\nwait FriendRequest\nframes 150");
   EXPECT_THAT(places(), testing::ElementsAre(before[0], before[1]));
+  Player.Run("click FriendRequest/Decline\nframes 60\nclick FriendRequest/Decline\nwait Requests/IsEmpty");
 }
 
 TEST_F(FriendsTest, RowsThatAreStillComingGoWithTheirSession) {

@@ -3,6 +3,8 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
@@ -219,6 +221,32 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
   EXPECT_EQ(Paid(), 3);
   ExpectNoReward();
   RollOnce();
+}
+
+// As another server may do it.
+TEST_F(LiveEventsTest, PrizesOfSeveralTournamentsComeOneByOneAndNoneWithoutAPlace) {
+  const auto finish = [&](std::int64_t number, int place) {
+    Play.Services.Room.ChangeAndStore([&] {
+      auto& rounds = ServerUser().ReadOnly().Tournaments.Events;
+      Shared::TournamentData* const known = rounds.TryGetValue(number);
+      Shared::TournamentData& round = known ? *known : rounds.Add(number);
+      round.Description.SetValue(&ServerUser().Metadata().Tournaments.Get("tournament_0"));
+      round.IsFinished.SetValue(true);
+      round.PlaceNumber.SetValue(place - 1);
+    });
+  };
+  finish(0, 0);
+  finish(1, 3);
+  ExpectNoReward();
+  finish(0, 5);
+  for (const char* place : {"5", "3"}) {
+    Player.Run(fmt::format("pressing BoostOk\nuntil TournamentReward/PlaceNumber={}", place));
+    Accept();
+  }
+  Player.WaitUntilGone("TournamentReward");
+  WaitForServer();
+  EXPECT_EQ(Paid(), 2);
+  ExpectNoReward();
 }
 
 struct LiveEventsAndAlbumsTest : LiveEventsTest {

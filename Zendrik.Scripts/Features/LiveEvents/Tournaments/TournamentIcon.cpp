@@ -30,13 +30,15 @@ Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   // If the tournament is over, this opens the window in which the player gets their prize.
   if (_rewards.TryShowTournamentReward(event, PopupTriggerEvent::Any)) co_return;
 
-  const bool isLocked = !event.TournamentData();  // the player needs more points to get into the leaderboard
+  const Shared::TournamentData* const leaderboard = event.TournamentData();
+  const bool isLocked = !leaderboard;  // the player needs more points to get into the leaderboard
   _analytics.SendTournamentOpenClick(event.Id(), isLocked);
   _analytics.SendScreenSwitch(isLocked ? "tournament_tips_popup" : event.Id());
   if (isLocked) {
     co_await _tips.ShowCalibration(*view, event);  // explains how to earn points, and says how many are missing
-  } else if (!_channel.IsConnected()) {
-    // Without a connection, the leaderboard may be out of date. So this only explains how to earn points.
+  } else if (!_channel.IsConnected() || leaderboard->IsFinished.Value()) {
+    // Without a connection, the leaderboard may be out of date, and one that is finished still lacks the player's
+    // place. So this only explains how to earn points.
     co_await _tips.ShowEvents(*view, event);
   } else {
     co_await _screen.ShowTournament(*view, event);

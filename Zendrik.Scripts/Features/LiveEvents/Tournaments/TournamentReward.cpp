@@ -187,7 +187,8 @@ Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
 
 bool TournamentController::CanClaim(const TournamentEventModel& event) const {
   const Shared::TournamentData* const entry = event.TournamentData();
-  return entry && entry->IsFinished.Value() &&
+  // The server may write the places a little after the end.
+  return entry && entry->IsFinished.Value() && entry->PlaceNumber.Value() >= 0 &&
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }
 
@@ -216,6 +217,7 @@ Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEve
   const bool isNewest = _queuedTriggers[&event] == trigger;
   if (!isNewest) co_return;
 
+  const std::int64_t round = event.TournamentDataIndex();
   try {
     const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
     if (!view) Engine::Logger::LogError("Could not find tournament event view");
@@ -226,6 +228,9 @@ Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEve
     Engine::Log::Exception(std::current_exception());
   }
   _queuedTriggers.erase(&event);  // also after an error, so that the window can be queued again
+
+  // Once the prize of this round is claimed, that of the next one may be waiting.
+  if (event.TournamentDataIndex() != round) TryShowTournamentReward(event, PopupTriggerEvent::PathIdle);
 }
 
 }  // namespace Zendrik::Game

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentScreen.h"
 
 #include "Engine/Rendering/Sprite.h"
+#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/TournamentEventModel.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Progress/Milestones.h"
@@ -82,7 +83,10 @@ void TournamentScreenViewModel::OnInfoClick() {
 
 void TournamentScreenViewModel::StateTick() {
   if (!IsShowed() || !_event) return;
-  if (_event->IsActive()) {
+  // The next round may begin at once, with a leaderboard of its own.
+  const Shared::TournamentData* const round = _event->TournamentData();
+  const bool isOver = !round || round->IsFinished.Value();
+  if (_event->IsActive() && !isOver) {
     Model().Timer.SetValue(_event->GetRemainingTime());
   } else {
     Hide();

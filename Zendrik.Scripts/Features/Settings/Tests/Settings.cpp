@@ -133,6 +133,22 @@ TEST_F(SettingsTest, ANameMayHaveBlanksAndKeepsTheChosenPicture) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
+TEST_F(SettingsTest, PicturesThatTheServerRefusesGiveWayToTheLastThatItAccepted) {
+  Start();
+  OpenSettings();
+  Player.Run("click EditProfile\nclick avatar_7\nclick AcceptButton\ngone ProfileWindow");
+  WaitForServer();
+  AvatarItemViewModel& picture = Get<EditProfileViewModel>().FacebookAvatar;
+  for (const char* address : {"https://elsewhere.example/1", "https://elsewhere.example/2"}) {
+    picture.AvatarId.SetValue(address);
+    picture.Select();
+    Get<EditProfileViewModel>().AcceptChanges();
+    EXPECT_EQ(User().Avatar().Value(), address);
+  }
+  WaitForServer();
+  EXPECT_EQ(User().Avatar().Value(), "avatar_7");
+}
+
 TEST_F(SettingsTest, BindingPaysOnceAndAsksNothingAfterARestart) {
   Start();
   for (Shared::IUser* user : {&User(), &ServerUser()}) user->GetCounter("friends_open").SetAmount(1);
