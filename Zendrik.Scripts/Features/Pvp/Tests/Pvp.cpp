@@ -30,6 +30,7 @@ namespace Zendrik::Game {
 namespace {
 
 using LocalServer::PvpPlayer;
+using PvpExtensions::ServerState;
 using testing::HasSubstr;
 
 struct Pvp : Installation {
@@ -134,6 +135,23 @@ TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   ann.Send(Shared::PvpEmoteRequest(6));
   Player.Wait("PvpRewardScreen/Collect");
   ExpectPaidOnceAndAtRest();
+}
+
+TEST_F(Pvp, ACutLineDoesNotTurnTheLastSecondsBack) {
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Click("FriendlyButton");
+  ann.Decide("greet");
+  const auto hasBoth = [&] { return ServerState(User()).State() == PvpPlayer::Stage::MakingDecisionSpeedUp; };
+  Player.WaitUntil(hasBoth, "both decisions");
+  Player.Frames(15);
+  const std::int64_t before = Get<PvpScreenModel>().TimeLeft.Value();
+  Play.Services.Game.Cut();
+  Player.WaitUntil([&] { return Play.Services.Room.PlayerOf("player1").IsOnline(); }, "the line");
+  Player.Frames(1);
+  ASSERT_TRUE(hasBoth());
+  EXPECT_LT(Get<PvpScreenModel>().TimeLeft.Value(), before);
 }
 
 TEST_F(Pvp, AServerThatForgetsItsConnectionsInTheArenaPaysOnce) {
