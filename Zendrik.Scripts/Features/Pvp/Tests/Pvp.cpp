@@ -5,6 +5,7 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
 #include "LocalGame/GameConfiguration.h"
+#include "LocalServer/Pvp/Encounter.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -153,6 +154,27 @@ TEST_F(Pvp, ACutLineDoesNotTurnTheLastSecondsBack) {
   ASSERT_TRUE(hasBoth());
   EXPECT_LT(Get<PvpScreenModel>().TimeLeft.Value(), before);
 }
+
+struct LostPvp : Pvp, testing::WithParamInterface<const char*> {};
+
+TEST_P(LostPvp, LeadsBackToABoardThatRollsToTheNext) {
+  Player.Patience = 60;
+  Start();
+  RollToPvp();
+  Player.Run(GetParam());
+  WaitForServer();
+  ServerUser().PvpData().PvpAwaiting.SetValue(-1);
+  LocalServer::ClearEncounter(Play.Services.Room.PlayerOf("player1"));
+  Player.WaitUntil([&] { return User().PvpData().PvpAwaiting.Value() < 0; }, "the end");
+  Player.Run("until DiceButton\ngone PvpScene");
+  WaitForServer();
+  RollToPvp();
+  Player.Click("HostileButton");
+  ExpectPaidOnceAndAtRest();
+}
+
+INSTANTIATE_TEST_SUITE_P(Pvp, LostPvp, testing::Values("wait PvpNotification", "wait PvpScreen/Decision"),
+                         ([](const auto& test) { return std::array{"InTheDark", "InTheArena"}[test.index]; }));
 
 TEST_F(Pvp, AServerThatForgetsItsConnectionsInTheArenaPaysOnce) {
   Start();
