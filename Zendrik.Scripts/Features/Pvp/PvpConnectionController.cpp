@@ -46,6 +46,7 @@ void PvpConnectionController::ScopeTick() {
 bool PvpConnectionController::IsLost() const {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
   const bool hasServerNone = server.State() == Shared::PvpStateData::PvpState::None;
+  // Otherwise, it may still look for an opponent, or let the two decide.
   const double secondsToDecide = static_cast<double>(server.Timer.Value()) / 1000;
   return _secondsWaited > (hasServerNone ? 10 : 30 + secondsToDecide);
 }

@@ -287,15 +287,15 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;
-    const Shared::PvpUserInfo* const enemy = PvpExtensions::GetEnemyPvpUserInfo(_user);
-    // PvpScopeLoader has waited until the server had named the opponent. So `enemy` is only null if the encounter has
-    // ended since then.
-    if (!enemy) throw Framework::InvalidOperationError("The opponent has gone.");
+    // PvpScopeLoader has waited until the server had named the opponent. But if the encounter has ended since then, the
+    // result names them again, and may come later.
+    while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
+    const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     if (hasScreen) _screen.Init();
 
     // The bar isn't a part of the screen's template. So it is there even if the template couldn't be loaded.
     UserCharacterMono& other = *_arena.Root()->CharacterOther;
-    _screen.CreatePvpHealthBar(other, enemy->UserInfo.Name.Value().value_or(""), enemy->GetStat("power"));
+    _screen.CreatePvpHealthBar(other, enemy.UserInfo.Name.Value().value_or(""), enemy.GetStat("power"));
   }
 
   void StateDeactivate() override { _screen.HideView(false); }
