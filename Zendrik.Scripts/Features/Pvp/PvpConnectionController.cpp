@@ -2,11 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Frames/Time.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"
+#include "Orvane.Local.Shared/Pvp/PvpData.h"
+#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
@@ -24,6 +27,28 @@ void PvpConnectionController::SetState(ClientPvpState state) {
   if (!hasBegun) return;
   _connection =
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));
+}
+
+void PvpConnectionController::ScopeTick() {
+  const bool needsResult = _user.PvpData().PvpAwaiting.Value() >= 0 && !PvpExtensions::HasUnusedPvpResult(_user);
+  const bool isBoardBusy = _state == ClientPvpState::NotReady;  // the server has to wait for the player
+  const int stage = PvpExtensions::ServerState(_user).StateData.Value();
+  const bool hasNews = std::exchange(_lastStage, stage) != stage;
+  const bool hasServerHeardAll = _network.UserPeer.IsConnected().Value() && _commands.Count() == 0;
+
+  if (!needsResult || isBoardBusy || hasNews) {
+    _secondsWaited = 0;
+  } else if (hasServerHeardAll) {
+    _secondsWaited += Engine::Time::UnscaledDelta();
+  }
+}
+
+bool PvpConnectionController::IsLost() const {
+  const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
+  const bool hasServerNone = server.State() == Shared::PvpStateData::PvpState::None;
+  // Otherwise, it may still look for an opponent, or let the two decide.
+  const double secondsToDecide = static_cast<double>(server.Timer.Value()) / 1000;
+  return _secondsWaited > (hasServerNone ? 10 : 30 + secondsToDecide);
 }
 
 // The server may not have heard yet that the player is ready.

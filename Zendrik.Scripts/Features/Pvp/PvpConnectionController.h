@@ -16,8 +16,8 @@ class CommandManagerModel;
 enum class ClientPvpState { Idle, NotReady, Ready, Started, MakingDecision, AwaitingResult, PlayingResult };
 
 // If the connection is lost before the server has heard that the player is ready, this class tells the server again as
-// soon as there is a connection.
-class PvpConnectionController : public Service {
+// soon as there is a connection. It also notices when the server has lost the encounter.
+class PvpConnectionController : public IScopeTickable<SessionInstaller> {
  public:
   PvpConnectionController(Shared::IUser& user, Network::NetworkModel& network, CommandManagerModel& commands)
       : _user(user), _network(network), _commands(commands) {}
@@ -25,6 +25,10 @@ class PvpConnectionController : public Service {
   ClientPvpState State() const { return _state; }
   // Has to be called at each step of the encounter.
   void SetState(ClientPvpState state);
+  // Returns true if the player has waited for too long for an opponent, or for the result.
+  bool IsLost() const;
+
+  void ScopeTick() override;
 
  private:
   void OnConnectedChanged(const bool& wasConnected, const bool& isConnected);
@@ -34,6 +38,8 @@ class PvpConnectionController : public Service {
   Network::NetworkModel& _network;
   CommandManagerModel& _commands;
   ClientPvpState _state = ClientPvpState::Idle;
+  int _lastStage = 0;         // the server's PvpState in the last frame
+  double _secondsWaited = 0;  // how long the server has said nothing new, although the player waits for it
   Framework::Subscription _connection;
 };
 

@@ -149,6 +149,24 @@ TileViewPtr PathViewManager::GetLastVisibleTile(TileViewPtr tile, int viewTileOf
   return tile;
 }
 
+Vector3 PathViewManager::GetPointAhead(const TileViewPtr& tile, int viewTileOffset) const {
+  const TileViewPtr last = GetLastVisibleTile(tile, viewTileOffset);
+  return last == tile ? GetNextPosition(tile->TileId()).value_or(tile->Position()) : last->Position();
+}
+
+std::optional<Vector3> PathViewManager::GetNextPosition(int tileId) const {
+  Vector3 sum;
+  float count = 0;
+  for (const auto& next : _graph.Tiles[tileId].Children) {
+    const TileViewPtr view = TryGetTileView(next.Value());
+    if (!view) continue;
+    sum += view->Position();
+    ++count;
+  }
+  if (count == 0) return std::nullopt;
+  return sum / count;
+}
+
 // An enemy comes towards this tile along the road ahead. Returns the points of its way that lie between the two
 // distances from the tile, the farthest first.
 std::vector<Vector3> PathViewManager::GetWayTo(const TileView& tile, float nearest, float farthest) const {

@@ -35,6 +35,10 @@ class PathViewManager : public IDisposable {
   // Returns the tile to which the camera should look: the one that comes `viewTileOffset` steps after `tile`. If a fork
   // or the last visible tile comes earlier, returns that one.
   TileViewPtr GetLastVisibleTile(TileViewPtr tile, int viewTileOffset) const;
+  // Returns where that tile is. If `tile` itself is a fork, returns the middle of its ways.
+  Vector3 GetPointAhead(const TileViewPtr& tile, int viewTileOffset) const;
+  // Returns the position of the next tile, or the middle of both after a fork. It is empty if none is shown.
+  std::optional<Vector3> GetNextPosition(int tileId) const;
   // Returns the positions of the tiles that come after the given tile, if their distance from it is between `nearest`
   // and `farthest`. The farthest position comes first, so that an enemy can walk from there towards the given tile. At
   // a fork, the left way is taken.

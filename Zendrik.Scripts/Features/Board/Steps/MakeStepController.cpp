@@ -242,17 +242,17 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
   // Places the camera behind the character. It looks towards a tile some steps ahead.
   void PlaceCamera(const TileViewPtr& tile) const {
     const PathCameraAnimationParameters& settings = *Scene().CameraAnimationParameters;
-    const TileViewPtr lastVisible = _views.GetLastVisibleTile(tile, settings.ViewTileOffset);
+    const Vector3 ahead = _views.GetPointAhead(tile, settings.ViewTileOffset);
     const Vector3 characterLooksTo =
         Scene().Character->LandingObjectTransform().Rotation() * PathMovementHelper::Forward;
 
-    // If that tile lies at least this many degrees to the side, the camera looks straight at it. For smaller angles, it
-    // only turns a part of the way, so that it stays calm where the path bends a little.
+    // If that point lies at least this many degrees to the side, the camera looks straight at it. For smaller angles,
+    // it only turns a part of the way, so that it stays calm where the path bends a little.
     const float degreesForFullTurn = settings.CameraCompensationDivider;
     CameraLandingMonoSystem& camera = *Scene().CameraSystem;
     camera.SetRootPosition(tile->Position());
-    camera.SetRootRotation(PathMovementHelper::GetCameraTargetRotation(lastVisible->Position(), tile->Position(),
-                                                                       characterLooksTo, degreesForFullTurn));
+    camera.SetRootRotation(
+        PathMovementHelper::GetCameraTargetRotation(ahead, tile->Position(), characterLooksTo, degreesForFullTurn));
   }
 
   Shared::IUser& _user;

@@ -210,9 +210,9 @@ Engine::Rotation MakeStepScenarioGenerator::CameraRotationAfterWalk(const PathSp
 
   // From there, the camera looks towards a tile some steps ahead. If this tile lies far to the side, the camera looks
   // straight at it. If the path only bends a little, it turns just a part of the way, and so stays calm.
-  const TileViewPtr lastVisible = _views.GetLastVisibleTile(spline.LastStepTile, camera.ViewTileOffset);
+  const Vector3 ahead = _views.GetPointAhead(spline.LastStepTile, camera.ViewTileOffset);
   const float degreesForFullTurn = camera.CameraCompensationDivider;
-  return GetCameraTargetRotation(lastVisible->Position(), end, characterRotation * Forward, degreesForFullTurn);
+  return GetCameraTargetRotation(ahead, end, characterRotation * Forward, degreesForFullTurn);
 }
 
 // Lets the character walk to the next tile.

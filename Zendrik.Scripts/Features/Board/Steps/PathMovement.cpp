@@ -60,16 +60,8 @@ ForkSelectedSide GetForkSelectedSide(const Shared::TileDescription* tile, Shared
 }
 
 Vector3 GetNextTilePosition(Shared::IUser& user, PathViewManager& views) {
-  // At a fork there are two next tiles. The character then looks between them.
-  Vector3 sum;
-  float count = 0;
-  for (const Shared::TileAhead& next : user.CurrentPath().GraphData.GetTilesForwardWithDistance(1)) {
-    const TileViewPtr view = views.TryGetTileView(next.TileId);
-    if (!view) continue;
-    sum += view->Position();
-    ++count;
-  }
-  if (count > 0) return sum / count;
+  const std::optional<Vector3> next = views.GetNextPosition(user.CurrentPath().GraphData.CurrentTileId());
+  if (next) return *next;
 
   // At the end of the path there is no next tile.
   const TileViewPtr current = views.GetCurrentTileView();

@@ -282,6 +282,10 @@ TEST_F(WalkedPlaceTest, AWalkEndsAtAForkAndGoesOnDownTheChosenSide) {
   EXPECT_EQ(walk.Value()->Length, 2);
   EXPECT_EQ(walk.Value()->LastStepTile->TileId(), Ahead(2));
   EXPECT_EQ(Views().GetLastVisibleTile(Views().GetCurrentTileView(), 4)->TileId(), Ahead(2));
+  // At the fork itself, the camera looks between the two ways.
+  const Vector3 left = Views().GetTileView(Ahead(3, 0))->Position(),
+                right = Views().GetTileView(Ahead(3, 1))->Position();
+  EXPECT_LT(Distance(Views().GetPointAhead(Views().GetTileView(Ahead(2)), 4), (left + right) / 2), 0.01);
   // Who comes to meet the character is on a road, too, where none is chosen yet.
   const std::vector<Vector3> wayTo = Views().GetWayTo(*Views().GetCurrentTileView(), 5, 13);
   ASSERT_EQ(wayTo.size(), 3u);

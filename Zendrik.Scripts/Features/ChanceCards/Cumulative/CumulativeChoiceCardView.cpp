@@ -53,9 +53,8 @@ void CumulativeChoiceCardView::MarkAsNext(int pick) const {
 }
 
 void CumulativeChoiceCardView::MarkAsGoodOrBad(const Pick& pick) const {
-  const bool isGood = pick.Prize.has_value();
   const ChanceProgressCardUIComponent& mark = MarkOfPick(pick.StateIndex);
-  Forget(isGood ? mark.PlaySuccess() : mark.PlayFail());
+  Forget(pick.IsGood ? mark.PlaySuccess() : mark.PlayFail());
 }
 
 // On this screen, the player picks cards again and again. Between two picks, they may leave with the prizes that they
@@ -124,13 +123,12 @@ Awaiter<> CumulativeChoiceCardView::PlaySelectCardSequence(Pick pick) {
   Instance().LeaveButton->SetTooltipActiveStatus(false);  // the tooltip is only needed before the first pick
 
   // Turn the picked card over.
-  const bool isGood = pick.Prize.has_value();
-  Deck().IsNegative = !isGood;  // decides which effect the card shows meanwhile
-  MarkAsGoodOrBad(pick);        // in the row of marks, which has one mark for each pick
+  Deck().IsNegative = !pick.IsGood;  // decides which effect the card shows meanwhile
+  MarkAsGoodOrBad(pick);             // in the row of marks, which has one mark for each pick
   co_await Instance().Play({clips.ChoiceClip, Instance().ShowDescriptionClip});
-  if (!isGood) co_return co_await PlayFail();
+  if (!pick.IsGood) co_return co_await PlayFail();
 
-  co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
+  if (pick.Prize) co_await PlayRewardAnimation(*pick.Prize, pick.CardIndex);
   const bool wasLastPick = pick.Complete;
   if (wasLastPick) {
     StartTask(EndWithAllPrizes(clips.HideClip));

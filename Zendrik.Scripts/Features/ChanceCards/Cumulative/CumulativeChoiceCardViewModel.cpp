@@ -124,12 +124,11 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
 
   // After the last pick or a bad one, the chance card is over. GrabReward already gives the player the collected
   // prizes, which are shown later. After a bad pick, there are none.
-  const bool wasGood = pick->Prize.has_value();
-  const bool isOver = pick->Complete || !wasGood;
+  const bool isOver = pick->Complete || !pick->IsGood;
   if (isOver) GrabReward();
 
   co_await FillCards(*pick);
-  PlayRevealSound(/*isPositive=*/wasGood);
+  PlayRevealSound(/*isPositive=*/pick->IsGood);
   SelectCardTrigger.Call(*pick);  // the view turns the picked card over
 }
 
@@ -145,8 +144,8 @@ std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::M
   const auto* const success = dynamic_cast<const Selection::SuccessResult*>(result);
   if (!success) return pick;  // a bad pick has no prize
 
+  pick.IsGood = true;
   pick.Prize = FirstCounterOf(*success->Reward);
-  if (!pick.Prize) throw Framework::InvalidOperationError("Unsupported reward type");
   const int goodPicksNow = State();  // this pick is counted too
   pick.Complete = goodPicksNow == MaxChoices();
   return pick;
@@ -155,18 +154,17 @@ std::optional<CumulativeCardChoiceViewCallback> CumulativeChoiceCardViewModel::M
 // The player has picked one of several cards. Puts the result on this card, and on each of the others something that
 // the player might have found there.
 Awaiter<> CumulativeChoiceCardViewModel::FillCards(const CumulativeCardChoiceViewCallback& pick) {
-  const bool wasGood = pick.Prize.has_value();
   ChanceCard3DViewModel& picked = _cards[static_cast<std::size_t>(pick.CardIndex)];
-  const ChanceCardViewData& texts = RandomOf(wasGood ? _look.PositiveCards : _look.NegativeCards);
+  const ChanceCardViewData& texts = RandomOf(pick.IsGood ? _look.PositiveCards : _look.NegativeCards);
   Description.SetValue(texts.DescriptionKey);
 
   std::vector<Awaiter<>> icons;  // the loads of the icons for the prizes
-  if (wasGood) {
+  if (pick.IsGood) {
     icons.push_back(FillCardWithReward(picked, pick.Prize));
   } else {
     FillNegativeCard(picked, texts);
   }
-  FillOtherCards(picked, wasGood, icons);
+  FillOtherCards(picked, pick.IsGood, icons);
   return Framework::AllOf(std::move(icons));
 }
 
@@ -189,8 +187,9 @@ void CumulativeChoiceCardViewModel::FillOtherCards(const ChanceCard3DViewModel& 
 
 Awaiter<> CumulativeChoiceCardViewModel::FillCardWithReward(ChanceCard3DViewModel& card,
                                                             const std::optional<Shared::CounterValue>& prize) {
-  if (!prize) return Framework::ToAsync();
   card.SetResult(ResultPack(/*isPositive=*/true));
+  card.SetText("");
+  if (!prize) return Framework::ToAsync();
   return card.SetCounterReward(prize->CounterId, prize->Value);
 }
 

@@ -17,7 +17,8 @@ class UniversalRewardScreenViewModel;
 
 // What the player has found by picking a card.
 struct CumulativeCardChoiceViewCallback {
-  std::optional<Shared::CounterValue> Prize;  // empty if the pick was bad
+  bool IsGood = false;
+  std::optional<Shared::CounterValue> Prize;  // empty if the pick was bad, or for a pack of cards
   int CardIndex = 0;
   int StateIndex = 0;     // how many picks came before this one
   bool Complete = false;  // true if this was the last pick, and all picks were good

@@ -40,7 +40,7 @@ Awaiter<> MoralChoiceViewModel::Warm() {
 }
 
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
-  const auto* const reward = dynamic_cast<const Shared::CounterReward*>(_options[No].Reward.get());
+  const auto* const reward = Shared::TryGet<Shared::CounterReward>(*_options[No].Reward);
   return reward ? reward->Amount->GetLong(_game.User) : 0;
 }
 
@@ -67,12 +67,13 @@ void MoralChoiceViewModel::YesChoice() {
 // Finds out from the award what has happened after the player answered yes. The card has a text for each case.
 MoralChoiceViewModel::SelectedChoice MoralChoiceViewModel::Classify(const Shared::IAwardResult& award) {
   using namespace Shared;
-  // If nothing has happened, the card shows the text of a fight too, because it has no other text.
+  const auto* const change = TryGet<CounterReward::Result>(award);
+  // If nothing has happened, the card shows the text of a fight too, because it has no other text. But a part of a
+  // prize may be nothing, such as a pack of cards while no album is open.
   const bool isFight = Exists<NpcCombatReward::Result>(award);
-  const bool isNothing = Exists<EmptyReward::Result>(award);
+  const bool isNothing = !change && Exists<EmptyReward::Result>(award);
   if (isFight || isNothing) return SelectedChoice::FailedCardCombat;
 
-  const auto* const change = TryGet<CounterReward::Result>(award);
   const bool isEnergyOrSupply = change && (change->Counter.Id() == "energy" || change->Counter.Id() == "supply");
   const bool isLoss = isEnergyOrSupply && change->GetLongDiff() <= 0;  // 0 if the player had nothing to lose
   return isLoss ? SelectedChoice::FailedCardMinusCounters : SelectedChoice::Positive;

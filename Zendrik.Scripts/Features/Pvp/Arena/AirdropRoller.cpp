@@ -6,8 +6,6 @@
 #include "Engine/Interface/Text.h"
 #include "Engine/Rendering/SpriteRenderer.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
-#include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
@@ -15,8 +13,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
-#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
-#include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
+#include "Zendrik.Scripts/Features/Rewards/Previews/RewardUIData.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
 namespace Zendrik::Game {
@@ -113,7 +110,7 @@ class AirdropRewardsRollerView : public ActivationView<AirdropRewardsRollerViewM
     const std::size_t count = std::min(slots.size(), ViewModel().Rewards.size());
     for (std::size_t i = 0; i < count; ++i) {
       const AirdropRewardViewModel& reward = ViewModel().Rewards[i];
-      slots[i]->Amount->SetText(NumberFormatter::AsReward(reward.Amount));
+      slots[i]->Amount->SetText(reward.Amount);
       slots[i]->SpriteBlink->Sprite = reward.Sprite;
       slots[i]->Sprite->Sprite = reward.Sprite;
     }
@@ -218,21 +215,22 @@ std::vector<const Shared::AirdropRewardVariant*> AirdropRewardsRollerViewModel::
 }
 
 // The rules have already chosen the prize that the player can win (`selected`).
-AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) {
+AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user) : _user(user) {
   const Shared::AirdropRewardsDescription& airdrop =
       user.Metadata().AirdropRewards.Get(Shared::CombatOf(user).AirdropRewardsDescription);
   // Don't draw from the player's random numbers here. The server draws from them too, and doesn't know of this reel.
   Tools::Random random(Engine::Random::Range(0, 1 << 30));
   const Shared::AirdropRewardVariant& selected = user.PvpData().AirdropRewards[airdrop].GetNextRewardVariant(user);
-  for (const auto* variant : FillReel(airdrop, selected, random)) {
-    const auto* const counter = Shared::TryGet<Shared::CounterReward>(*variant->Reward);
-    if (!counter) throw Framework::FormatError("Not found reward for display");
-    Rewards.push_back({counter->Amount->GetLong(user), counter->Counter});
-  }
+  _reel = FillReel(airdrop, selected, random);
 }
 
-Awaiter<> AirdropRewardsRollerViewModel::LoadSprites() {
-  for (AirdropRewardViewModel& reward : Rewards) reward.Sprite = co_await LoadCounterIcon(reward.CounterId);
+// The reel shows only the first part of each prize.
+Awaiter<> AirdropRewardsRollerViewModel::LoadRewards() {
+  for (const Shared::AirdropRewardVariant* prize : _reel) {
+    const RewardUIDataList parts = co_await RewardUIDataFactory::Create(*prize->Reward, _user);
+    AirdropRewardViewModel& shown = Rewards.emplace_back();  // stays empty if there is nothing to show
+    if (!parts.empty()) shown = {parts.front()->FormattedValue(), parts.front()->Icon};
+  }
 }
 
 AirdropRewardsRollerController::AirdropRewardsRollerController(PvpSceneProvider& scene, Shared::IUser& user,
@@ -248,7 +246,7 @@ AirdropRewardsRollerController::~AirdropRewardsRollerController() = default;
 // The reel stands still until RollReward is called.
 Awaiter<> AirdropRewardsRollerController::StateActivateAsync(CancellationToken token) {
   auto viewModel = std::make_unique<AirdropRewardsRollerViewModel>(_user);
-  co_await viewModel->LoadSprites();
+  co_await viewModel->LoadRewards();
   auto view = co_await _factory->CreateAsync(*viewModel, token);
   if (token.IsCancelled()) co_return;  // the arena has been closed meanwhile
 

@@ -19,9 +19,8 @@ struct PvpSceneProvider;
 
 // A prize on the reel.
 struct AirdropRewardViewModel {
-  std::int64_t Amount;
-  std::string CounterId;
-  Ref<Engine::Sprite> Sprite = {};
+  std::string Amount;  // empty for a pack of cards
+  Ref<Engine::Sprite> Sprite;
 };
 
 // All prizes on the reel.
@@ -40,7 +39,11 @@ class AirdropRewardsRollerViewModel : public ViewModel<> {
 
   std::vector<AirdropRewardViewModel> Rewards;
 
-  Awaiter<> LoadSprites();
+  Awaiter<> LoadRewards();
+
+ private:
+  Shared::IUser& _user;
+  std::vector<const Shared::AirdropRewardVariant*> _reel;
 };
 
 class AirdropRewardsRollerController : public IStateActivatable<PvpState> {

@@ -92,7 +92,9 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   // PvpAwaiting is the number of the encounter that has begun, or -1 if there is none.
   void NoticeEncounter() {
     const std::int64_t number = _user.PvpData().PvpAwaiting.Value();
-    const bool isNew = number >= 0 && number != _lastSeen;
+    // If the last encounter had no result, the next one has the same number.
+    const bool isJustRolled = _user.PvpData().ReplaceTileToPvp.Value();
+    const bool isNew = number >= 0 && (number != _lastSeen || isJustRolled);
     if (!isNew) return;
     _lastSeen = number;
     PrepareEncounter();
@@ -124,7 +126,8 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   bool IsAlreadyOver() {
     // _skipPvp can only be true for the first encounter that is noticed after the start of the game.
     const bool beganBeforeStart = std::exchange(_skipPvp, false);
-    return beganBeforeStart && !BeginsAgainAfterStart();
+    const bool goesOnAtServer = PvpExtensions::ServerState(_user).State() != Shared::PvpStateData::PvpState::None;
+    return beganBeforeStart && !goesOnAtServer && !BeginsAgainAfterStart();
   }
 
   // If the player closes the game during an encounter, the server usually ends it. But against a made-up opponent (a
@@ -173,22 +176,26 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     _connection.SetState(ClientPvpState::Ready);
     _commands.Send<Shared::ReadyForPvpRequest>();
 
-    const bool isInArena = co_await EnterArena(_states);
-    if (!isInArena) {
+    bool hasBegun = co_await EnterArena(_states);
+    if (hasBegun) hasBegun = co_await WaitForBothPlayers(std::move(token));
+    if (!hasBegun) {
       GreetWithoutArena();  // the server waits until the player greets or attacks the other one, so choose for them
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
     _state = State::Default;  // the arena shows the rest, so StateTick can already look for the next encounter
-    co_await WaitForBothPlayers(std::move(token));
   }
 
-  Awaiter<> WaitForBothPlayers(CancellationToken token) {
-    // Wait until everything in the arena is prepared.
-    while (!_states.StateMachineModel().State()->IsActivatablesCompleted()) co_await Engine::NextFrame(token);
+  // Returns false if the server names no opponent, or doesn't let the encounter begin.
+  Awaiter<bool> WaitForBothPlayers(CancellationToken token) {
     const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
-    while (server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) co_await Engine::NextFrame(token);
+    const auto isArenaPrepared = [this] { return _states.StateMachineModel().State()->IsActivatablesCompleted(); };
+    while (!isArenaPrepared() || server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) {
+      if (_connection.IsLost()) co_return false;
+      co_await Engine::NextFrame(token);
+    }
     _connection.SetState(ClientPvpState::Started);
     Engine::Logger::Log(fmt::format("Pvp start. TimeForDecision: {0}", server.Timer.Value()));
+    co_return true;
   }
 
   static Awaiter<bool> EnterArena(ZendrikStateMachine& states) {
@@ -203,11 +210,12 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     co_return false;
   }
 
-  // Called if the arena can't be loaded. The encounter still goes on at the server, so this chooses to greet for the
-  // player. ApplyOldPvpResultsController gives the player the reward later, on the board.
+  // Called if the arena can't be shown. The encounter still goes on at the server, unless it is lost, so this chooses
+  // to greet for the player. ApplyOldPvpResultsController gives the player the reward later, on the board.
   void GreetWithoutArena() {
     _input.SetActiveInput(true);
-    _commands.Send<Shared::PvpDecisionRequest>(Shared::PvpDecisionDescription::Enum().Greet);
+    const auto& greet = Shared::PvpDecisionDescription::Enum().Greet;
+    if (!_connection.IsLost()) _commands.Send<Shared::PvpDecisionRequest>(greet);
     _connection.SetState(ClientPvpState::Idle);
     _state = State::Default;  // StateTick looks for the next encounter when the player is back on the board
   }
@@ -237,21 +245,30 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
 };
 
 // Gives the player the reward of an encounter that isn't shown in the arena, because the game was closed meanwhile, or
-// because the arena could not be loaded.
+// because the arena could not be loaded. If the server gives no result, calls the encounter off, so that the player can
+// roll again.
 class ApplyOldPvpResultsController : public IStateTickable<PathState> {
  public:
-  ApplyOldPvpResultsController(Shared::IUser& user, PvpStartController& start)
-      : _user(user), _start(start), _takeReward(user.Metadata().Actions.Get("pvp")) {}
+  ApplyOldPvpResultsController(Shared::IUser& user, PvpStartController& start, PvpConnectionController& connection)
+      : _user(user),
+        _start(start),
+        _connection(connection),
+        _takeReward(user.Metadata().Actions.Get("pvp")),
+        _callOff(user.Metadata().Actions.TryGet("call_off_pvp")) {}
 
   void StateTick() override {
     const bool willArenaShowIt = _start.HasEncounter();
-    if (!willArenaShowIt && PvpExtensions::HasUnusedPvpResult(_user)) _takeReward.Make(_user);
+    if (willArenaShowIt) return;
+    if (PvpExtensions::HasUnusedPvpResult(_user)) _takeReward.Make(_user);
+    if (_callOff && _connection.IsLost()) _callOff->Make(_user);
   }
 
  private:
   Shared::IUser& _user;
   PvpStartController& _start;
+  PvpConnectionController& _connection;
   const Shared::ActionDescription& _takeReward;
+  const Shared::ActionDescription* const _callOff;  // null if the configuration has none
 };
 
 // Shows the health of the other player's character in the arena, and the result of the encounter as soon as the server
@@ -259,27 +276,34 @@ class ApplyOldPvpResultsController : public IStateTickable<PathState> {
 class PvpCombatController : public IStateActivatable<PvpState>, public IStateTickable<PvpState> {
  public:
   PvpCombatController(Shared::IUser& user, PvpSceneProvider& arena, PvpEndScenarioGenerator& end,
-                      PvpCombatScreenUIPresenter& screen)
-      : _user(user), _arena(arena), _end(end), _screen(screen), _takeReward(user.Metadata().Actions.Get("pvp")) {}
+                      PvpCombatScreenUIPresenter& screen, PvpConnectionController& connection)
+      : _user(user),
+        _arena(arena),
+        _end(end),
+        _screen(screen),
+        _connection(connection),
+        _takeReward(user.Metadata().Actions.Get("pvp")) {}
 
   Awaiter<> StateActivateAsync(CancellationToken token) override {
     const bool hasScreen = co_await _screen.CreateInstanceIfRequiredAsync();
     if (token.IsCancelled()) co_return;
-    const Shared::PvpUserInfo* const enemy = PvpExtensions::GetEnemyPvpUserInfo(_user);
-    // PvpScopeLoader has waited until the server had named the opponent. So `enemy` is only null if the encounter has
-    // ended since then.
-    if (!enemy) throw Framework::InvalidOperationError("The opponent has gone.");
+    // PvpScopeLoader has waited until the server had named the opponent. But if the encounter has ended since then, the
+    // result names them again, and may come later.
+    while (!PvpExtensions::GetEnemyPvpUserInfo(_user)) co_await Engine::NextFrame(token);
+    const Shared::PvpUserInfo& enemy = *PvpExtensions::GetEnemyPvpUserInfo(_user);
     if (hasScreen) _screen.Init();
 
     // The bar isn't a part of the screen's template. So it is there even if the template couldn't be loaded.
     UserCharacterMono& other = *_arena.Root()->CharacterOther;
-    _screen.CreatePvpHealthBar(other, enemy->UserInfo.Name.Value().value_or(""), enemy->GetStat("power"));
+    _screen.CreatePvpHealthBar(other, enemy.UserInfo.Name.Value().value_or(""), enemy.GetStat("power"));
   }
 
   void StateDeactivate() override { _screen.HideView(false); }
 
   // When the server has sent the result of the encounter, takes the reward and shows how the encounter ends.
   void StateTick() override {
+    if (!_isLeaving && _connection.IsLost()) _isLeaving = _end.TryLeave();
+    if (_isLeaving) return;  // if the result comes now, the player gets the reward on the board
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
     Shared::IMakeResult made = _takeReward.Make(_user);
     if (made.IsLeft()) return;  // the rules don't allow the reward yet, so try it again in the next frame
@@ -295,7 +319,9 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
   PvpSceneProvider& _arena;
   PvpEndScenarioGenerator& _end;
   PvpCombatScreenUIPresenter& _screen;
+  PvpConnectionController& _connection;
   const Shared::ActionDescription& _takeReward;
+  bool _isLeaving = false;
 };
 
 const Services<PvpStartController, ApplyOldPvpResultsController, PvpCombatController> services;

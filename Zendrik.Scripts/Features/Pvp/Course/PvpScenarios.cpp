@@ -119,6 +119,15 @@ void PvpEndScenarioGenerator::Play(std::shared_ptr<const Result> result) {
   _scenarios.Enqueue(sequence);
 }
 
+bool PvpEndScenarioGenerator::TryLeave() {
+  if (_scenarios.NeedWait()) return false;
+  _connection.SetState(ClientPvpState::Idle);
+  const auto sequence = std::make_shared<SequenceScenario>();
+  AddWayBack(*sequence, /*result=*/nullptr);
+  _scenarios.Enqueue(sequence);
+  return true;
+}
+
 // The bar over the player's own character is a part of another screen.
 void PvpEndScenarioGenerator::ShowEnemyHealth(const PvpSceneRoot& arena, const Result& result) const {
   const Shared::CombatCharacterData& enemy = result.ResultData.GetEnemyData(_user.PublicId().Value()).CharacterData;
@@ -188,7 +197,7 @@ Awaiter<> PvpEndScenarioGenerator::ReturnToBoard(std::shared_ptr<const Result> r
   // Remember the health that is left after the duel, so that the board can show how it recovers. -1 means that there
   // was no duel.
   _clientData.PvpHealth = -1;
-  if (result->CombatResult) {
+  if (result && result->CombatResult) {
     const Shared::CharacterResult& self = result->CombatResult->AllyCharacterResults.at(0);
     const std::int64_t healthMax = self.CharacterData->HealthMax.Value();
     _clientData.PvpHealth = std::clamp<std::int64_t>(healthMax - self.LostHealth, 0, healthMax);

@@ -83,6 +83,8 @@ class PvpEndScenarioGenerator : public IDisposable {
 
   // Shows the handshake or the duel, then the prize, and then the way back to the board.
   void Play(std::shared_ptr<const Result> result);
+  // For an encounter without a result. Returns false while the player is still on the way to the arena.
+  bool TryLeave();
   void Dispose() override { _scenarios.ForceDestroy(); }
 
  private:

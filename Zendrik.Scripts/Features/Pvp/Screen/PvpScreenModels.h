@@ -49,6 +49,7 @@ class PvpScreenModel : public IStateActivatable<PvpState>, public IStateTickable
 
   Shared::IUser& _user;
   PvpConnectionController& _connection;
+  std::pair<int, std::int64_t> _lastRead;    // the stage and the time left, as the server has last sent them
   std::int64_t _endTime = 0, _duration = 1;  // when the time is over, and how long a full bar lasts; in milliseconds
   bool _isSettled = false;                   // true once the server has ended the encounter
   Shared::SharedDataObserver _stateObserver;

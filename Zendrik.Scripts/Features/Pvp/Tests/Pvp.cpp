@@ -5,6 +5,7 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
 #include "LocalGame/GameConfiguration.h"
+#include "LocalServer/Pvp/Encounter.h"
 #include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -30,6 +31,7 @@ namespace Zendrik::Game {
 namespace {
 
 using LocalServer::PvpPlayer;
+using PvpExtensions::ServerState;
 using testing::HasSubstr;
 
 struct Pvp : Installation {
@@ -135,6 +137,44 @@ TEST_F(Pvp, WordsAndEmotesCrossAndNeitherAPushNorACutLineTurnsTheTimeBack) {
   Player.Wait("PvpRewardScreen/Collect");
   ExpectPaidOnceAndAtRest();
 }
+
+TEST_F(Pvp, ACutLineDoesNotTurnTheLastSecondsBack) {
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Click("FriendlyButton");
+  ann.Decide("greet");
+  const auto hasBoth = [&] { return ServerState(User()).State() == PvpPlayer::Stage::MakingDecisionSpeedUp; };
+  Player.WaitUntil(hasBoth, "both decisions");
+  Player.Frames(15);
+  const std::int64_t before = Get<PvpScreenModel>().TimeLeft.Value();
+  Play.Services.Game.Cut();
+  Player.WaitUntil([&] { return Play.Services.Room.PlayerOf("player1").IsOnline(); }, "the line");
+  Player.Frames(1);
+  ASSERT_TRUE(hasBoth());
+  EXPECT_LT(Get<PvpScreenModel>().TimeLeft.Value(), before);
+}
+
+struct LostPvp : Pvp, testing::WithParamInterface<const char*> {};
+
+TEST_P(LostPvp, LeadsBackToABoardThatRollsToTheNext) {
+  Player.Patience = 60;
+  Start();
+  RollToPvp();
+  Player.Run(GetParam());
+  WaitForServer();
+  ServerUser().PvpData().PvpAwaiting.SetValue(-1);
+  LocalServer::ClearEncounter(Play.Services.Room.PlayerOf("player1"));
+  Player.WaitUntil([&] { return User().PvpData().PvpAwaiting.Value() < 0; }, "the end");
+  Player.Run("until DiceButton\ngone PvpScene");
+  WaitForServer();
+  RollToPvp();
+  Player.Click("HostileButton");
+  ExpectPaidOnceAndAtRest();
+}
+
+INSTANTIATE_TEST_SUITE_P(Pvp, LostPvp, testing::Values("wait PvpNotification", "wait PvpScreen/Decision"),
+                         ([](const auto& test) { return std::array{"InTheDark", "InTheArena"}[test.index]; }));
 
 TEST_F(Pvp, AServerThatForgetsItsConnectionsInTheArenaPaysOnce) {
   Start();

@@ -46,6 +46,8 @@ class PvpHabit : public Habit {
   // The action "pvp" ends a meeting with another survivor, and gives the player the prize. Checks that the game then
   // shows the prize.
   void AfterGameAction(std::string_view id) override {
+    // The game only calls off a meeting if the server has lost it.
+    if (id == "call_off_pvp") throw Framework::Error("a meeting was called off");
     if (id != "pvp") return;
     CountEvent("Pvp");
 
