@@ -138,6 +138,14 @@ TEST_F(StorySteps, WaitsForWhatIsSoAlreadyEndAtOnce) {
   EXPECT_FALSE(Executor->CheckTaskExecuting());
 }
 
+TEST_F(StorySteps, AStepCanTakeTheBoardAgainWhileItSpeaks) {
+  const std::string takes = R"({"TakeBoardCommandScriptable": {}},)";
+  Begin(takes + R"({"BubbleStoryLineCommandScriptable": {"TextLocalKey": "bet", "CloseOnFinish": false}},)" + takes +
+        R"({"UiBlockDisableCommandScriptable": {}})");
+  PlayOut();
+  EXPECT_FALSE(Lock.IsActive());
+}
+
 struct StoryStepsAway : StorySteps {
   StoryStepsAway() : StorySteps("board+map+base") {}
 
@@ -194,6 +202,18 @@ TEST_F(StoryStepsAway, WhoHasJustLeftTheMapIsAwaitedAtNoPin) {
     PlayOut();
     Player.Run("until DiceButton");
   }
+}
+
+TEST_F(StoryStepsAway, AStepThatLeavesItsLockToTheNextLeavesNoneIfNoneComes) {
+  Player.ExpectsErrors = true;
+  StoryLinePipeline line(Scope());
+  line.Enqueue("tutor_step_8");
+  Player.WaitUntil([&] { return line.Update() && Engine::Player::Shown("StoryHand/Finger"); }, "the hand");
+  EXPECT_TRUE(Lock.IsActive());
+  TapAt("StoryHand/CursorRect");
+  Player.WaitUntil([&] { return !line.Update(); }, "the step's end");
+  EXPECT_THAT(Player.Errors, testing::Contains(HasSubstr("without unlocking the screen")));
+  EXPECT_FALSE(Lock.IsActive());
 }
 
 TEST_F(StoryStepsAway, TheScreenOfTheBaseIsStrippedAndRestored) {
