@@ -2,6 +2,7 @@
 #include <list>
 #include <nlohmann/json.hpp>
 
+#include "Engine/Application/Screen.h"
 #include "Engine/Content/ContentReader.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -95,6 +96,16 @@ TEST_F(StorySteps, AHintStaysUntilACommandHidesIt) {
   ASSERT_TRUE(PlaysAfter(60));
   EXPECT_FALSE(Engine::Player::Shown("StoryHand/Finger"));
   EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
+}
+
+TEST_F(StorySteps, TheHandStaysAtItsButtonWhenTheWindowGetsNarrower) {
+  Begin(R"({"CursorCommandScriptable": "Board/bet"}, {"DelayCommandScriptable": 9000})");
+  PlayUntilShown("StoryHand/Finger");
+  Engine::Screen::Size = {540, 1440};
+  ASSERT_TRUE(PlaysAfter(5));
+  TapAt("StoryHand/CursorRect");
+  Engine::Screen::Size = Engine::Screen::DefaultSize;
+  EXPECT_EQ(Bet(), 2);
 }
 
 TEST_F(StorySteps, AStopTakesOnlyItsOwnExclusions) {
