@@ -64,10 +64,19 @@ void ChatFeedUIPresenter::Subscribe() {
 }
 
 void ChatFeedUIPresenter::OnReceiveMessage(const ChatMessage& message) {
-  const bool wasNearEnd = IsNearEnd();
-  Add(message);
   const bool isOwn = message.User.PublicId == _user.PublicId().Value();
-  if (wasNearEnd || isOwn) ScrollToEnd();
+  if (IsNearEnd() || isOwn) {
+    Add(message);
+    return ScrollToEnd();
+  }
+
+  // The player is reading older messages. These must stay in their place, even if the oldest one is removed above them.
+  Engine::Rectangle& content = *View()->Scroll->Content();
+  const Engine::Object& last = *_entries.back().Objects.back();
+  const float before = last.Local().Position.Y;
+  Add(message);
+  Engine::Layout::RebuildNow(content);
+  content.SetPosition(content.Position() + Engine::Vector2{0, before - last.Local().Position.Y});
 }
 
 bool ChatFeedUIPresenter::IsNearEnd() const {

@@ -8,7 +8,6 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
@@ -51,14 +50,14 @@ const Register<GiveWeekPointCustomAnimation> classes;
 const Services<DailyPopup, DailyRewardsViewModelController, DailyRewardsViewModelControllerPathStateWrapper> services;
 
 // `action` gives the player a box, for which they must have collected a certain number of days of the month.
-std::int64_t DaysNeededFor(const Shared::ActionDescription& action) {
+std::int64_t DaysNeededFor(const Shared::ActionDescription& action, Shared::IUser& user) {
   // In spite of its name, the counter "weekly_reward" counts the days of a month. One of the action's requirements says
   // how high this counter has to be.
   std::int64_t days = 0;
-  Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [&days](const Shared::AmountRequirement& part) {
+  Shared::ForEach<Shared::AmountRequirement>(*action.Requirement, [&](const Shared::AmountRequirement& part) {
     const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(part.First.get());
     const bool isAboutDays = counter && counter->Counter == "weekly_reward";
-    if (isAboutDays) days = Shared::Cast<const Shared::LongPrimitiveAmount>(*part.Second).Value;
+    if (isAboutDays) days = part.Second->GetLong(user);
   });
   return days;
 }
@@ -92,8 +91,8 @@ Awaiter<> GiveWeekPointCustomAnimation::PlayAnimation(Vector2 pointStartPosition
   while (!FinalSplashTween.front()->IsComplete()) co_await Engine::NextFrame();
 }
 
-DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action)
-    : ExistingViewModel(existing), Action(action), Threshold(DaysNeededFor(action)) {}
+DailyPopup::WeekBox::WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action, Shared::IUser& user)
+    : ExistingViewModel(existing), Action(action), Threshold(DaysNeededFor(action, user)) {}
 
 DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRewardScreenViewModel& rewardScreen,
                                        Shared::IUser& user, AnalyticsModel& analytics, AudioManager& audio)
@@ -103,20 +102,27 @@ DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRe
       _analyticsModel(analytics),
       _audioManager(audio),
       _claimDailyRewardAction(user.Metadata().Actions.Get("claim_daily_reward")) {
-  for (std::size_t i = 0; i < _claimBoxActions.size(); ++i)
-    _claimBoxActions[i] = &user.Metadata().Actions.Get(fmt::format("claim_weekly_reward{}", i + 1));
+  constexpr int mostBoxes = 4;
+  for (int number = 1; number <= mostBoxes; ++number) {
+    const auto* const claim = user.Metadata().Actions.TryGet(fmt::format("claim_weekly_reward{}", number));
+    if (claim) _claimBoxActions.push_back(claim);
+  }
 }
 
 bool DailyPopup::CanClaimDay() const {
   return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
-// The popup shows the seven days of a week, and the four boxes that the player can claim in a month.
+// The popup shows the days of a week, and the boxes that the player can claim in a month.
 void DailyPopup::HandleInstanceCreation() {
   for (const Ref<UIBindingBrain>& day : Model().DayPanels.Value())
     _dayPanelViews.push_back(std::make_unique<DayPanelViewModel>(*day, _user));
-  for (std::size_t i = 0; i < _claimBoxActions.size(); ++i)
-    _weekModels.push_back(std::make_unique<WeekBox>(*Model().WeekBoxes.Value().at(i), *_claimBoxActions[i]));
+  for (std::size_t i = 0; i < Model().WeekBoxes.Value().size(); ++i) {
+    UIBindingBrain& place = *Model().WeekBoxes.Value()[i];
+    const bool hasBox = i < _claimBoxActions.size();
+    place.Owner().SetActive(hasBox);
+    if (hasBox) _weekModels.push_back(std::make_unique<WeekBox>(place, *_claimBoxActions[i], _user));
+  }
   OnCommand(Model().Close, [this] { Hide(); });
   OnCommand(Model().Collect, [this] {
     const bool isCollecting = !_collecting.IsCompleted();
@@ -152,22 +158,27 @@ void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
 
 namespace {
 
-// `claim` is the action that gives the gift of a day, and `week` is the week of the month, counted from 0.
-const std::vector<Shared::RewardPointer>& GiftsOfWeek(const Shared::ActionDescription& claim, std::int64_t week) {
-  // The action's reward begins with a list of weeks, and each week is a list of seven gifts. These lists are
-  // SelectorRewards: the player gets only one entry of them, the gift of the present day.
-  const auto rewardsIn = [](const Shared::RewardPointer& list) -> const auto& {
-    return Shared::Cast<const Shared::SelectorReward>(*list).Rewards;
+// Returns the gift of a day, or null if the week has fewer days. `claim` is the action that gives it. The week is that
+// of the month, and both are counted from 0.
+Shared::RewardPointer GiftOfDay(const Shared::ActionDescription& claim, std::size_t week, std::size_t day) {
+  // The action's reward begins with a list of weeks, and each week is a list of gifts. These lists are SelectorRewards:
+  // the player gets only one entry of them, the gift of the present day. If all weeks bring the same, there is only the
+  // list of gifts, and if all days do, only a gift.
+  const auto listIn = [](const Shared::RewardPointer& reward) {
+    return dynamic_cast<const Shared::SelectorReward*>(reward.get());
   };
-  const Shared::RewardPointer& allWeeks = Shared::Cast<const Shared::CompositeReward>(*claim.Reward).Rewards.at(0);
-  const Shared::RewardPointer& thisWeek = rewardsIn(allWeeks).at(static_cast<std::size_t>(week));
-  return rewardsIn(thisWeek);
+  const Shared::RewardPointer& first = Shared::Cast<const Shared::CompositeReward>(*claim.Reward).Rewards.at(0);
+  const Shared::SelectorReward* days = listIn(first);
+  if (!days) return first;
+  const bool hasWeeks = week < days->Rewards.size() && listIn(days->Rewards[week]);
+  if (hasWeeks) days = listIn(days->Rewards[week]);
+  return day < days->Rewards.size() ? days->Rewards[day] : nullptr;
 }
 
 }  // namespace
 
-// Fills the popup when it opens. It shows the gifts for the seven days of this week, and the boxes that the player gets
-// for every seven days of a month. If the popup closes earlier, _whileShown ends this function.
+// Fills the popup when it opens. It shows the gifts for the days of this week, and the boxes that the player gets for
+// every week of a month. If the popup closes earlier, _whileShown ends this function.
 Awaiter<> DailyPopup::Setup() {
   co_await CreateInstanceIfRequiredAsync();
   if (!HasTemplateInstance()) co_return;
@@ -183,12 +194,15 @@ Awaiter<> DailyPopup::Setup() {
 }
 
 std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
-  const std::vector<Shared::RewardPointer>& gifts =
-      GiftsOfWeek(_claimDailyRewardAction, Counter("daily_reward_week_index"));
+  const auto week = static_cast<std::size_t>(Counter("daily_reward_week_index"));
   const int today = static_cast<int>(Counter("daily_reward"));
+  int day = today - today % static_cast<int>(_dayPanelViews.size());  // a "week" may have more days than the popup
   std::vector<Awaiter<>> days;
-  for (std::size_t i = 0; i < _dayPanelViews.size(); ++i) {
-    days.push_back(_whileShown.Own(_dayPanelViews[i]->Setup(static_cast<int>(i), today, gifts.at(i))));
+  for (const auto& panel : _dayPanelViews) {
+    const Shared::RewardPointer gift = GiftOfDay(_claimDailyRewardAction, week, static_cast<std::size_t>(day));
+    panel->TemplateInstance()->SetActive(gift != nullptr);
+    if (gift) days.push_back(_whileShown.Own(panel->Setup(day, today, gift)));
+    ++day;
   }
   return days;
 }
@@ -217,7 +231,7 @@ std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
   // boxes, even for the last one.
   const std::int64_t days = Counter("weekly_reward");
   const bool isMonthComplete = days == 0 && hasJustCollected;
-  return isMonthComplete ? Boxes().back()->Threshold : days;
+  return isMonthComplete ? DaysOfLastBox() : days;
 }
 
 // If the player has just collected a day (`animate`), an animation opens the boxes that they have earned by it.
@@ -245,8 +259,10 @@ Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
 }
 
 float DailyPopup::MonthProgress() const {
-  const std::int64_t target = std::max<std::int64_t>(Boxes().back()->Threshold, 1);
-  return std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
+  const std::int64_t target = std::max<std::int64_t>(DaysOfLastBox(), 1);
+  const float share = std::clamp(static_cast<float>(Counter("weekly_reward")) / static_cast<float>(target), 0.0f, 1.0f);
+  // The bar ends at the place for the fourth box.
+  return share * static_cast<float>(Boxes().size()) / static_cast<float>(Model().WeekBoxes.Value().size());
 }
 
 // The player may press "Collect" while the popup is still loading.
@@ -266,18 +282,18 @@ Awaiter<> DailyPopup::CollectDay() {
   Feedback().GlobalCurrencyFlag.AddFlag(holdsCounters);
 
   // The gift moves the counter "daily_reward" on to the next day, so read today's number before.
-  const auto day = static_cast<std::size_t>(Counter("daily_reward"));
+  const std::size_t panel = static_cast<std::size_t>(Counter("daily_reward")) % _dayPanelViews.size();
   const Shared::IMakeResult made = _claimDailyRewardAction.Make(_user);
 
   // If there is no gift to collect, the player may still get boxes that they have missed, and the popup stays open.
   const bool hasGift = made.IsRight();
   if (!hasGift) co_return co_await CollectBoxes();
 
-  co_await WhileShown(_dayPanelViews.at(day)->PlayCollect());
+  co_await WhileShown(_dayPanelViews[panel]->PlayCollect());
   co_await _universalRewardScreenViewModel.ShowAward(*made.AsRight().AwardResult);
   Feedback().GlobalCurrencyFlag.RemoveFlag(holdsCounters);  // now the numbers can change
 
-  if (IsShowed()) co_await WhileShown(ShowCollectedDay(*_dayPanelViews[day]));
+  if (IsShowed()) co_await WhileShown(ShowCollectedDay(*_dayPanelViews[panel]));
   // The popup closes now. It doesn't have to wait until the player has seen the boxes on the reward screen.
   Forget(CollectBoxes());
   if (IsShowed()) Hide();

@@ -1,7 +1,5 @@
 #pragma once
 
-#include <array>
-
 #include "Engine/Animation/Animation.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.DataBinding/Tweens/TransformTweens.h"
@@ -72,7 +70,7 @@ struct DailyRewardsPopUpModel : ModelAsset {
       DeclareFields{};
 };
 
-// The popup with the daily gifts. It shows the seven days of this week, and four boxes for which the player needs a
+// The popup with the daily gifts. It shows the days of this week, and up to four boxes for which the player needs a
 // certain number of days in the month. Let the PopupManager show this popup, because the reward screens come up as
 // popups over it.
 class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewardsPopUpModel> {
@@ -84,9 +82,9 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   void Show(Completion completion = {}) override;
 
  private:
-  // One of the four boxes, which the player gets for a certain number of days in the month.
+  // One of the boxes, which the player gets for a certain number of days in the month.
   struct WeekBox : ExistingViewModel<RewardWeekModel> {
-    WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action);
+    WeekBox(UIBindingBrain& existing, const Shared::ActionDescription& action, Shared::IUser& user);
 
     const Shared::ActionDescription& Action;  // gives the player what is in the box
     std::int64_t Threshold = 0;               // how many days of the month the box needs
@@ -95,6 +93,7 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
 
   // The boxes exist as long as the popup's view.
   const std::vector<std::unique_ptr<WeekBox>>& Boxes() const { return _weekModels; }
+  std::int64_t DaysOfLastBox() const { return Boxes().empty() ? 0 : Boxes().back()->Threshold; }
 
   void HandleInstanceCreation() override;
   void HandleInstanceRelease() override;
@@ -118,11 +117,11 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
   AnalyticsModel& _analyticsModel;
   AudioManager& _audioManager;
   const Shared::ActionDescription& _claimDailyRewardAction;
-  std::array<const Shared::ActionDescription*, 4> _claimBoxActions{};
+  std::vector<const Shared::ActionDescription*> _claimBoxActions;
 
   std::vector<std::unique_ptr<DayPanelViewModel>> _dayPanelViews;
-  std::vector<std::unique_ptr<WeekBox>> _weekModels;  // the four boxes
-  bool _showComplete = false;                         // whether everything in the popup has been loaded
+  std::vector<std::unique_ptr<WeekBox>> _weekModels;
+  bool _showComplete = false;                    // whether everything in the popup has been loaded
   Awaiter<> _collecting = Framework::ToAsync();  // the last call of Collect, to find out whether it is still running
   Subscription _showed = OnShowedStatusChanged.Listen(On<&DailyRewardsPopUpViewModel::OnShowedChanged>(this));
   Framework::Tasks _whileShown;

@@ -126,7 +126,8 @@ Awaiter<> DayPanelViewModel::PlayCollect() {
 }
 
 Vector2 DayPanelViewModel::GetAnchoredPositionForMatch(const Engine::Rectangle& space) const {
-  return space.ScreenToLocal(Model().Center.Value()->LocalToScreen({}));
+  // A position is relative to the middle of the parent, and a local point to its pivot, which may lie elsewhere.
+  return space.ScreenToLocal(Model().Center.Value()->LocalToScreen({})) - space.Area().Center();
 }
 
 void DayPanelViewModel::Clear() {

@@ -37,7 +37,6 @@ void StoryResolver::UnlockScreen() {
   BackButtonController::BlockBackButton = false;
 }
 
-// Called when a story line is interrupted.
 void StoryResolver::LetGo() {
   if (!_hasLockedScreen) return;  // what is on the screen may belong to another story line, so it stays
   UnlockScreen();

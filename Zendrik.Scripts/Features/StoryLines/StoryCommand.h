@@ -56,13 +56,12 @@ class StoryResolver {
   void Make(std::string_view actionId) const;
 
   // Locks the whole screen: the player can then press only the elements that Exclude has named. The back key is locked
-  // too, unless `withBackKey` is false: then it still closes popups. The lock stays after the end of the step, until
-  // UnlockScreen.
+  // too, unless `withBackKey` is false: then it still closes popups. The lock stays until UnlockScreen, also during the
+  // next step if there is one.
   void LockScreen(bool withBackKey = true);
   void UnlockScreen();
   bool HasLockedScreen() const { return _hasLockedScreen; }
-  // Call this when a story line is interrupted. If this line has locked the screen, the screen is unlocked, and the
-  // bubble, the hand and the frame are hidden.
+  // If this story line has locked the screen, unlocks it, and hides the bubble, the hand and the frame.
   void LetGo();
 
   // Lets the player press the element with this id in spite of the lock, until Include is called or the step ends.

@@ -5,6 +5,7 @@
 #include "Engine/Input/EventSystem.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/ScrollView.h"
 #include "Engine/Interface/Text.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Play/Player.h"
@@ -97,7 +98,7 @@ std::string BotSight::CoveredButton() const {
   const std::vector<const Object*> screens = HudScreens();
   for (const Object* object : _shown) {
     const bool isButton = object->Rectangle() && object->Rectangle()->Components.Selectable;
-    if (!isButton) continue;
+    if (!isButton || object->FindInParents<Engine::ScrollView>()) continue;  // the player can scroll to it
     const Object* const screen = ScreenOf(*object, screens);
     const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
     if (!place) continue;  // it belongs to another screen, or lies outside the picture

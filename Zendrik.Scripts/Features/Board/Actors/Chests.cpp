@@ -60,6 +60,7 @@ void ChestCommonMono::OnDisabled() {
 void ChestCommonMono::Init(const LandingZoneObjectContext& context) {
   LandingZoneObject::Init(context);
   _audioManager = context.AudioManager;
+  _isOpen = false;
   Engine::Object& placed = LandingObjectTransform();
   if (context.NavigationSystem) placed.SetPosition(context.NavigationSystem->GetNavMeshPoint(placed.Position()));
 }
@@ -76,8 +77,9 @@ void ChestCommonMono::Death(ICharacterObject* target, Shared::SharedAwardResult 
   // A tile can give several awards, and each calls Death. The target gets them all when the clip says that the chest is
   // open (OnOpened). A chest without clips never opens, and so gives them when it disappears (OnDisabled).
   const bool isFirstAward = _rewards.empty();
-  if (isFirstAward && ChestStateAnimation) StartOpening(target, camera);
+  if (isFirstAward && ChestStateAnimation && !_isOpen) StartOpening(target, camera);
   _rewards.emplace_back(target, std::move(awardResult));
+  if (_isOpen) ApplyRewards();
 }
 
 // Plays one of the opening clips, chosen at random. When the chest is open, the clip calls OnOpened.
@@ -119,6 +121,7 @@ void ChestCommonMono::ApplyRewards() {
 }
 
 void ChestCommonMono::OnOpened() {
+  _isOpen = true;  // an award that comes later is given at once
   ApplyRewards();
   PlayTileSound(_audioManager, PushSounds, Emitter->RarityType);
   Emitter->Play(_prizeReceiver.Get());  // the prizes fly there, as particles

@@ -59,6 +59,7 @@ class ChestCommonMono : public LandingZoneObject, public IDeathPreparableLanding
   std::vector<std::pair<Ref<ICharacterObject>, Shared::SharedAwardResult>> _rewards;
   Ref<Engine::Object> _prizeReceiver;  // the character to whom the particles fly when the chest is open
   AudioManager* _audioManager = nullptr;
+  bool _isOpen = false;
   Framework::Subscription _opened, _over;  // to the two events of the opening clips
 };
 

@@ -1,6 +1,7 @@
 #include <fmt/ranges.h>
 
 #include "Engine/Interface/InputField.h"
+#include "Engine/Interface/ScrollView.h"
 #include "Engine/Interface/Text.h"
 #include "LocalServer/Companion.h"
 #include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
@@ -69,6 +70,13 @@ TEST_F(ChatTest, TwoPlayersTalkAndWhatOneWritesIsOnlyTextToTheOther) {
   EXPECT_TRUE(Player.PlaceOf(Player.Wait("ChatMessage/Body=54"))) << "the chat follows";
   EXPECT_EQ(BotSight().FindAll("ChatMessage").size(), 50u);
   EXPECT_FALSE(Player.Shown("OwnChatMessage"));
+
+  Player.Wait("ChatWindow").FindInChildren<Engine::ScrollView>()->SetNormalizedPosition({0, 0.5f});
+  const auto placeOfLine = [&] { return Player.PlaceOf(Player.Wait("ChatMessage/Body=30")); };
+  const auto before = placeOfLine();
+  ann.Send(Shared::SendChatMessageRequest("55"));
+  Player.Wait("ChatMessage/Body=55");
+  EXPECT_EQ(placeOfLine(), before) << "nothing moves under somebody who reads older lines";
 }
 
 TEST_F(ChatTest, AFourthLineInARowWaitsInItsFieldAndTheServerTakesAllThatIsSent) {

@@ -58,9 +58,11 @@ const Shared::Amount* RequiredFriends(const Shared::AmountRequirement& compariso
 }
 
 std::int64_t FriendsForLastStep(Shared::IUser& user) {
+  const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(user);
+  if (steps.empty()) return 0;  // there are no rewards
   // The requirement for the reward may have several parts.
   const auto* const comparison = Shared::TryGet<Shared::AmountRequirement>(
-      *InvitationSteps(user).back()->Requirement, [](const auto& part) { return RequiredFriends(part) != nullptr; });
+      *steps.back()->Requirement, [](const auto& part) { return RequiredFriends(part) != nullptr; });
   return comparison ? RequiredFriends(*comparison)->GetLong(user) : 0;
 }
 
@@ -197,6 +199,7 @@ void FriendsReferalPopUpView::Activate() {
 // The steps are the rewards for the first invited friend, for the second, and so on.
 void FriendsReferalPopUpView::ShowSteps() {
   const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(ViewModel().User);
+  Instance().RewardItems->Parent()->SetActive(!steps.empty());  // the card with the rewards and their progress
   const auto places = Instance().RewardItems->FindAllInChildren<ReferralRewardItemUIComponent>(Engine::Search::All);
   for (std::size_t i = 0; i < places.size(); ++i) {
     // A reward may bring both energy and supplies, but its place shows only one of the two.
@@ -235,8 +238,9 @@ void FriendsReferalPopUpView::ShowProgress() {
 // The tooltip shows the energy and the supplies in the last reward, and how many friends the player has invited, such
 // as "2 / 5". They must invite `target` friends to get this reward.
 void FriendsReferalPopUpView::FillTooltip(std::int64_t invited, std::int64_t target) {
-  const auto* const lastReward =
-      dynamic_cast<const Shared::CompositeReward*>(InvitationSteps(ViewModel().User).back()->Reward.get());
+  const std::vector<const Shared::ActionDescription*> steps = InvitationSteps(ViewModel().User);
+  if (steps.empty()) return;
+  const auto* const lastReward = dynamic_cast<const Shared::CompositeReward*>(steps.back()->Reward.get());
   const auto counters = lastReward ? Shared::TryGetFriendReferralCounters(*lastReward) : nullptr;
   if (!counters) return;
   Instance().TooltipInstancer->GetActiveData<RewardBigTooltipData>()->Initialize(*counters, invited, target);

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/EnergyPanel.h"
 
 #include "Engine/Frames/FrameLoop.h"
-#include "Engine/Log/Logger.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -88,15 +87,12 @@ void EnergyPanel::Update() {
 }
 
 void EnergyPanel::UpdateTimer() {
-  const bool isRecovering = _energyCounter.Amount() < _energyMaxCounter.Amount();
+  // Energy may recover only to a part of its maximum, or not at all.
+  const auto* const recovery = dynamic_cast<const Shared::RecoveryCounterData*>(&_energyCounter);
+  const bool isRecovering = recovery && _energyCounter.Amount() < recovery->MaxRecoveryAmount() &&
+                            recovery->RecoveryMs() > 0 && recovery->RecoveryAmount() > 0;
   _view->TimerState->SetState(isRecovering ? EnabledTimer : DisabledTimer);
   if (!isRecovering) return;
-
-  const auto* const recovery = dynamic_cast<const Shared::RecoveryCounterData*>(&_energyCounter);
-  if (!recovery) {
-    Engine::Logger::LogError("Can't find RecoveryCounterData for energy counter");
-    return;
-  }
 
   // Energy comes at the end of each period of RecoveryMs. The current period began at the time Ts.
   _view->EnergyTimerReward.Get().SetValue(recovery->RecoveryAmount());

@@ -3,7 +3,8 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Interface/Rectangle.h"
+#include "Engine/Interface/Canvas.h"
+#include "Engine/Interface/ScrollView.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
@@ -28,6 +29,16 @@ EventsPanelViewModel::EventsPanelViewModel(Shared::IUser& user, GameStateMachine
 
 ViewParentConfigData EventsPanelViewModel::InColumn() {
   return {"", [this] { return &RootTransform().Value()->Owner(); }};
+}
+
+// Only a column that is too long, and has to be scrolled, is cut off at its ends: sparks fly beyond them.
+void EventsPanelViewModel::HandleInstanceCreation() {
+  auto& scroll = *RootTransform().Value()->Owner().Find<Engine::ScrollView>();
+  Listen(scroll.Changed, [&scroll](Engine::Vector2) {
+    const Engine::Rectangle& place = scroll.Viewport();
+    const bool isTooLong = scroll.Content()->Area().Height() > place.Area().Height();
+    place.Owner().Find<Engine::Mask>()->SetEnabled(isTooLong);
+  });
 }
 
 void EventsPanelViewModel::TryAdd(IEventIconViewModel& icon) {

@@ -74,6 +74,7 @@ class EventsPanelViewModel : public SingletonViewModel<EventsPanelModel>, public
 
  private:
   bool HideOnBackButton() const override { return false; }
+  void HandleInstanceCreation() override;
   bool WaitsForTutorial();
   void OnTutorialChanged(bool wasComplete, bool isComplete);
   void ArrangeIcons(const IEventIconViewModel* only = nullptr);

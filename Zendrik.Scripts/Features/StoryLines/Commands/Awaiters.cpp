@@ -13,6 +13,7 @@ namespace {
 
 Awaiter<> LockOnceFree(StoryResolver& story, std::function<bool()> isFree) {
   constexpr double secondsToSettle = 0.5;
+  story.LetGo();  // if the step has taken a place before, it would wait for its own lock and speech bubble
   while (true) {
     co_await WaitUntil([&] { return !UiBlockController::Instance().IsActive() && isFree(); });
     story.LockScreen();

@@ -1,5 +1,6 @@
 #include <algorithm>
 
+#include "Engine/Interface/ScrollView.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Actions/ActionNames.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -173,8 +174,12 @@ struct TakeBoardCommandScriptable : StoryLineCommandScriptable {
       return isSubjectThere && TryToFreeBoard(story);
     });
 
-    // If the element that the lesson explains (Subject) disappears, StoryLineController begins the lesson again.
-    if (!UiElementId.empty()) story.Subject = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
+    if (UiElementId.empty()) co_return;
+    const Ref<Engine::Rectangle> element = UIElementReferencesProvider::TryGetUiReferenceById(UiElementId);
+    story.Subject = element;  // if it disappears, StoryLineController begins the lesson again
+    // The player may have scrolled it out of sight. What lessons explain stands at the top of its list.
+    Engine::ScrollView* const list = element ? element->Owner().FindInParents<Engine::ScrollView>() : nullptr;
+    if (list) list->SetNormalizedPosition({0, 1});
   }
 
   bool EndsWithOtherRuns() const override { return false; }

@@ -151,10 +151,19 @@ struct CursorCommandScriptable : StoryLineCommandScriptable {
         Engine::Logger::LogError("Not Found UI element " + UiElementId);
         co_return;
       }
-      const Vector2 onScreen = element->ScreenArea().At(element->Pivot());
-      hand.CursorRect().SetPosition(hand.CursorRect().Parent()->ScreenToLocal(onScreen) + Offset);
+      Forget(story.RunDuringStep(StayAt(hand, element)));
     }
     hand.Show();
+  }
+
+  // Moves the hand to the element, and again whenever the window has got another shape, until the hand is hidden.
+  Awaiter<> StayAt(const StoryLineFistViewModel& hand, Ref<Engine::Rectangle> element) const {
+    do {
+      const Engine::Rectangle& screen = *hand.CursorRect().Parent();
+      const Vector2 onScreen = element->ScreenArea().At(element->Pivot());
+      hand.CursorRect().SetPosition(screen.ScreenToLocal(onScreen) + Offset);
+      co_await Engine::Until([&, before = screen.Area()] { return !hand.IsShowed() || screen.Area() != before; });
+    } while (element && hand.IsShowed());
   }
 };
 

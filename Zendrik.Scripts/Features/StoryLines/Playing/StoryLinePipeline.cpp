@@ -184,7 +184,14 @@ void StoryLinePipeline::Interrupt() {
 
 bool StoryLinePipeline::Update() {
   if (_executor.CheckTaskExecuting()) return true;  // true: a step is playing or waiting
-  if (_queue.empty()) return false;
+  if (_queue.empty()) {
+    // A step may leave its lock to the next one, but there is none.
+    if (HasLockedScreen()) {
+      Engine::Logger::LogError("The last step of the story has ended without unlocking the screen");
+      _executor.Story().LetGo();
+    }
+    return false;
+  }
 
   // A load that was stopped is abandoned: it will never be completed.
   const auto content = _queue.front().Content;

@@ -59,7 +59,8 @@ TEST_F(StoryLines, AllThatTheyNameExists) {
       }
     }
   }
-  EXPECT_THAT(unused, testing::ElementsAre("InventoryDownPanelStateCommandScriptable"));  // it only logs
+  EXPECT_THAT(unused, testing::ElementsAre("AwaitIncreaseStatCommandScriptable",          // the rules may raise no stat
+                                           "InventoryDownPanelStateCommandScriptable"));  // it only logs
 
   const std::set<std::string> keys = MatchesIn("Content/StoryLines", "TextLocalKey");
   EXPECT_GT(keys.size(), 30u);

@@ -2,6 +2,7 @@
 #include <list>
 #include <nlohmann/json.hpp>
 
+#include "Engine/Application/Screen.h"
 #include "Engine/Content/ContentReader.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -97,6 +98,16 @@ TEST_F(StorySteps, AHintStaysUntilACommandHidesIt) {
   EXPECT_TRUE(Engine::Player::Shown("StoryBubble"));
 }
 
+TEST_F(StorySteps, TheHandStaysAtItsButtonWhenTheWindowGetsNarrower) {
+  Begin(R"({"CursorCommandScriptable": "Board/bet"}, {"DelayCommandScriptable": 9000})");
+  PlayUntilShown("StoryHand/Finger");
+  Engine::Screen::Size = {540, 1440};
+  ASSERT_TRUE(PlaysAfter(5));
+  TapAt("StoryHand/CursorRect");
+  Engine::Screen::Size = Engine::Screen::DefaultSize;
+  EXPECT_EQ(Bet(), 2);
+}
+
 TEST_F(StorySteps, AStopTakesOnlyItsOwnExclusions) {
   Lock.AddExclusionObject("Board/dice");
   Begin(
@@ -136,6 +147,14 @@ TEST_F(StorySteps, WaitsForWhatIsSoAlreadyEndAtOnce) {
            {"WaitCloseAutorewardLVLUpScreenCommandScriptable": "Close"},
            {"WaitBattleCommandScriptable": "End"}, {"WaitHeistCommandScriptable": "Close"})");
   EXPECT_FALSE(Executor->CheckTaskExecuting());
+}
+
+TEST_F(StorySteps, AStepCanTakeTheBoardAgainWhileItSpeaks) {
+  const std::string takes = R"({"TakeBoardCommandScriptable": {}},)";
+  Begin(takes + R"({"BubbleStoryLineCommandScriptable": {"TextLocalKey": "bet", "CloseOnFinish": false}},)" + takes +
+        R"({"UiBlockDisableCommandScriptable": {}})");
+  PlayOut();
+  EXPECT_FALSE(Lock.IsActive());
 }
 
 struct StoryStepsAway : StorySteps {
@@ -194,6 +213,18 @@ TEST_F(StoryStepsAway, WhoHasJustLeftTheMapIsAwaitedAtNoPin) {
     PlayOut();
     Player.Run("until DiceButton");
   }
+}
+
+TEST_F(StoryStepsAway, AStepThatLeavesItsLockToTheNextLeavesNoneIfNoneComes) {
+  Player.ExpectsErrors = true;
+  StoryLinePipeline line(Scope());
+  line.Enqueue("tutor_step_8");
+  Player.WaitUntil([&] { return line.Update() && Engine::Player::Shown("StoryHand/Finger"); }, "the hand");
+  EXPECT_TRUE(Lock.IsActive());
+  TapAt("StoryHand/CursorRect");
+  Player.WaitUntil([&] { return !line.Update(); }, "the step's end");
+  EXPECT_THAT(Player.Errors, testing::Contains(HasSubstr("without unlocking the screen")));
+  EXPECT_FALSE(Lock.IsActive());
 }
 
 TEST_F(StoryStepsAway, TheScreenOfTheBaseIsStrippedAndRestored) {

@@ -72,6 +72,26 @@ TEST_F(BoardActorsTest, EveryChestHandsItsAwardsOverOnceAndEnds) {
   }
 }
 
+// The prize at the end of a way comes a moment before that of the tile, and longer before it on a slow frame.
+TEST_F(BoardActorsTest, AChestThatIsOpenGivesALaterAwardWithoutOpeningAgain) {
+  std::vector<Shared::SharedAwardResult> applied;
+  const Framework::Listener rewards(Character().RewardApplied, [&](const Shared::SharedAwardResult& award,
+                                                                   RewardSource) { applied.push_back(award); });
+  auto& chest = Rent<ChestCommonMono>("ChestUnique", OnTile());
+  const auto first = Supply(5), second = Supply(7);
+  for (const auto& award : {first, second}) chest.PrepareDeath(*award, {});
+  chest.Death(&Character(), first, nullptr, Engine::Camera::Main());
+  Pass(0.7);
+  const Engine::Object& lid = *chest.Owner().FindChild("Model/Crate/Lid");
+  const auto open = lid.Local().Rotation;
+  chest.Death(&Character(), second, nullptr, Engine::Camera::Main());
+  EXPECT_EQ(lid.Local().Rotation, open);
+  EXPECT_THAT(applied, ElementsAre(first, second));
+  Pass(1.4);
+  EXPECT_FALSE(chest.IsCurrentProcess());
+  EXPECT_THAT(applied, ElementsAre(first, second));
+}
+
 TEST_F(BoardActorsTest, AnAutomaticRewardIsGivenAtOnceAndFliesToTheCharacter) {
   int applied = 0;
   const Framework::Listener rewards(Character().RewardApplied,
