@@ -187,7 +187,7 @@ bool StoryLinePipeline::Update() {
   if (_queue.empty()) {
     // A step may leave its lock to the next one, but there is none.
     if (HasLockedScreen()) {
-      Engine::Logger::LogError("The last step of the story has ended without unlocking the screen");
+      Engine::Logger::LogWarning("The last step of the story has ended without unlocking the screen");
       _executor.Story().LetGo();
     }
     return false;

@@ -216,14 +216,12 @@ TEST_F(StoryStepsAway, WhoHasJustLeftTheMapIsAwaitedAtNoPin) {
 }
 
 TEST_F(StoryStepsAway, AStepThatLeavesItsLockToTheNextLeavesNoneIfNoneComes) {
-  Player.ExpectsErrors = true;
   StoryLinePipeline line(Scope());
   line.Enqueue("tutor_step_8");
   Player.WaitUntil([&] { return line.Update() && Engine::Player::Shown("StoryHand/Finger"); }, "the hand");
   EXPECT_TRUE(Lock.IsActive());
   TapAt("StoryHand/CursorRect");
   Player.WaitUntil([&] { return !line.Update(); }, "the step's end");
-  EXPECT_THAT(Player.Errors, testing::Contains(HasSubstr("without unlocking the screen")));
   EXPECT_FALSE(Lock.IsActive());
 }
 
