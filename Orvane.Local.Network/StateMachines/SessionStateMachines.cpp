@@ -175,6 +175,8 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
       // An answer that came too late may have let the player in. The server doesn't do so twice on one connection.
       const bool mayBeIn = result.Kind == PeerAuthorizeResult::AlreadyConnected && hasTimedOut;
       if (isReplaced || mayBeIn) result.Kind = PeerAuthorizeResult::DestinationError;
+      // Each time, wait longer for that answer. Once it has come, NetworkPeer gives the next one more time.
+      if (mayBeIn) co_await WaitTime(waiter, context.Timers, RetryTime * model.Refusals);
 
       if (result.Kind == PeerAuthorizeResult::AlreadyConnected) {
         // The server hasn't noticed yet that the connection before this one was lost.
