@@ -93,7 +93,8 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
   const auto addIfWanted = [&](std::string name) {
     // If a file was lost, its copy may still be there. So the name of a copy counts as that of its file.
     if (name.ends_with(CopyEnding)) name.resize(name.size() - CopyEnding.size());
-    if (name.ends_with(ending)) names.insert(std::move(name));
+    const bool isHidden = name.starts_with('.');  // a Mac puts "._player1.account" beside "player1.account"
+    if (name.ends_with(ending) && !isHidden) names.insert(std::move(name));
   };
 
   // Some files may be only in the journal, because they couldn't be written yet.

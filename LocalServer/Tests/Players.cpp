@@ -544,6 +544,13 @@ TEST(Vault, ABackupThatKeepsRemovedFilesBringsBackNothingOld) {
   EXPECT_EQ(Vault(restored).Read("ann"), "2");
 }
 
+TEST_F(Players, GoOnBesideWhatOtherSystemsPutThere) {
+  Load();
+  std::ofstream(_files.Folder() / "._player1.account") << "a Mac's";
+  StartServer();
+  EXPECT_EQ(Greet(), "[1,False]");
+}
+
 TEST_F(Players, AFolderThatCannotBeListedIsNotEmpty) {
   const Vault vault(_files);
   const Framework::NoFreeFiles noFreeFiles;
