@@ -318,6 +318,8 @@ class Launch {
   // Returns true if the first scene is damaged. The player can't be told, because the dialog for errors is part of it.
   bool HasFailed() const { return _firstScene && _firstScene->IsDone() && !Zendrik::Game::RootScope(); }
 
+  bool WasReady() const { return _wasReady; }
+
   // Must be called in each frame.
   void Watch() {
     if (HasFailed()) _application.Quit();
@@ -363,8 +365,13 @@ void RunScript(const std::filesystem::path& script, Launch& launch, std::chrono:
 void RunFrames(int count, Engine::Application& application, Launch& launch, std::chrono::milliseconds pause) {
   const Framework::Listener pauses(application.Frames().At(Engine::FramePoint::EndOfFrame),
                                    [&] { std::this_thread::sleep_for(pause); });
+  bool hasErrors = false;
+  const Framework::Listener log(Engine::Log::Written(), [&](const Engine::LogEntry& entry) {
+    hasErrors |= entry.Kind == Engine::LogKind::Error || entry.Kind == Engine::LogKind::Exception;
+  });
   launch.Start();
   application.Run(count);
+  if (hasErrors && !launch.WasReady()) throw Framework::Error("The game can't start.");
 }
 
 // `speakers` and `haptics` let the player hear the game, and feel it in a game controller.
