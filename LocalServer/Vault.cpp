@@ -21,6 +21,7 @@ using namespace Framework;
 constexpr const char* Journal = "Journal";
 constexpr std::string_view CopyEnding = ".copy";
 constexpr std::size_t ChecksumLineLength = 64 + 2;  // with the line breaks before and after the checksum
+constexpr const char* EmptyJournal = "\x80";        // no files, in MessagePack
 
 std::string CopyOf(const std::string& name) {
   return name + std::string(CopyEnding);
@@ -39,6 +40,12 @@ std::optional<std::string> CheckAndRemoveChecksum(const std::optional<std::strin
   return content;
 }
 
+// False if the journal is empty, as it is once its files are written.
+bool HasJournal(const Engine::Files& files) {
+  constexpr std::size_t emptySize = 1 + ChecksumLineLength;
+  return files.Has(Journal) && std::filesystem::file_size(files.Path(Journal)) > emptySize;
+}
+
 // A journal holds the contents of several files.
 Vault::Contents ReadJournal(const std::string& journal) {
   const IValue stored = MessagePackDecoder::Decode(Bytes(journal.begin(), journal.end()));
@@ -52,9 +59,9 @@ Vault::Contents ReadJournal(const std::string& journal) {
 
 }  // namespace
 
-// The journal is still there if the last server was killed while it was writing several files.
+// The journal still holds files if the last server was killed while it was writing them.
 Vault::Vault(const Engine::Files& files) : _files(files) {
-  if (!_files.Has(Journal)) return;
+  if (!HasJournal(_files)) return;
   const std::optional<std::string> journal = CheckAndRemoveChecksum(_files.Read(Journal));
   if (!journal) {
     _files.PutAside(Journal, "its checksum is wrong");
@@ -86,7 +93,8 @@ std::set<std::string> Vault::Names(std::string_view ending) const {
   const auto addIfWanted = [&](std::string name) {
     // If a file was lost, its copy may still be there. So the name of a copy counts as that of its file.
     if (name.ends_with(CopyEnding)) name.resize(name.size() - CopyEnding.size());
-    if (name.ends_with(ending)) names.insert(std::move(name));
+    const bool isHidden = name.starts_with('.');  // a Mac puts "._player1.account" beside "player1.account"
+    if (name.ends_with(ending) && !isHidden) names.insert(std::move(name));
   };
 
   // Some files may be only in the journal, because they couldn't be written yet.
@@ -130,7 +138,7 @@ void Vault::Write(Contents contents) {
   // A single file needs no journal, because it is replaced in one step anyway. But if there is still an old journal,
   // replace it by a new one: otherwise, the next start would write the old contents again. So look on the disk, which
   // may have taken a journal although it has reported an error.
-  const bool hasOldJournal = !_unfinished.empty() || _files.Has(Journal);
+  const bool hasOldJournal = !_unfinished.empty() || HasJournal(_files);
   const bool needsJournal = contents.size() > 1 || hasOldJournal;
   if (needsJournal) {
     Engine::WaitForDisk([&] { WriteJournal(contents); });
@@ -159,7 +167,9 @@ void Vault::FinishWrite() {
   Engine::Guard([this] {
     Engine::WaitForDisk([this] {
       for (const auto& [name, content] : _unfinished) WriteOne(name, content);
+      // Many backups keep files that are gone, and would bring back this journal one day. So leave an empty one.
       _files.Remove(Journal);
+      std::ofstream(_files.Path(Journal), std::ios::binary) << AddChecksum(EmptyJournal);
     });
     _unfinished.clear();
   });

@@ -20,7 +20,9 @@ The folder is the one that the game was given as --data. A place is a player, or
 std::vector<std::string> PlayersIn(const std::filesystem::path& folder) {
   std::vector<std::string> names;
   for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    if (file.path().extension() == ".player") names.push_back(file.path().stem());
+    const std::string name = file.path().stem();
+    const bool isHidden = name.starts_with('.');  // a Mac puts "._player1.player" beside "player1.player"
+    if (file.path().extension() == ".player" && !isHidden) names.push_back(name);
   }
   std::ranges::sort(names);
   return names;

@@ -8,20 +8,20 @@
 namespace Engine {
 
 // `write` waits until there is room for the whole text, and `poll` only tells whether there is any. So a timer
-// interrupts `write`, by a signal to this thread.
+// interrupts `write`, by a signal to this thread: one that nobody else uses, and that does nothing by default.
 bool TryPrint(std::string_view text, int patienceMs) {
   struct sigaction interruption = {};
   interruption.sa_handler = [](int) {};
-  sigaction(SIGALRM, &interruption, nullptr);
+  sigaction(SIGURG, &interruption, nullptr);
   sigset_t signals;
   sigemptyset(&signals);
-  sigaddset(&signals, SIGALRM);
+  sigaddset(&signals, SIGURG);
   pthread_sigmask(SIG_UNBLOCK, &signals, nullptr);  // a crashed thread of a graphics driver may have blocked it
 
   sigevent event = {};
   event.sigev_notify = SIGEV_THREAD_ID;
   event._sigev_un._tid = gettid();
-  event.sigev_signo = SIGALRM;
+  event.sigev_signo = SIGURG;
   timer_t timer;
   const bool hasTimer = timer_create(CLOCK_MONOTONIC, &event, &timer) == 0;  // the system allows only so many
   // After the first signal, one follows in each millisecond, because the first may come just before `write`.

@@ -141,7 +141,7 @@ TEST_F(Features, AServerThatEndsBetweenTwoPlayersFilesFinishesAtItsNextStart) {
   EXPECT_EQ(Poke(_bob->Id, index).AsLeft().AsString(), "duplicate");
   EXPECT_THAT(Counts(), ElementsAre(1, 1, 1));
   EXPECT_EQ(_bob->User().ReadOnly().Platform.Value(), "poked");
-  EXPECT_FALSE(files.Has("Journal"));
+  EXPECT_THAT(files.Read("Journal").value(), testing::Not(testing::HasSubstr("player2")));
 }
 
 TEST_F(Features, AKillAtAnyMomentSplitsNoMessageAndLosesNoneThatWasAnswered) {

@@ -527,6 +527,30 @@ TEST(Vault, AJournalThatTheDiskHasTakenInSpiteOfAnErrorIsNotWrittenOverNewerFile
   EXPECT_EQ(Vault(files).Read("ann"), "2");
 }
 
+TEST(Vault, ABackupThatKeepsRemovedFilesBringsBackNothingOld) {
+  const Engine::TemporaryFolder folder, backup;
+  const Engine::Files files(folder), restored(backup);
+  const auto backUp = [&] {
+    using enum std::filesystem::copy_options;
+    std::filesystem::copy(files.Folder(), restored.Folder(), recursive | overwrite_existing);
+  };
+  std::filesystem::create_directory(folder / ".ann.new");  // keeps "ann" from being written, so the journal stays
+  Vault(files).Write({{"ann", "1"}, {"bob", "1"}});
+  std::filesystem::remove(folder / ".ann.new");
+  backUp();
+  ASSERT_EQ(Vault::Peek(restored, "ann"), "1");
+  Vault(files).Write({{"ann", "2"}});
+  backUp();
+  EXPECT_EQ(Vault(restored).Read("ann"), "2");
+}
+
+TEST_F(Players, GoOnBesideWhatOtherSystemsPutThere) {
+  Load();
+  std::ofstream(_files.Folder() / "._player1.account") << "a Mac's";
+  StartServer();
+  EXPECT_EQ(Greet(), "[1,False]");
+}
+
 TEST_F(Players, AFolderThatCannotBeListedIsNotEmpty) {
   const Vault vault(_files);
   const Framework::NoFreeFiles noFreeFiles;

@@ -145,6 +145,20 @@ TEST_P(Session, ASlowServerIsAskedAgainToLetThePlayerIn) {
   }
 }
 
+TEST_P(Session, ConnectsAnewIfALateAnswerHasLetThePlayerIn) {
+  const auto client = Connect();
+  const std::string first = _granted[client->Model.Uid()];
+  _game.AnswerAfter = std::chrono::milliseconds(50);
+  _game.Cut();
+  RunUntil(*client, [&] { return client->Peer.State() == NetworkPeerState::Authorizing; });
+  client->AnswersNow.Late += 24'000;
+  RunUntil(*client, [&] { return testing::Value(client->Log.Lines, Contains("D: \"timeout\"")); });
+  _game.RefuseWith = "already_connected";
+  RunUntil(*client, [&] { return _granted[client->Model.Uid()] != first; });
+  _game.RefuseWith.reset();
+  RunUntil(*client, [&] { return client->IsConnected(); });
+}
+
 TEST_P(Session, TriesTheOtherAddressesOfItsServer) {
   const auto client = Start("phone");
   client->Names.Other = Nowhere();

@@ -57,6 +57,13 @@ TEST_F(SignIn, GuestComesBackWithTheStoredTokenAndNothingTellsIt) {
   }
 }
 
+TEST_F(SignIn, WhoeverSignsInAgainAndAgainStaysSignedIn) {
+  for (int i = 0; i < 40; ++i) {
+    const HttpAnswer answer = _accounts.Handle({"POST", "/guest", {{"device_id", "phone"}}, ""});
+    EXPECT_EQ(_accounts.UidOfToken(ReadMessage<TokenResponse>(answer.Body)->AuthToken), "player1") << i;
+  }
+}
+
 TEST_F(SignIn, AccountsOfAnOlderVersionGoOnAndEachChangesAlone) {
   const auto account = [](const std::string& name) {
     return fmt::format(R"("{0}":{{"device":"{1}","tokens":["{2}"],"bindings":{{}}}})", name, Sha256(name + "'s phone"),

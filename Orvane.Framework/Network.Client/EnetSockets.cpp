@@ -23,6 +23,8 @@ std::function<void(Datagram)> DatagramInterceptor;
 
 namespace {
 
+std::atomic<bool> hasEnetCalled = false;  // whether ENet has called the functions at the end of this file
+
 // ENet has only room for IPv4 addresses. So this table remembers IPv6 addresses, and gives each of them a number that
 // ENet can take for an IPv4 address: 0.0.0.1, 0.0.0.2 and so on. No machine has such an address.
 class AddressTable {
@@ -161,7 +163,13 @@ ENetHost* CreateEnetHost(AddressFamily family, const ENetAddress* address, std::
   const bool isFamilyKnown = family == AddressFamily::IPv4 || HasIPv6();
   constexpr enet_uint32 unlimited = 0;  // bytes a second
   ENetHost* host = nullptr;
-  if (isInitialized && isFamilyKnown) host = enet_host_create(address, peerLimit, channelLimit, unlimited, unlimited);
+  if (isInitialized && isFamilyKnown) {
+    host = enet_host_create(address, peerLimit, channelLimit, unlimited, unlimited);
+    if (!hasEnetCalled) {
+      enet_host_destroy(host);
+      throw Error("ENet can't find the functions of EnetSockets.cpp: the linker must not hide them.");
+    }
+  }
   if (!host) throw InvalidOperationError("Host creation call failed.");
   host->checksum = Checksum;
 
@@ -215,6 +223,7 @@ enet_uint32 enet_time_get() {
 
 // The socket reaches IPv4 and IPv6 addresses, as far as the system can.
 ENetSocket enet_socket_create(ENetSocketType type) {
+  hasEnetCalled = true;
   const int kind = type == ENET_SOCKET_TYPE_DATAGRAM ? SOCK_DGRAM : SOCK_STREAM;
   const int created = socket(HasIPv6() ? AF_INET6 : AF_INET, kind | SOCK_CLOEXEC, 0);
   const int isOnlyForIPv6 = 0;

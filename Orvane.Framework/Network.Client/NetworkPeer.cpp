@@ -29,6 +29,7 @@ Reply ReadReply(std::span<const std::uint8_t> body, bool isAccepted) {
 Awaiter<IEither<std::int32_t, Unit>> NetworkPeer::Connect(const IpAddress& address, std::int32_t port,
                                                           std::int32_t startRtt) {
   _connect.emplace();
+  _timedOut.clear();  // nothing arrives any more from the connection before this one
   _transport.Connect(address, port, startRtt);
   return _connect->GetAwaiter();
 }
@@ -111,14 +112,14 @@ std::optional<NetworkPeerPacket> NetworkPeer::Handle(const ReceivedTransportPeer
 
 // _pending holds the requests that aren't answered yet, the oldest first.
 void NetworkPeer::HandleReply(std::int32_t id, std::span<const std::uint8_t> body, bool isAccepted) {
-  const bool isTooLate = id < FirstId();  // the request has ended by a timeout
+  const bool isTooLate = _timedOut.erase(id) > 0;
   if (isTooLate) {
     // The connection is slow, so later requests get twice the time, up to a limit.
     _timeout = std::max(_timeout, std::min(2 * _timeout, LongestTimeout));
-    return;
   }
+  const bool hasEnded = id < FirstId();
   const bool wasNeverAsked = id >= _nextId;
-  if (wasNeverAsked) return;
+  if (hasEnded || wasNeverAsked) return;
 
   SentRequest& request = _pending[static_cast<std::size_t>(id - FirstId())];
   std::optional<Deferred<Reply>> promise = std::exchange(request.Promise, std::nullopt);
@@ -146,7 +147,10 @@ void NetworkPeer::FailRequests() {
 // The oldest requests come first in _pending.
 void NetworkPeer::CheckDeadlines() {
   const std::int64_t now = ToInteger(_now.Get());
-  while (!_pending.empty() && _pending.front().Deadline <= now) FailFirst("timeout");
+  while (!_pending.empty() && _pending.front().Deadline <= now) {
+    _timedOut.insert(FirstId());
+    FailFirst("timeout");
+  }
 }
 
 void NetworkPeer::FailFirst(std::string_view error) {

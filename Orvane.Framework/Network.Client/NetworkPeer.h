@@ -2,6 +2,7 @@
 
 #include <deque>
 #include <optional>
+#include <set>
 #include <span>
 #include <string_view>
 #include <variant>
@@ -92,7 +93,8 @@ class NetworkPeer {
   // too, so that the number of a request tells its position. The timeout never becomes shorter, so the oldest request
   // is also the first to fail.
   std::deque<SentRequest> _pending;
-  std::int32_t _nextId = 0;  // the number of the next request
+  std::int32_t _nextId = 0;          // the number of the next request
+  std::set<std::int32_t> _timedOut;  // the numbers of requests whose answer may still come on this connection
 };
 
 }  // namespace Framework

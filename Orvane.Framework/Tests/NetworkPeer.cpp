@@ -99,6 +99,9 @@ TEST_F(NetworkPeerTest, ALineWhoseAnswersComeLateGetsMoreTime) {
   _now.Set(8000);
   Receive(_server.EncodeAck(1, Ok));
   EXPECT_EQ(Update(), "b:ok ");
+  // An answer that comes twice isn't late.
+  for (const int id : {0, 1}) Receive(_server.EncodeAck(id, Ok));
+  EXPECT_EQ(Update(), "");
   Request('c');
   _now.Set(14'000);
   EXPECT_EQ(Update(), "c:timeout ");

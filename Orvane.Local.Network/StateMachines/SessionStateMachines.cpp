@@ -167,11 +167,16 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
   // Shows the game server the grant, by which the account service lets the player in.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
+    bool hasTimedOut = false;
     while (true) {
       PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
       // The account service has replaced this grant, but the new one never arrived. So ask for another one.
       const bool isReplaced = result.Kind == PeerAuthorizeResult::InvalidToken && model.ConnectionData->MayBeReplaced;
-      if (isReplaced) result.Kind = PeerAuthorizeResult::DestinationError;
+      // An answer that came too late may have let the player in. The server doesn't do so twice on one connection.
+      const bool mayBeIn = result.Kind == PeerAuthorizeResult::AlreadyConnected && hasTimedOut;
+      if (isReplaced || mayBeIn) result.Kind = PeerAuthorizeResult::DestinationError;
+      // Each time, wait longer for that answer. Once it has come, NetworkPeer gives the next one more time.
+      if (mayBeIn) co_await WaitTime(waiter, context.Timers, RetryTime * model.Refusals);
 
       if (result.Kind == PeerAuthorizeResult::AlreadyConnected) {
         // The server hasn't noticed yet that the connection before this one was lost.
@@ -183,8 +188,9 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
         Finish(result, context, model);
         co_return;
+      } else {
+        hasTimedOut = true;  // ask the server again at once
       }
-      // The server hasn't answered in time. Ask it again at once.
     }
   }
 

@@ -80,6 +80,15 @@ std::filesystem::path DefaultDataFolder() {
   return std::filesystem::absolute("zendrik-data");
 }
 
+// The same folder can be written in several ways, such as "game" and "game/". It needn't exist yet.
+bool IsSameFolder(const std::filesystem::path& first, const std::filesystem::path& second) {
+  std::error_code ignored;
+  const auto placeOf = [&](const std::filesystem::path& folder) {
+    return weakly_canonical(absolute(folder / "", ignored), ignored);
+  };
+  return placeOf(first) == placeOf(second);
+}
+
 bool TryReadCount(std::string_view text, int& count) {
   const char* const textEnd = text.data() + text.size();
   const auto [end, error] = std::from_chars(text.data(), textEnd, count);
@@ -136,7 +145,7 @@ std::optional<Arguments> Parse(int count, char** texts) {
   // --start-at only works if the online services run in this process. arguments.Services is the address of others.
   if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
   // A bot must not play a person's own game by mistake, so it needs another folder.
-  if (arguments.BotRolls && arguments.Data == DefaultDataFolder()) return std::nullopt;
+  if (arguments.BotRolls && IsSameFolder(arguments.Data, DefaultDataFolder())) return std::nullopt;
   // With --days, --bot says how many rolls the player makes at each visit.
   if (arguments.BotDays && !arguments.BotRolls) return std::nullopt;
   return arguments;
@@ -309,6 +318,8 @@ class Launch {
   // Returns true if the first scene is damaged. The player can't be told, because the dialog for errors is part of it.
   bool HasFailed() const { return _firstScene && _firstScene->IsDone() && !Zendrik::Game::RootScope(); }
 
+  bool WasReady() const { return _wasReady; }
+
   // Must be called in each frame.
   void Watch() {
     if (HasFailed()) _application.Quit();
@@ -354,8 +365,13 @@ void RunScript(const std::filesystem::path& script, Launch& launch, std::chrono:
 void RunFrames(int count, Engine::Application& application, Launch& launch, std::chrono::milliseconds pause) {
   const Framework::Listener pauses(application.Frames().At(Engine::FramePoint::EndOfFrame),
                                    [&] { std::this_thread::sleep_for(pause); });
+  bool hasErrors = false;
+  const Framework::Listener log(Engine::Log::Written(), [&](const Engine::LogEntry& entry) {
+    hasErrors |= entry.Kind == Engine::LogKind::Error || entry.Kind == Engine::LogKind::Exception;
+  });
   launch.Start();
   application.Run(count);
+  if (hasErrors && !launch.WasReady()) throw Framework::Error("The game can't start.");
 }
 
 // `speakers` and `haptics` let the player hear the game, and feel it in a game controller.

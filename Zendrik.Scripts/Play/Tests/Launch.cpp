@@ -1,6 +1,8 @@
+#include <latch>
 #include <thread>
 
 #include "Engine/Application/Device.h"
+#include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Quality.h"
 #include "Engine/Tests/BytesInUse.h"
 #include "Engine/Text/Localization.h"
@@ -236,6 +238,10 @@ TEST_F(Installation, FiftyReloadsLeaveNoMoreThanOne) {
                                               {"open files", files}};
   };
   Start();
+  // A thread for such work starts only when all others are busy. So keep them busy once, before they are counted.
+  std::latch isAllGiven(1);
+  for (int work = 0; work < 4; ++work) Framework::Forget(Engine::OnWorker([&] { isAllGiven.wait(); }));
+  isAllGiven.count_down();
   reload();
   const auto afterOne = holdings();
   constexpr int reloads = 49;

@@ -91,7 +91,9 @@ Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std
 }
 
 Awaiter<Framework::IEither<std::string, std::string>> FriendDeepLinkController::CreateLink() {
-  const Framework::Reply reply = co_await _commands.Send<Shared::CreateInvitationRequest>();
+  Framework::Reply reply = co_await _commands.Send<Shared::CreateInvitationRequest>();
+  // The server has made a link before, but its answer was lost. So ask for another one.
+  if (Replies::IsDuplicate(reply)) reply = co_await _commands.Send<Shared::CreateInvitationRequest>();
   if (reply.IsLeft()) co_return Framework::Left(reply.AsLeft().ToString());
   // This number belongs to the player's links. The server accepts friends only if they send it too.
   std::int64_t stamp = 0;

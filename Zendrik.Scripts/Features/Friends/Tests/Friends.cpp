@@ -232,25 +232,38 @@ TEST_F(FriendsTest, AnInvitationCanBeTriedAgainWhereItCouldNotBeMade) {
   Player.Run("click InviteButton\nwait SdkScreen");
 }
 
-TEST_F(FriendsTest, AnInvitationThatTheServerAnswersByAWordGivesNoLink) {
+TEST_F(FriendsTest, AnInvitationGivesALinkOnceTheServerAnswersByANumber) {
   Start();
   struct : ICommandChannel {
     bool IsConnected() const override { return true; }
     std::string Uid() const override { return "player1"; }
     Awaiter<Framework::Reply> Request(const Framework::Message&, int) override {
-      return Framework::ToAsync(Framework::Reply(Framework::Right(Framework::StringValue("soon"))));
+      Framework::Reply answer = std::move(Answers.front());
+      Answers.pop_front();
+      return Framework::ToAsync(std::move(answer));
     }
+    std::deque<Framework::Reply> Answers;
   } channel;
   CommandManagerModel commands(channel, Get<Network::NetworkOptions>(), User().Metadata(), Get<ExceptionsModel>(),
                                Get<ILobbyReloadController>());
   FriendDeepLinkController links(commands, Get<Network::NetworkModel>(), Get<DeepLinkManager>(),
                                  Get<InvitationLinkGenerator>(), Get<DeeplinkImageUrlService>(), User(),
                                  Get<ISocialLoginSdk>());
-  const auto link = links.CreateLink();
   commands.SetCommandIndex(1);
-  commands.ScopeTick();
-  Player.WaitUntil([&] { return link.IsCompleted(); }, "the link");
-  EXPECT_TRUE(link.GetResult().IsLeft());
+  const auto hasLinkAfter = [&](std::deque<Framework::Reply> answers) {
+    channel.Answers = std::move(answers);
+    const auto link = links.CreateLink();
+    Player.WaitUntil(
+        [&] {
+          commands.ScopeTick();
+          return link.IsCompleted();
+        },
+        "the link");
+    return link.GetResult().IsRight();
+  };
+  EXPECT_FALSE(hasLinkAfter({Framework::Right(Framework::StringValue("soon"))}));
+  const Framework::Reply firstWasLost = Framework::Left(Framework::StringValue("duplicate"));
+  EXPECT_TRUE(hasLinkAfter({firstWasLost, Framework::Right(Framework::LongValue(5))}));
 }
 
 TEST_F(FriendsTest, WhoeverIsAnsweredLeavesAnEmptyPlaceUntilTheListIsOpenedAnew) {
