@@ -70,11 +70,16 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   // "raid" ends a raid and gives the player its reward.
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
 
-  bool IsDue() const override { return _rules.AvailableRequirement->IsMet(User); }
+  bool IsDue() const override {
+    return IsAllowed() || User.Metadata().Actions.Get("call_off_raid").Check(User).IsRight();
+  }
+  bool IsAllowed() const { return _rules.AvailableRequirement->IsMet(User); }
 
   // The server can choose the target while the player is still leaving the board. `_publicId` is 0, which means any
   // target, unless a tester has set it.
   void Begin() override {
+    // A card may lead to a raid that the rules don't allow yet. The dice would wait for it for ever.
+    if (!IsAllowed()) return CallOff();
     RequestTarget(_publicId);
     OutgoingAttackController::Begin();
   }
