@@ -58,9 +58,12 @@ std::vector<BuildingGroup> AllStagesOfBases(const Metadata& metadata) {
   for (const BuilderDescription& builder : metadata.Builders) {
     const bool isBase = builder.Id().starts_with("BUILDER_BASE_");
     if (!isBase) continue;
-    // A base lists its buildings stage by stage, so its last building belongs to its last stage.
-    const int lastStage = metadata.Buildings.Get(builder.Buildings.back()).Group;
-    for (int stage = 1; stage <= lastStage; ++stage) stages.push_back({&builder, stage});
+    std::optional<int> lastStage;  // the buildings of a stage follow one another
+    for (const std::string& building : builder.Buildings) {
+      const int stage = metadata.Buildings.Get(building).Group;
+      if (stage != lastStage) stages.push_back({&builder, stage});
+      lastStage = stage;
+    }
   }
   return stages;
 }
@@ -104,7 +107,8 @@ BuildingGroup BaseOf(UserRoom& room, std::int64_t id) {
 }
 
 BuildingGroup FirstStageOf(const Metadata& metadata, std::int64_t baseNumber) {
-  return {.Builder = &metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1)), .Group = 1};
+  const BuilderDescription& builder = metadata.Builders.Get("BUILDER_BASE_" + std::to_string(baseNumber + 1));
+  return {.Builder = &builder, .Group = metadata.Buildings.Get(builder.Buildings.at(0)).Group};
 }
 
 // The attacker is shown `base` in any case. This only picks a made-up player at random, who is said to live there.

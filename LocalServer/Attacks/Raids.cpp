@@ -239,8 +239,21 @@ class Raiding final : public Feature {
   RaidedEventData& AddRaidReport(Player& victim, const RaidChestDescription& chest) {
     RaidedEventData& report = AddReport(victim.State().ReadOnly().RaidedEvents);
     report.Time.SetValue(Room.Now());
-    report.Chest.SetValue(&chest);
+    report.Chest.SetValue(RaidChestDescription::Enum().TryFromIndex(chest.Index() % CountChests(victim.State())));
     return report;
+  }
+
+  // Each building of a stage but the first has a chest. Raiders always see four, but a small stage has fewer, and the
+  // victim couldn't repair the others.
+  int CountChests(IUser& victim) const {
+    const int most = RaidChestDescription::Enum().Count();
+    const std::optional<BuildingGroup> stage = TryGetBuildingDataForDamage(victim);
+    if (!stage || !stage->Builder) return most;  // nothing can be damaged
+    const auto isInStage = [&](const std::string& id) {
+      return Room.Metadata().Buildings.Get(id).Group == stage->Group;
+    };
+    const auto buildings = static_cast<int>(std::ranges::count_if(stage->Builder->Buildings, isInStage));
+    return std::clamp(buildings - 1, 1, most);
   }
 
   // The raider has got the prize, or has called the raid off. A raid uses up the raider's revenge on this person.

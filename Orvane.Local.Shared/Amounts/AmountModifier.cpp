@@ -1,6 +1,7 @@
 #include "Orvane.Local.Shared/Amounts/AmountModifier.h"
 
-#include "Orvane.Framework/Text/TypeName.h"
+#include <algorithm>
+
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
@@ -20,12 +21,15 @@ AmountModifier& AmountModifier::IgnoreRandomRangeAmount(std::int64_t replaceValu
 // The caller may have given fixed numbers that replace certain counters, or all random ranges.
 std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) const {
   const std::type_info& kind = typeid(amount);
-  const bool isOperation = kind == typeid(AddAmount) || kind == typeid(MulAmount) || kind == typeid(DivAmount);
-  if (isOperation) {
-    const auto& operation = static_cast<const BinaryOperatorAmount&>(amount);
-    const std::int64_t first = GetAmountValue(*operation.First, user);
-    const std::int64_t second = GetAmountValue(*operation.Second, user);
-    return operation.Execute(first, second);
+  if (const auto* const pair = dynamic_cast<const PairAmount*>(&amount)) {
+    const std::int64_t first = GetAmountValue(*pair->First, user);
+    const std::int64_t second = GetAmountValue(*pair->Second, user);
+    if (kind == typeid(MinAmount)) return std::min(first, second);
+    if (kind == typeid(MaxAmount)) return std::max(first, second);
+    return static_cast<const BinaryOperatorAmount&>(amount).Execute(first, second);
+  }
+  if (const auto* const choice = dynamic_cast<const ChoosingAmount*>(&amount)) {
+    return GetAmountValue(choice->GetAmount(user), user);
   }
 
   if (const auto* const counter = dynamic_cast<const CounterAmount*>(&amount)) {
@@ -35,9 +39,8 @@ std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) c
     return amount.GetLong(user);
   }
 
-  if (kind == typeid(RandomRangeAmount)) return _range ? *_range : amount.GetLong(user);
-  if (Amount::IsPrimitive(&amount)) return amount.GetLong(user);
-  throw Framework::NotSupportedError("Amount " + Framework::TypeName(kind) + " not supported.");
+  if (kind == typeid(RandomRangeAmount) && _range) return *_range;
+  return amount.GetLong(user);
 }
 
 }  // namespace Zendrik::Shared

@@ -16,7 +16,6 @@ class AmountModifier {
   AmountModifier& IgnoreCounterAmount(std::string counterId, std::int64_t replaceValue);
   AmountModifier& IgnoreRandomRangeAmount(std::int64_t replaceValue);
 
-  // Throws an error unless the amount consists of constants, counters, random ranges, sums, products and quotients.
   std::int64_t GetAmountValue(const Amount& amount, IUser& user) const;
 
  private:

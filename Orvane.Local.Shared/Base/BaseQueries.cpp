@@ -69,14 +69,17 @@ std::optional<int> TryGetLastCompletedBuildingGroup(IUser& user, const BuilderDe
 
 std::optional<BuildingGroup> HasBrokeBuilding(IUser& user) {
   const BuildingDamageData& damage = user.RaidChestsDamage();
-  if (!damage.IsDamaged()) return std::nullopt;
-  return BuildingGroup{damage.DamagedBuilder.Value(), damage.LastDamageBuildingGroup.Value()};
+  const BuilderDescription* const base = damage.DamagedBuilder.Value();
+  const auto isDamaged = [&](const std::string& id) { return IsDamaged(user.GetBuilding(id), user); };
+  if (!base || std::ranges::none_of(base->Buildings, isDamaged)) return std::nullopt;
+  return BuildingGroup{base, damage.LastDamageBuildingGroup.Value()};
 }
 
 // Returns the stage of a base that the next raid will damage. The buildings of a stage form a group.
 std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user) {
-  // HasBrokeBuilding returns the stage that is damaged already. Until it is repaired, further raids hit it again.
-  if (const auto damaged = HasBrokeBuilding(user)) return damaged;
+  // Until the stage that is damaged already is repaired, further raids hit it again.
+  const BuildingDamageData& damage = user.RaidChestsDamage();
+  if (damage.IsDamaged()) return BuildingGroup{damage.DamagedBuilder.Value(), damage.LastDamageBuildingGroup.Value()};
 
   // If nothing is damaged, raids hit the stage that was finished last. If the player has just moved to a new base, that
   // stage is in the old one.

@@ -24,7 +24,8 @@ struct BuildingGroup {
   const BuilderDescription* Builder;  // null if a chest is damaged, but the player's state doesn't say in which base
   int Group;
 };
-// Returns the stage that raids have damaged, or nothing if no damage is left.
+// Returns the stage that the player has to repair after raids, or nothing. In a stage with fewer than five buildings,
+// raids may also damage chests to which no building belongs. Nobody can repair these.
 std::optional<BuildingGroup> HasBrokeBuilding(IUser& user);
 // The stage that the next raid will damage: the one that is damaged already, or else the one that was finished last.
 std::optional<BuildingGroup> TryGetBuildingDataForDamage(IUser& user);

@@ -150,10 +150,12 @@ TEST_F(Belongings, RaidsShowOnTheGroupCompletedLast) {
   EXPECT_FALSE(Player.IsMet(R"("builder_full_damaged")"));
   for (const auto& [description, chest] : User.RaidChestsDamage().Chests) chest.DamageAmount.SetValue(5);
   EXPECT_TRUE(Player.IsMet(R"("builder_full_damaged")"));
+  EXPECT_TRUE(HasBrokeBuilding(User));
   Player.Award(
       R"([{"builder_repair": ["0"]}, {"builder_repair": ["1"]}, {"builder_repair": ["2"]}, "reset_damaged_builder"])");
   EXPECT_EQ(next(), "camp 0");
   EXPECT_TRUE(Player.IsMet(R"("builder_damaged")"));
+  EXPECT_FALSE(HasBrokeBuilding(User)) << "the group has no building for the chest that is left";
   Player.Award(R"({"builder_repair": ["3"]})");
   EXPECT_FALSE(Player.IsMet(R"("builder_damaged")"));
 }

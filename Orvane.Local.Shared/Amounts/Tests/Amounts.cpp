@@ -111,8 +111,9 @@ TEST(Amounts, AreShownWithoutDrawing) {
   };
   EXPECT_EQ(show(R"({"mul": [{"add": ["rate", "energy"]}, {"range": ["dice", 0, 99, true]}]})"), 60);
   EXPECT_EQ(show(R"({"div": [5, 0]})"), 0);
+  EXPECT_EQ(show(R"({"sub": [{"max_amount": [7, {"range": ["dice", 0, 99, true]}]}, "rate"]})"), 9);
+  EXPECT_EQ(show(R"({"requirement": [{"amount": ["greater", "rate", 1]}, {"range": ["dice", 0, 99, true]}, 3]})"), 10);
   EXPECT_EQ(player.User.GetRandom("dice").Seed(), 0);
-  EXPECT_EQ(ErrorOf([&] { show(R"({"sub": [1, 1]})"); }), "Amount SubAmount not supported.");
 }
 
 TEST(Counters, KeepTheirLimits) {

@@ -7,6 +7,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Heists/ApplyHeistedReward.h"
 #include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/Raids/RaidData.h"
@@ -77,7 +78,14 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
 class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
   HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
-      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
+      : ExecuteActionAfterDelayController(user, "heisted"), _user(user), _notices(notices) {}
+
+  // The server may have counted a heist without reporting it. The action would fail then, also after each restart.
+  void ScopeTick() override {
+    const std::int64_t next = _user.GetCounter("heisted_applied_count").Amount();
+    const bool isReported = _user.ReadOnly().HeistedEvents.TryGetEvent(next);
+    if (isReported) ExecuteActionAfterDelayController::ScopeTick();
+  }
 
  private:
   Shared::IMakeResult Make(Shared::IUser& user) override {
@@ -100,6 +108,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
     _notices.Enqueue(std::move(notice));
   }
 
+  Shared::IUser& _user;
   RaidHeistWidgetViewModel& _notices;
 };
 

@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
 
+#include <algorithm>
+
 #include "Engine/Frames/Time.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
@@ -35,6 +37,8 @@ void ExecuteActionAfterDelayController::ScopeTick() {
   _offsetTime = GetOffset();
   Make(_user);
   _isDirty = CanMakeAction();  // if it is still allowed, it is run again after the next delay
+  // GetOffset may return 0, and the rules may always allow the action. So don't run it in each frame.
+  if (_isDirty) _offsetTime = std::max(_offsetTime, 1.0f);
 }
 
 bool ExecuteActionAfterDelayController::CanMakeAction() const {

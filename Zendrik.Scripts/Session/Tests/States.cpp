@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
+#include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
 #include "Zendrik.Scripts/Session/Development/DebugMessageLog.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneManager.h"
 #include "Zendrik.Scripts/Session/States/SceneState.h"
@@ -455,6 +456,24 @@ TEST(TimedValues, ForgetOldSamplesAndFollowAtTheirPace) {
     now.Set(time), smooth.Update();
     EXPECT_EQ(smooth.Value(), value);
   }
+}
+
+TEST(ActionsAfterDelay, AreRepeatedOnceASecondIfTheyStayAllowed) {
+  struct Again : ExecuteActionAfterDelayController {
+    explicit Again(Shared::IUser& user) : ExecuteActionAfterDelayController(user, "again") {}
+    float GetOffset() override { return 0; }
+  };
+  Shared::TestPlayer player(
+      R"({"counters": {"made": "default"}, "actions": {"again": {"reward": {"counter": ["made", 1]}}}})");
+  Engine::FrameLoop frames;
+  Again again(player.User);
+  Framework::Forget(again.ScopeStartAsync({}));
+  for (int i = 0; i < 150; ++i) {
+    frames.Run(1);
+    again.ScopeTick();
+    if (i == 0) EXPECT_EQ(player.Counter("made"), 1);
+  }
+  EXPECT_EQ(player.Counter("made"), 3);
 }
 
 TEST(GameConfig, MakesAUrlOfEachAddress) {

@@ -14,13 +14,7 @@ const Engine::Services<BuilderSceneCardsModel> services;
 void BuilderSceneCardsModel::Add(std::unique_ptr<BuildingModel> model) {
   const BuildingView& view = model->BuildingView;
   SceneBuildings[view.BuildingIndex].push_back(model.get());
-
-  // All cards of a group belong to the same stage, so the first one says which stage this is.
-  BuildingGroupModel& group = GroupModels[view.CardGroup];
-  const bool isNewGroup = group.BuildingInfos.empty();
-  if (isNewGroup) group.BuildingIndex = view.BuildingIndex;
-  group.BuildingInfos.push_back(model.get());
-
+  GroupModels[view.CardGroup].BuildingInfos.push_back(model.get());
   _buildingModels.push_back(std::move(model));
 }
 

@@ -1,12 +1,22 @@
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingGroupQueue.h"
 
-#include "Orvane.Local.Shared/Base/BaseQueries.h"
+#include <algorithm>
+
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingModel.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
 
 namespace Zendrik::Game {
+
+namespace {
+
+// Returns whether raiders have damaged one of these buildings. After the repair, returns false.
+bool IsRaided(const BuildingGroupModel& group) {
+  return std::ranges::any_of(group.BuildingInfos, &BuildingModel::IsDamaged);
+}
+
+}  // namespace
 
 const Services<BuildingGroupQueue> services;
 
@@ -50,7 +60,7 @@ void BuildingGroupQueue::Settle() {
 
 // Gives each building of this group a card, on which the player can upgrade or repair it. The cards stay hidden until
 // the screen shows them.
-void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
+void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) {
   if (IsRaided(group)) {
     group.ShowDamageCards();
   } else {
@@ -61,14 +71,6 @@ void BuildingGroupQueue::GiveCards(const BuildingGroupModel& group) const {
 // From now on, other buildings can use these cards.
 void BuildingGroupQueue::TakeCardsAway(const BuildingGroupModel& group) {
   group.HideCards();
-}
-
-// Returns whether these buildings belong to the stage that raiders have damaged. After the repair, returns false.
-bool BuildingGroupQueue::IsRaided(const BuildingGroupModel& group) const {
-  const auto broken = Shared::HasBrokeBuilding(_user);
-  if (!broken || broken->Builder != _scene.Root()->BuilderDescription) return false;
-  const int stageInRules = group.BuildingIndex + 1;  // the rules count the stages from 1
-  return broken->Group == stageInRules;
 }
 
 // Returns a callback that calls `call`, unless the present operation is over by then, for example because the player

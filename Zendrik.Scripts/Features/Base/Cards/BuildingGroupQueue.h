@@ -3,7 +3,6 @@
 #include <deque>
 #include <memory>
 
-#include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 
@@ -20,8 +19,7 @@ struct BuildingGroupModel;
 // cards appear or disappear without animations.
 class BuildingGroupQueue final : public IWorkedBaseActivatable {
  public:
-  BuildingGroupQueue(Shared::IUser& user, BuilderScreenUIPresenter& screen, BuilderSceneProvider& scene)
-      : _user(user), _screen(screen), _scene(scene) {}
+  BuildingGroupQueue(BuilderScreenUIPresenter& screen, BuilderSceneProvider& scene) : _screen(screen), _scene(scene) {}
 
   void Show(BuildingGroupModel& group, bool immediately) { Enqueue({&group, true, immediately}); }
   void Hide(BuildingGroupModel& group, bool immediately) { Enqueue({&group, false, immediately}); }
@@ -43,12 +41,10 @@ class BuildingGroupQueue final : public IWorkedBaseActivatable {
   void ShowWhenSceneRests(const Completion& onShown);
   void ExecuteHide(const Operation& operation, const Completion& onHidden);
   void Settle();
-  void GiveCards(const BuildingGroupModel& group) const;
+  static void GiveCards(const BuildingGroupModel& group);
   static void TakeCardsAway(const BuildingGroupModel& group);
-  bool IsRaided(const BuildingGroupModel& group) const;
   Completion IfStillRunning(Completion call) const;
 
-  Shared::IUser& _user;
   BuilderScreenUIPresenter& _screen;
   BuilderSceneProvider& _scene;
   std::deque<Operation> _operations;

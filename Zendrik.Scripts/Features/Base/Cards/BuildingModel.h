@@ -64,7 +64,6 @@ class BuildingModel {
 
 // Buildings whose cards appear and disappear together.
 struct BuildingGroupModel {
-  int BuildingIndex = 0;
   std::vector<BuildingModel*> BuildingInfos;
   bool VisibleWait = false;  // true if the cards were last told to appear, false if they were told to disappear
 

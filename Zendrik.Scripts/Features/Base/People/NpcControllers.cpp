@@ -5,7 +5,7 @@
 
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -203,7 +203,7 @@ class NpcBubbleGiftController final : public IAnyBaseActivatable, public IAnyBas
     const bool isScreenLocked = UiBlockController::Instance().IsActive();
     if (isScreenLocked) return false;
 
-    const bool needsRepair = _user.RaidChestsDamage().IsDamaged();  // raiders have broken chests
+    const bool needsRepair = Shared::HasBrokeBuilding(_user).has_value();  // raiders have broken chests
     if (!_giver || !_giver->IsActiveNpc() || needsRepair) return false;
 
     const BuilderMono& base = *_root->BuilderObject;

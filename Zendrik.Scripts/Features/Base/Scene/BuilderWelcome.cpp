@@ -3,7 +3,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"
@@ -47,7 +47,7 @@ class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBui
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isBackFromWorkshop = _context.Type() == NextBuilderDescriptionContext::ContextType::Weapon;
-    const bool isWelcome = _shown.Root() && !_user.RaidChestsDamage().IsDamaged() && !isBackFromWorkshop;
+    const bool isWelcome = _shown.Root() && !Shared::HasBrokeBuilding(_user) && !isBackFromWorkshop;
     if (isWelcome) _visit.StartTask(Greet(_shown.Root()));
     return Framework::ToAsync();
   }

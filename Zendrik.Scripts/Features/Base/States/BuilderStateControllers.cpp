@@ -1,7 +1,7 @@
 // Small services that work in several game states of the base: while it is built, repaired or visited.
 
 #include "Engine/Interface/Button.h"
-#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
@@ -30,7 +30,7 @@ class LeaveBuilderController final : public IAnyBaseActivatable, Bindings {
 
     Follow(root.BuilderObject->BuilderFloors.AvailableFloorsAmount(), [this, &screen](int floors) {
       // Chests that raiders have broken are repaired first, and the player stays on their floor.
-      const bool hasBrokenChests = _user.RaidChestsDamage().IsDamaged();
+      const bool hasBrokenChests = Shared::HasBrokeBuilding(_user).has_value();
       const bool canChangeFloor = floors > 1 && !hasBrokenChests;
       screen.View()->ChangeBuilderElevationButton->Owner().SetActive(canChangeFloor);
     });

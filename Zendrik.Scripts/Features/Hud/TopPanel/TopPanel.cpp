@@ -5,7 +5,7 @@
 #include "Engine/Frames/Waits.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/Tweens/Tween.h"
-#include "Orvane.Local.Shared/Base/BuildingDamageData.h"
+#include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
@@ -282,7 +282,7 @@ void TopPanelUIPresenter::OnChangeTrophyRoad() {
   if (_states.IsIn<BuilderState>()) {
     // In the base, a trophy flies from each new part of a building to the panel, and brings the new power: see
     // TrophyRoadAnimationEnded. But as long as raiders' damage is left, no trophy comes, so show the new power now.
-    const bool isBaseDamaged = _user.RaidChestsDamage().IsDamaged();
+    const bool isBaseDamaged = Shared::HasBrokeBuilding(_user).has_value();
     if (isBaseDamaged) UpdateTrophyRoadForce();
     return;
   }

@@ -251,6 +251,19 @@ TEST_F(Attacks, AfterDaysAwayAMineStopsOneRaidTheNextDoesDamageAndHeistsStopAtZe
   Player.Run("click ShelterButton\nwait DamagedBuilderBackground");
 }
 
+TEST_F(Attacks, AHeistThatIsCountedWaitsForItsReport) {
+  Start();
+  WhileClosed([](IUser& user) { user.ReadOnly().HeistedEvents.ServerIndex.SetValue(1); });
+  Player.Frames(150);
+  EXPECT_EQ(Of(User(), "heisted_applied_count"), 0);
+
+  HeistedEventData& report = ServerUser().ReadOnly().HeistedEvents.Events.Add(0);
+  report.Attacker.Name.SetValue("Ann");
+  Play.Services.Room.PlayerOf("player1").Store();
+  Player.Wait("RaidHeistWidget");
+  EXPECT_EQ(Of(User(), "heisted_applied_count"), 1);
+}
+
 TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {
   Start();
   WaitForServer();

@@ -39,8 +39,10 @@ class RaidHabit : public Habit {
       ExpectScreen("RewardScreen");
     }
 
-    // The game only calls off a raid if it can neither show the raid nor learn from the server how it ends.
-    if (id == "call_off_raid") throw Framework::Error("a raid was called off");
+    // Once a raid has begun, the game only calls it off if it can neither show the raid nor learn from the server how
+    // it ends.
+    const bool hasBegun = Game().Player.Shown("ScreenFader") || Game().Player.Shown("RaidScreen");
+    if (id == "call_off_raid" && hasBegun) throw Framework::Error("a raid was called off");
   }
 };
 

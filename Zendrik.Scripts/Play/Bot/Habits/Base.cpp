@@ -75,13 +75,13 @@ class BaseHabit : public Habit {
 
     // If the base is raided while the player is in it, they can go on building, and must repair it only later.
     const bool isBuilding = Game().Get<GameStateMachineModel>().IsIn<BuilderState>();
-    const bool needsRepair = User().RaidChestsDamage().IsDamaged() && !isBuilding;
+    const bool needsRepair = Shared::HasBrokeBuilding(User()) && !isBuilding;
     return needsRepair ? CanRepair() : CanBuild();
   }
 
   bool CanRepair() const {
-    for (int part = 1; part <= 4; ++part) {
-      if (CanMake(fmt::format("building_repair_{}", part))) return true;
+    for (const auto& [chest, damage] : User().RaidChestsDamage().Chests) {
+      if (damage.IsDamaged() && CanMake(fmt::format("building_repair_{}", chest.Index() + 1))) return true;
     }
     return false;
   }
