@@ -18,8 +18,10 @@ namespace {
 // A skin is a kind of costume. Each names an action, which has a price and a reward for taking it off.
 template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
-  if (const Skin* const skin = worn.Description.Value()) {
-    // Throws an error if the skin's action takes off the same skin again, which would never end.
+  // The action may take off the same skin again, and is then made again and again, as long as it is allowed. If this
+  // never ends, the skin finally comes off without the action.
+  const Skin* const skin = worn.Description.Value();
+  if (skin && !Nesting::IsCircle()) {
     const Nesting nesting(*skin);
 
     // ActionDescription::Make isn't used here, because the client would then send this action to the server. But the

@@ -3,7 +3,8 @@
 #include <array>
 #include <string_view>
 
-// Ids that the client's code uses directly. The configuration must have all of them, except for some of the bases.
+// Ids that the client's code uses directly. The configuration may lack some bases, some looks of the character, and the
+// offers for the mine. It must have all others.
 namespace Zendrik::Shared::Consts {
 
 namespace Actions {

@@ -1,3 +1,4 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <cstdint>
@@ -38,6 +39,8 @@ struct Belongings : testing::Test {
     "randoms": {"mining": {}},
     "stashes": {"mine": {}},
     "actions": {"empty": {}, "up": {}, "take_off": {"reward": {"counter": ["gems", 1]}},
+                "vanish": {"reward": [{"un_equip_skin": [false]}, {"counter_set": ["gems", 7]}]},
+                "buy_out": {"price": {"counter": ["gems", 1]}, "reward": {"un_equip_skin": [false]}},
                 "forge": {"requirement": ["true", {"building_grade": ["tower", 1]}]}},
     "buildings": {
       "tent": [0, [["", "up"], ["", "up"], ["", "empty"]]], "knife": [0, [["", "up"], ["", "empty"]]],
@@ -52,7 +55,8 @@ struct Belongings : testing::Test {
     "stat_maps": {
       "equipment": [{"up": [{"damage": ["damage", 2.5]}]}], "weapon": [{"up": [{"damage": ["damage", 7]}]}],
       "builder": [{"up": [{"power": ["power", 1]}], "forge": [{"power": ["power", 10]}]}]},
-    "skins": {"scout": ["empty", "take_off", -1], "nurse": ["empty", "take_off", 1]},
+    "skins": {"scout": ["empty", "take_off", -1], "nurse": ["empty", "take_off", 1],
+              "ghost": ["empty", "vanish", -1], "robe": ["empty", "buy_out", -1]},
     "backpack_skins": {"sack": ["empty", "take_off"]}})"};
   IUser& User = Player.User;
 
@@ -228,6 +232,15 @@ TEST_F(Belongings, TheActionThatTakesASkinOffIsNotSentByItself) {
   Player.Award(R"([{"equip_skin": ["nurse"]}, {"equip_skin": ["scout"]}])");
   EXPECT_EQ(Player.Counter("gems"), before + 1);
   EXPECT_EQ(sent, 0);
+}
+
+// Such an action is made again and again: until the player can't pay for it any more, or until that is cut short.
+TEST_F(Belongings, ASkinComesOffEvenIfItsActionTakesItOffAgain) {
+  for (const char* skin : {"ghost", "robe"}) {
+    Player.Award(fmt::format(R"([{{"equip_skin": ["{}"]}}, {{"un_equip_skin": [false]}}])", skin));
+    EXPECT_TRUE(User.Customization().SelectedSkin.IsEmpty()) << skin;
+    EXPECT_EQ(Player.Counter("gems"), skin == std::string_view("ghost") ? 7 : 0);
+  }
 }
 
 TEST_F(Belongings, ASkinDecidesWhoseHairAndBeardChange) {

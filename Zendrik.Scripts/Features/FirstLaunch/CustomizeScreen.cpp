@@ -31,8 +31,8 @@ CustomizeSlotViewModel::CustomizeSlotViewModel(const UIBindingBrainPropertyAsset
 
 void CustomizeSlotViewModel::SetupCurrentIndex(std::size_t index, bool hasChoice) {
   _current = index;
-  Model().CanClickNext.SetValue(hasChoice && index + 1 < _actions.size());
-  Model().CanClickPrev.SetValue(hasChoice && index > 0);
+  Model().CanClickNext.SetValue(hasChoice && FindChoice(/*step=*/1));
+  Model().CanClickPrev.SetValue(hasChoice && FindChoice(/*step=*/-1));
   ShowChoice();
 }
 
@@ -54,19 +54,28 @@ void CustomizeSlotViewModel::ShowChoice() {
 }
 
 void CustomizeSlotViewModel::DoCurrentAction() {
-  _user.Metadata().Actions.Get(_actions.at(_current)).Make(_user);
+  const Shared::ActionDescription* const action = _user.Metadata().Actions.TryGet(_actions.at(_current));
+  if (action) action->Make(_user);
   CustomizeActionTrigger.Raise();
+}
+
+// Returns the next choice (`step` is 1) or the previous one (-1). Leaves out those that the configuration doesn't have.
+std::optional<std::size_t> CustomizeSlotViewModel::FindChoice(int step) const {
+  for (std::size_t i = _current + step; i < _actions.size(); i += step) {  // before the first one, `i` is huge
+    if (_user.Metadata().Actions.TryGet(_actions[i])) return i;
+  }
+  return std::nullopt;
 }
 
 void CustomizeSlotViewModel::Next() {
   if (!Model().CanClickNext.Value()) return;
-  SetupCurrentIndex(_current + 1);
+  SetupCurrentIndex(FindChoice(/*step=*/1).value());
   DoCurrentAction();
 }
 
 void CustomizeSlotViewModel::Prev() {
   if (!Model().CanClickPrev.Value()) return;
-  SetupCurrentIndex(_current - 1);
+  SetupCurrentIndex(FindChoice(/*step=*/-1).value());
   DoCurrentAction();
 }
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include <list>
+#include <optional>
 #include <span>
 #include <string_view>
 #include <vector>
@@ -58,6 +59,7 @@ class CustomizeSlotViewModel : public ChildMultipleViewModel<CustomizeSlotModel>
   void Next();
   void Prev();
   void ShowChoice();
+  std::optional<std::size_t> FindChoice(int step) const;
 
   Shared::IUser& _user;
   const std::vector<std::string_view> _actions;

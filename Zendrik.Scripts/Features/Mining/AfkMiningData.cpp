@@ -87,8 +87,8 @@ std::string AfkMiningDataController::ClockText(std::int64_t period) {
 // With such an offer, the player buys a skip: they get at once what the mine produces in several hours.
 const Shared::OfferDescription* AFKPaymentService::TrySelectOffer() const {
   for (const std::string_view id : Shared::Consts::Offers::AFK_SKIP_OFFERS) {
-    const Shared::OfferDescription& offer = _user.Metadata().Offers.Get(id);
-    if (offer.Requirement->IsMet(_user)) return &offer;
+    const Shared::OfferDescription* const offer = _user.Metadata().Offers.TryGet(id);
+    if (offer && offer->Requirement->IsMet(_user)) return offer;
   }
   return nullptr;
 }

@@ -212,9 +212,9 @@ void QuestsScreen::DrawMilestones(const DailyQuestsViewDescription& look) {
     Shared::QuestData& milestone = _user.GetQuest(id);
     _drawn.Listen(milestone.OnComplete,
                   [this](Shared::QuestData&, const auto& award) { _milestoneResults.push_back(award); });
-    if (const MilestoneView* const view = look.MilestoneViews.TryGetView(id)) {
-      _milestones.at(static_cast<std::size_t>(view->Index))->Setup(&milestone);
-    }
+    const MilestoneView* const view = look.MilestoneViews.TryGetView(id);
+    const bool hasPlace = view && std::cmp_less(view->Index, _milestones.size());
+    if (hasPlace) _milestones.at(static_cast<std::size_t>(view->Index))->Setup(&milestone);
   }
 }
 

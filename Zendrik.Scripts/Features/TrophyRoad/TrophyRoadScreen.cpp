@@ -94,8 +94,9 @@ Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   };
   std::vector<Goal> goals;
   for (const TrophyRoadQuestViewWrapper& look : _road->Quests) {
-    const Shared::QuestDescription& quest = _user.Metadata().Quests.Get(look.QuestId);
-    goals.push_back({.NeededPower = TrophyTarget(_user, quest).value_or(0), .Look = &look});
+    const Shared::QuestDescription* const quest = _user.Metadata().Quests.TryGet(look.QuestId);
+    if (!quest) continue;  // the configuration no longer has this goal
+    goals.push_back({.NeededPower = TrophyTarget(_user, *quest).value_or(0), .Look = &look});
   }
   std::ranges::stable_sort(goals, {}, &Goal::NeededPower);
 

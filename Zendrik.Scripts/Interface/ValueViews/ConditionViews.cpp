@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Interface/ValueViews/ConditionViews.h"
 
 #include "Orvane.DataBinding/States/StateElement.h"
-#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterPrice.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
@@ -38,10 +37,12 @@ struct CounterPriceView : View<CounterPriceViewModel, PriceUIComponent> {
 struct AmountRequirementView : View<AmountRequirementViewModel, AmountRequirementUIComponent> {
   using View::View;
 
-  // If the amount belongs to a counter, such as energy, the view also has an icon.
+  // If the amount belongs to a counter, such as energy, the view may also have an icon.
   void BindViewModel() override {
-    if (auto* const counter = dynamic_cast<CounterAmountViewModel*>(&ViewModel().TargetAmount())) {
-      AddView<CounterAmountView>(*counter, ComponentAs<CounterAmountUIComponent>(*Instance().Amount));
+    auto* const counter = dynamic_cast<CounterAmountViewModel*>(&ViewModel().TargetAmount());
+    auto* const withIcon = dynamic_cast<CounterAmountUIComponent*>(Instance().Amount.Get());
+    if (counter && withIcon) {
+      AddView<CounterAmountView>(*counter, *withIcon);
     } else {
       AddView<AmountView>(ViewModel().TargetAmount(), *Instance().Amount);
     }
@@ -102,10 +103,8 @@ AmountRequirementViewModel::AmountRequirementViewModel(const Shared::AmountRequi
   const Shared::Amount* const amount = isFirst ? requirement.First.get() : requirement.Second.get();
   if (const auto* const counter = dynamic_cast<const Shared::CounterAmount*>(amount)) {
     _targetAmount = std::make_unique<CounterAmountViewModel>(*counter, user);
-  } else if (dynamic_cast<const Shared::LongPrimitiveAmount*>(amount)) {  // a fixed number
-    _targetAmount = std::make_unique<LongAmountViewModel>(*amount, user);
   } else {
-    throw Framework::ArgumentRangeError("amount");
+    _targetAmount = std::make_unique<LongAmountViewModel>(*amount, user);
   }
 }
 

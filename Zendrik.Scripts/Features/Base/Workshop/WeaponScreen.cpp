@@ -8,7 +8,9 @@
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Prices/StructuralPrices.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
@@ -109,7 +111,9 @@ void WeaponScreenUIPresenter::ShowFinished() const {
 // For an improved weapon (isUpgraded), the button has another text.
 void WeaponScreenUIPresenter::ShowUpgradeButton(const Shared::BuildingData& weapon, bool isUpgraded) {
   const Shared::ActionDescription& nextPart = _user.Metadata().Actions.Get(weapon.Grade().UpgradeAction);
-  _price.Set(*nextPart.Price, /*needInstantiate=*/false, isUpgraded);  // false: the button has a label for the price
+  // The button has a label for one amount. Only a price that consists of several needs copies of it.
+  const bool hasSeveralAmounts = Shared::Exists<Shared::CompositePrice>(*nextPart.Price);
+  _price.Set(*nextPart.Price, /*needInstantiate=*/hasSeveralAmounts, isUpgraded);
   View()->UpgradeSwitchUIView->SetUpgrading();
 }
 

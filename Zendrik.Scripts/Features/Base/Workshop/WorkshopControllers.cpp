@@ -39,7 +39,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   // The observers tell when something changes that the player needs for their next weapon. StateTick then checks
   // whether the weapon can be made, and if so, takes the player to the workshop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _isDirty = false;
+    _isDirty = true;  // the player may come from the workshop, and have the parts for another weapon already
     _observers = Shared::GetEquipDataObservers(_user);
     for (const auto& observer : _observers) {
       observer->Activate();

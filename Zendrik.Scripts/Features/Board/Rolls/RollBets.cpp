@@ -22,6 +22,12 @@ std::string RollBetInfoConfiguration::Text() const {
   return fmt::format("{0}{1}", GetRateSymbol(), Value);
 }
 
+// Leaves out the bets that the player's configuration doesn't have.
+RollBetService::RollBetService(const RollBetInfoConfigurations& bets, Shared::IUser& user)
+    : _user(user), _levels(bets.Levels) {
+  std::erase_if(_levels, [&](const auto& level) { return !user.Metadata().Actions.TryGet(level->Action); });
+}
+
 bool RollBetService::IsAvailable(const RollBetInfoConfiguration& level) const {
   return level.GetAction(_user.Metadata()).Requirement->IsMet(_user);
 }

@@ -34,7 +34,7 @@ struct RollBetInfoConfigurations : Engine::DataAsset {
 
 class RollBetService {
  public:
-  RollBetService(const RollBetInfoConfigurations& bets, Shared::IUser& user) : _levels(bets.Levels), _user(user) {}
+  RollBetService(const RollBetInfoConfigurations& bets, Shared::IUser& user);
 
   // Sets the next available bet after the one with this index. After the highest bet comes the lowest.
   void ChangeRateByClick(int lastRateIndex);
@@ -53,8 +53,8 @@ class RollBetService {
   bool IsAvailable(const RollBetInfoConfiguration& level) const;
   bool TrySet(const RollBetInfoConfiguration& level);
 
-  const std::vector<Engine::Ref<RollBetInfoConfiguration>>& _levels;
   Shared::IUser& _user;
+  std::vector<Engine::Ref<RollBetInfoConfiguration>> _levels;
 };
 
 }  // namespace Zendrik::Game

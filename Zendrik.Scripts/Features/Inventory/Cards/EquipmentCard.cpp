@@ -2,6 +2,7 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Counters/CounterPrice.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
@@ -60,23 +61,26 @@ Awaiter<> EquipmentCardViewModel::Deactivate() {
   _observer.reset();
   _progress.Stop();
   Requirement.SetValue(nullptr);
-  Price.SetValue(nullptr);
+  Prices.SetValue({});
   return ViewModel::Deactivate();
 }
 
-// Finds out what the next upgrade requires and costs. Both are null if there is no next upgrade.
+// Finds out what the next upgrade requires and costs. Both are empty if there is no next upgrade.
 void EquipmentCardViewModel::UpdateAction() {
-  std::shared_ptr<ConditionViewModel> requirement, price;
+  std::shared_ptr<IRequirementViewModel> requirement;
+  std::vector<std::shared_ptr<IPriceViewModel>> prices;
   if (!IsFullyUpgraded()) {
     if (const auto* power = Shared::TryGet<Shared::AmountRequirement>(*UpgradeAction().Requirement)) {
       requirement = RequirementViewModelFactory(_user).Create(*power);
       requirement->Open();  // from now on, it knows whether the player has enough power
     }
-    price = PriceViewModelFactory(_user).Create(*UpgradeAction().Price);
-    price->Open();  // from now on, it knows whether the player can pay
+    for (const auto* amount : Shared::GetOfType<Shared::CounterPrice>(*UpgradeAction().Price)) {
+      prices.push_back(PriceViewModelFactory(_user).Create(*amount));
+      prices.back()->Open();  // from now on, it knows whether the player can pay
+    }
   }
   Requirement.SetValue(requirement);
-  Price.SetValue(price);
+  Prices.SetValue(std::move(prices));
 }
 
 // After several upgrades (grades), an item gets a new look. The bar on the card shows how far it is on the way there.

@@ -33,10 +33,10 @@ class EquipmentCardViewModel : public ViewModel<> {
   Property<InventoryItem> NextItem;  // the next look, or the last one if the item has that already
   Property<float> UpgradePercent;    // how much of the way to the next look is done: from 0 to 1
   Property<TutorialLock> IsLockByTutorial;
-  // What the next upgrade requires and costs. Both are null if there is no next upgrade, or if the card isn't shown.
-  // Requirement is also null if the upgrade doesn't require anything.
+  // What the next upgrade requires, or null if it doesn't require anything, and all amounts that it costs. Both are
+  // empty if there is no next upgrade, or if the card isn't shown.
   Property<std::shared_ptr<IRequirementViewModel>> Requirement;
-  Property<std::shared_ptr<IPriceViewModel>> Price;
+  Property<std::vector<std::shared_ptr<IPriceViewModel>>> Prices;
 
   Trigger OnUpgradeBegin, OnUpgradeFailure;
   // Called with true if the item has reached the next set of clothes, and so has a new look.

@@ -1,5 +1,8 @@
 #include "Zendrik.Scripts/Features/Inventory/Cards/EquipmentCardView.h"
 
+#include <algorithm>
+#include <array>
+
 #include "Engine/Classes/Methods.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Button.h"
@@ -20,8 +23,9 @@ const Register<EquipmentCardUIComponent> classes;
 void EquipmentCardUIComponent::DeclareFields(Framework::Fields<EquipmentCardUIComponent> fields) {
   using Self = EquipmentCardUIComponent;
   Members<&Self::Type, &Self::Item, &Self::Button, &Self::Presses, &Self::Stays, &Self::Progress, &Self::Price,
-          &Self::Requirement, &Self::ActionStateGroup, &Self::PowerTooltip, &Self::Animation, &Self::ItemAnimation,
-          &Self::SparksSystem, &Self::SwapDelay, &Self::Flight, &Self::FingerClipSettings>()(fields);
+          &Self::SecondPrice, &Self::Free, &Self::Requirement, &Self::ActionStateGroup, &Self::PowerTooltip,
+          &Self::Animation, &Self::ItemAnimation, &Self::SparksSystem, &Self::SwapDelay, &Self::Flight,
+          &Self::FingerClipSettings>()(fields);
 }
 
 void EquipmentCardUIComponent::DeclareMethods(Engine::Methods<EquipmentCardUIComponent> methods) {
@@ -37,7 +41,7 @@ void EquipmentCardView::BindViewModel() {
   // These three decide whether the player can make the next upgrade now.
   Follow(card.IsLockByTutorial, [this](const auto&) { ShowRequirementAndPrice(); });
   Listen(card.Requirement.Changed, [this](auto&&...) { ShowRequirementAndPrice(); });
-  Listen(card.Price.Changed, [this](auto&&...) { ShowRequirementAndPrice(); });
+  Listen(card.Prices.Changed, [this](auto&&...) { ShowRequirementAndPrice(); });
 
   FollowFinger();  // a press upgrades the item
   Listen(card.OnUpgradeFailure, [this] { _hold.Stop(); });
@@ -67,18 +71,24 @@ void EquipmentCardView::FollowFinger() {
 void EquipmentCardView::ShowRequirementAndPrice() {
   _conditions.ClearBindings();
   _requirementView.reset();
-  _priceView.reset();
+  _priceViews.clear();
 
-  // The requirement is power, and the price is supplies. Their `State` tells whether the player has enough.
+  // The requirement is power, and the price is usually supplies. Their `State` tells whether the player has enough.
   if (const auto& requirement = ViewModel().Requirement.Value()) {
     _requirementView = RequirementViewFactory().Create(*requirement, *Instance().Requirement);
     _conditions.Listen(requirement->State.Changed, [this](auto&&...) { UpdateState(); });
   }
 
-  if (const auto& price = ViewModel().Price.Value()) {
-    _priceView = PriceViewFactory().Create(*price, *Instance().Price);
-    _conditions.Listen(price->State.Changed, [this](auto&&...) { UpdateState(); });
+  const auto& prices = ViewModel().Prices.Value();
+  const std::array places{Instance().Price, Instance().SecondPrice};
+  for (std::size_t i = 0; i < places.size(); ++i) {
+    const bool isNeeded = i < prices.size();
+    places[i]->Owner().SetActive(isNeeded);
+    if (!isNeeded) continue;
+    _priceViews.push_back(PriceViewFactory().Create(*prices[i], *places[i]));
+    _conditions.Listen(prices[i]->State.Changed, [this](auto&&...) { UpdateState(); });
   }
+  Instance().Free->SetActive(prices.empty());  // isn't seen on an item that has all its upgrades
   UpdateState();
 }
 
@@ -87,19 +97,19 @@ EquipmentCardState EquipmentCardView::State() const {
   const EquipmentCardViewModel& card = ViewModel();
   if (card.IsFullyUpgraded()) return MaxLevel;
 
-  // The requirement and the price have a `State`, which is true while the player has enough. They are null if the
-  // upgrade requires no power, or costs nothing.
-  const auto isUnmet = [](const auto& condition) { return condition.Value() && !condition.Value()->State.Value(); };
+  // The requirement and the prices have a `State`, which is true while the player has enough.
+  const auto isUnmet = [](const auto& condition) { return !condition->State.Value(); };
+  const auto& requirement = card.Requirement.Value();
+  const bool lacksPower = requirement && isUnmet(requirement);
   if (card.IsTutorialComplete()) {
-    if (isUnmet(card.Requirement)) return NotEnoughPower;
-    if (isUnmet(card.Price)) return NotEnoughSupply;
-    return Default;
+    if (lacksPower) return NotEnoughPower;
+    return std::ranges::any_of(card.Prices.Value(), isUnmet) ? NotEnoughSupply : Default;
   }
 
   // During the tutorial, only locked cards show why the item can't be upgraded. Some of them may say that the player
   // lacks the power (`maySayLacksPower`, which is never true for other cards). The rest say that it isn't their turn.
   const auto [isLocked, maySayLacksPower] = card.IsLockByTutorial.Value();
-  if (maySayLacksPower && isUnmet(card.Requirement)) return NotEnoughPower;
+  if (maySayLacksPower && lacksPower) return NotEnoughPower;
   return isLocked ? BlockedByTutor : Default;
 }
 

@@ -30,7 +30,8 @@ struct EquipmentCardUIComponent : ViewComponent {
   Ref<DataBinding::EventSystemClickHandlerComponent> Presses;  // tells when the finger presses, and when it lets go
   Ref<DataBinding::EventSystemStayHandlerComponent> Stays;     // tells when the finger enters or leaves the card
   Ref<Engine::Image> Progress;
-  Ref<PriceUIComponent> Price;
+  Ref<PriceUIComponent> Price, SecondPrice;  // the second one is for an upgrade that costs two things
+  Ref<Engine::Object> Free;
   Ref<RequirementUIComponent> Requirement;
   Ref<DataBinding::StateGroup> ActionStateGroup;
   Ref<TooltipInstancer> PowerTooltip;
@@ -84,7 +85,8 @@ class EquipmentCardView : public View<EquipmentCardViewModel, EquipmentCardUICom
 
   ItemSlotUIView* const _slot;  // the place beside the character that shows the item; null if there is none
   FingerClipHelper _hold;       // repeats the upgrade while the finger stays on the card
-  std::unique_ptr<ViewBase> _requirementView, _priceView;
+  std::unique_ptr<ViewBase> _requirementView;
+  std::vector<std::unique_ptr<ViewBase>> _priceViews;
   Bindings _conditions;
   bool _isIn = false;        // the card has been shown, and not hidden again
   bool _isSwapping = false;  // the item is getting a new look

@@ -66,6 +66,7 @@ class PriceContainerUIPresenter::Entry {
       if (amount != 0) view->Amount->SetText(NumberFormatter::AsPrice(amount));
       view->SetEnough(price.Check(user).IsRight());
     };
+    view->Amount->SetText(NumberFormatter::AsPrice(price.Amount->GetLong(user)));  // even 0, over another price's text
     show();
     _observer.emplace(price, user, show);
   }

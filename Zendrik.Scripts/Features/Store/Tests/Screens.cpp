@@ -356,6 +356,9 @@ TEST_F(StoreTest, APriceShowsItsPartsAndWhetherTheyCanBePaid) {
 
   presenter.Set(*inner->Prices[0], false, false);
   EXPECT_EQ(Player.TextOf("PriceContainer"), "5");
+  const Shared::CounterPrice nothing("energy", 0);
+  presenter.Set(nothing, false, false);
+  EXPECT_EQ(Player.TextOf("PriceContainer"), "0");
 }
 
 }  // namespace

@@ -223,6 +223,8 @@ Awaiter<> CharacterCustomizeBuilderFacade::FullRebuildCharacter(CancellationToke
   TrySetGender();
   CharacterStyleBuilder.UpdateSkinColor();
   co_await UpdateWeapon(Provider.EquipCustomizeData().GetWeapon().CollectionId.Value(), token);
+  // A skin only covers items that the player has already. Without the others, the character would have no body there.
+  if (Provider.CurrentSkin()) co_await CharacterEquipBuilder.PutOnEquipment();
   co_await CharacterEquipBuilder.UpdateAllEquipCustomize(token);
   CharacterStyleBuilder.UpdateHairColor();
 }

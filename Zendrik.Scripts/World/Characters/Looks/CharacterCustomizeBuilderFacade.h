@@ -52,6 +52,8 @@ class EquipCustomize : public Engine::Service {
   EquipCustomize(std::string_view name, const SkinStyleDataProvider& provider, CharacterCustomization& customization,
                  CharacterStyleBuilder& style, Ref<CharacterStyleViewDescription> description);
 
+  // Puts on all items, even if the player has chosen a skin.
+  Awaiter<> PutOnEquipment();
   // Updates everything, including backpack, hair and beard.
   Awaiter<> UpdateAllEquipCustomize(CancellationToken token = {});
   // Updates only the items that look different since the last update, and also hair and beard.
@@ -73,7 +75,6 @@ class EquipCustomize : public Engine::Service {
 
   std::vector<Item> UpdateEquipSlotsInfo();
   void NoteLooksOfItems();
-  Awaiter<> PutOnEquipment();
   Awaiter<> UpdateSkinSlotCustomize(std::string skinId);
   bool HasItemFor(BodyPartType part) const;
   Awaiter<> UpdateBodyPartsByItems(std::vector<Item> items, CancellationToken token = {});
