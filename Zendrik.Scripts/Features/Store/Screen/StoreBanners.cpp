@@ -86,13 +86,9 @@ bool StoreOfferGiftNViewModel::Tick() {
   return !hasToWait && IsOffered();
 }
 
-// Without _isTaking, the player would be told after a second tap that they can't have the gift twice.
 Awaiter<> StoreOfferGiftNViewModel::Purchase() {
-  if (_isTaking) co_return;
-  _isTaking = true;
   _store.Analytics.SendClickGift();
   co_await _store.Payments.Buy(Model());
-  _isTaking = false;
 }
 
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {

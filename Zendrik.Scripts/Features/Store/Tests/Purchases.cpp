@@ -170,6 +170,37 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   EXPECT_EQ(Has("supply"), 48'000);
 }
 
+TEST_F(StoreTest, NobodyHearsThatNothingWasPaidWhileTheGoodsAreOnTheirWay) {
+  Start();
+  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+  const auto buy = [&] { return Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")); };
+  const auto buyInVain = [&] {
+    const Awaiter<PurchaseResult> purchase = buy();
+    Player.WaitUntil([&] { return purchase.IsCompleted(); }, "the refusal");
+    EXPECT_EQ(purchase.GetResult().AsLeft(), "error");
+    Player.Frames(10);
+  };
+  const Awaiter<PurchaseResult> paid = buy();
+  Player.Wait("LocalShopDialog/Pay");
+  Play.Services.Http.AnswerWith = {200, R"({"state": "paid"})"};  // and the game server hasn't heard of it
+  Player.Click("LocalShopDialog/Pay");
+  Player.WaitUntil([&] { return paid.IsCompleted(); }, "the payment");
+  ASSERT_TRUE(paid.GetResult().IsRight());
+  ServerUser().GetProduct("builder_bundle").IsAvailable.SetValue(false);
+  buyInVain();
+  EXPECT_FALSE(Player.Shown("UniversalConfirmPopup"));
+
+  Shared::ProductPurchasedEventData receipt;
+  receipt.ProductId.SetValue("builder_bundle");
+  receipt.Receipt.OfferId.SetValue("builder_bundle");
+  ServerUser().GetProduct("builder_bundle").Receipt.Set(receipt.Receipt);
+  Get<Shared::ClientEvents>().ProductPurchased.Handler.Raise(receipt);
+  Collect();
+  EXPECT_EQ(Has("supply"), 24'000);
+  buyInVain();
+  EXPECT_TRUE(Player.Shown("UniversalConfirmPopup"));
+}
+
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.ExpectsErrors = true;
   for (const LocalServer::HttpAnswer& answer : {LocalServer::HttpAnswer{503, ""}, {200, R"({"energy_pack_1": 7})"}}) {
