@@ -27,15 +27,18 @@ std::vector<CounterRewardUIData> SumCounters(const Shared::Reward& source, Share
   return counters;
 }
 
+// These return null if the game's files have no icons for the counter or the pack.
 Awaiter<std::shared_ptr<IRewardUIData>> LoadCounter(CounterRewardUIData data) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CounterViewDescription>(data.Counter);
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(data.Counter);
+  if (!look) co_return nullptr;
   data.Icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
   data.BigIcon = co_await look->Icons.GetIconByType(IconSizeType::Large);
   co_return std::make_shared<CounterRewardUIData>(std::move(data));
 }
 
 Awaiter<std::shared_ptr<IRewardUIData>> LoadPack(std::string id, int cards) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(id);
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(id);
+  if (!look) co_return nullptr;
   const auto data = std::make_shared<CollectionItemsPackRewardUIData>();
   data->Icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
   data->SmallIcon = co_await look->Icons.GetIconByType(IconSizeType::Small);
@@ -60,7 +63,9 @@ Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& sour
   }
 
   RewardUIDataList list;
-  for (const auto& load : loads) list.push_back(co_await load);
+  for (const auto& load : loads) {
+    if (auto data = co_await load) list.push_back(std::move(data));
+  }
   co_return list;
 }
 

@@ -100,11 +100,11 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
     if (const auto* const giftOffer = dynamic_cast<const Shared::GiftOfferDescription*>(&offer)) {
       auto gift = std::make_unique<StoreOfferGiftNViewModel>(*giftOffer, _store);
       co_await gift->Load();
-      if (gift->Look->Type == OfferType::Store) gifts.push_back(std::move(gift));
+      if (gift->Look && gift->Look->Type == OfferType::Store) gifts.push_back(std::move(gift));
     } else {
       auto banner = std::make_unique<StoreOfferNViewModel>(offer, _store);
       co_await banner->Load();
-      if (banner->Look->Type == OfferType::Store) offers.push_back(std::move(banner));
+      if (banner->Look && banner->Look->Type == OfferType::Store) offers.push_back(std::move(banner));
     }
   }
 
