@@ -207,8 +207,11 @@ TEST_F(Rewards, ARewardIsShownBeforeItIsAwarded) {
   const auto reward = [&](const char* json) -> const Shared::Reward& {
     return Player.Keep<Shared::RewardPointer>(json);
   };
+  const std::string withLuck =
+      fmt::format(R"([{}, {}, {}])", HaulJson, R"({"weight": ["collection_items", [[1, {"counter": ["supply", 1]}]]]})",
+                  R"({"counter": ["energy", {"range": ["collection_items", 1, 9, true]}]})");
   std::vector<std::string> lines;
-  for (const auto& data : Await(RewardUIDataFactory::Create(reward(HaulJson), Player.User))) {
+  for (const auto& data : Await(RewardUIDataFactory::Create(reward(withLuck.c_str()), Player.User))) {
     lines.push_back(data->Icon->Name() + data->FormattedValue() + "/" + data->CardsAmountFormattedValue);
   }
   EXPECT_THAT(lines, ElementsAre("CratePicture25K/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",

@@ -5,6 +5,8 @@
 #include <cmath>
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
@@ -37,9 +39,12 @@ const Shared::Reward& RewardOfProduct(const Shared::IUser& user, std::string_vie
 }
 
 Shared::CounterValue FirstCounterOfProduct(Shared::IUser& user, std::string_view productId) {
-  const std::vector<Shared::CounterValue> counters = Shared::GetCounterInfoFrom(RewardOfProduct(user, productId), user);
-  if (counters.empty()) return {"", 0};
-  return counters.front();
+  for (const Shared::Reward* part : Shared::GetDueParts(RewardOfProduct(user, productId), user)) {
+    const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part);
+    if (!counter) continue;
+    return {counter->Counter, Shared::IsDrawn(*counter->Amount) ? 0 : counter->Amount->GetLong(user)};
+  }
+  return {"", 0};
 }
 
 }  // namespace Zendrik::Game

@@ -13,7 +13,8 @@ bool IsFree(const Shared::OfferDescription& offer);
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer);
 
 const Shared::Reward& RewardOfProduct(const Shared::IUser& user, std::string_view productId);
-// Returns, for example, 100 "energy". If the product gives no counter, the id is empty and the value is 0.
+// Returns, for example, 100 "energy". If the product gives no counter, the id is empty and the value is 0. The value is
+// also 0 if chance decides about it.
 Shared::CounterValue FirstCounterOfProduct(Shared::IUser& user, std::string_view productId);
 
 }  // namespace Zendrik::Game
