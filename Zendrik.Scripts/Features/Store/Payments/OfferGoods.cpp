@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -10,14 +11,28 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
+#include "Orvane.Local.Shared/Purchases/ProductRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/Texts/NumberText.h"
+#include "Zendrik.Scripts/Features/Rewards/PackTooltips.h"
 
 namespace Zendrik::Game {
 
 bool IsFree(const Shared::OfferDescription& offer) {
   return offer.StoreProduct == "free";
+}
+
+bool GivesNothing(Shared::IUser& user, const Shared::OfferDescription& offer) {
+  const auto isGoods = [&](const Shared::Reward* part) {
+    const auto* const pack = dynamic_cast<const Shared::CollectionItemsPackReward*>(part);
+    if (pack) return WouldGetPack(*pack, user);
+    const bool notesPurchase = dynamic_cast<const Shared::CompleteProductActionReward*>(part) ||
+                               dynamic_cast<const Shared::ChangeProductAvailableReward*>(part) ||
+                               dynamic_cast<const Shared::OfferCollectionIndexReward*>(part);
+    return !notesPurchase;
+  };
+  return std::ranges::none_of(Shared::GetDueParts(RewardOfProduct(user, offer.Product), user), isGoods);
 }
 
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer) {

@@ -57,7 +57,7 @@ void StoreOfferViewModel::UpdateView() {
 }
 
 bool StoreOfferViewModel::IsOffered() const {
-  return Model().Requirement->IsMet(_store.User);
+  return Model().Requirement->IsMet(_store.User) && !GivesNothing(_store.User, Model());
 }
 
 void StoreOfferViewModel::ShowIfOffered() {

@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
@@ -514,6 +515,28 @@ TEST_F(StoreTest, TheBotMeetsAllThatIsSold) {
   };
   bot.PlayUntil([&] { return missing().empty() || bot.EventCounts()["Roll"] >= 200; });
   EXPECT_THAT(missing(), testing::IsEmpty()) << bot.EventCounts().ToString();
+}
+
+TEST(OfferGoods, AreNothingWhereNoAlbumIsOpenForTheirCards) {
+  Shared::TestPlayer player(R"({
+    "counters": {"energy": "default"}, "collection_items": {"rope": {"count_at_basket": 1}},
+    "collections": {"camp": {"items": ["rope"]}},
+    "collection_albums": {"summer": {"collections": ["camp"], "requirement": "false"}},
+    "collection_items_packs": {"pack": {"random_items_count": 1}},
+    "products": {"cards": {"apply_action": "cards"}, "both": {"apply_action": "both"}, "luck": {"apply_action": "luck"}},
+    "actions": {
+      "cards": {"reward": [{"collection_items_pack": ["pack"]}, {"complete_product_action": {"product": "cards"}}]},
+      "both": {"reward": [{"collection_items_pack": ["pack"]}, {"counter": ["energy", 1]}]},
+      "luck": {"reward": {"weight": ["dice", [[1, {"counter": ["energy", 1]}]]]}}
+    },
+    "offers": {"cards": {"default": {"product": "cards"}}, "both": {"default": {"product": "both"}},
+               "luck": {"default": {"product": "luck"}}}
+  })");
+  std::string nothing;
+  for (const Shared::OfferDescription& offer : player.Configuration.Offers) {
+    if (GivesNothing(player.User, offer)) nothing += offer.Id() + ";";
+  }
+  EXPECT_EQ(nothing, "cards;");
 }
 
 TEST_F(StoreTest, EverySpecialOfferBeatsTheShelvesWithTheirFirstPurchases) {
