@@ -3,6 +3,8 @@
 #include <algorithm>
 
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 
 namespace Zendrik::Shared {
@@ -38,7 +40,33 @@ void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std
   }
 }
 
+void AddDueParts(const Reward& reward, IUser& user, std::vector<const Reward*>& parts) {
+  const auto* const repeated = dynamic_cast<const RepeatedReward*>(&reward);
+  if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
+    for (const RewardPointer& child : composite->Rewards) AddDueParts(*child, user, parts);
+  } else if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
+    const bool isMet = branches->Requirement->IsMet(user);
+    AddDueParts(isMet ? *branches->TrueReward : *branches->FalseReward, user, parts);
+  } else if (repeated && !IsDrawn(*repeated->Amount)) {
+    for (std::int64_t i = repeated->Amount->GetLong(user); i > 0; --i) AddDueParts(*repeated->Reward, user, parts);
+  } else if (!dynamic_cast<const EmptyReward*>(&reward)) {
+    parts.push_back(&reward);
+  }
+}
+
 }  // namespace
+
+bool IsDrawn(const Amount& amount) {
+  const auto draws = [](const RandomRangeAmount& range) { return range.AutoIncrementRandom; };
+  return TryGet<RandomRangeAmount>(amount, draws) || Exists<RandomWeightAmount>(amount) ||
+         Exists<RandomAmountWeightAmount>(amount);
+}
+
+std::vector<const Reward*> GetDueParts(const Reward& reward, IUser& user) {
+  std::vector<const Reward*> parts;
+  AddDueParts(reward, user, parts);
+  return parts;
+}
 
 std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user) {
   std::vector<CounterValue> sums;

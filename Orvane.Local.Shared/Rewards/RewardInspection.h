@@ -1,6 +1,7 @@
 #pragma once
 
 #include <span>
+#include <vector>
 
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
@@ -10,6 +11,7 @@
 // To find all rewards of a certain kind, use Composites.h instead.
 namespace Zendrik::Shared {
 
+struct Amount;
 struct CompositeReward;
 
 struct CounterValue {
@@ -18,6 +20,13 @@ struct CounterValue {
 
   bool operator==(const CounterValue&) const = default;
 };
+
+// Whether evaluating the amount would draw from the player's random numbers. No screen may do that.
+bool IsDrawn(const Amount& amount);
+
+// Returns the parts of which the reward consists for this player now: of a part with a requirement, only the side that
+// is due. A part from which chance would choose stays whole.
+std::vector<const Reward*> GetDueParts(const Reward& reward, IUser& user);
 
 // Only counts CounterRewards: the reward itself, or those in a CompositeReward.
 std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user);

@@ -40,6 +40,7 @@ TEST(Texts, AmountsAreShortenedAndGrouped) {
   for (const auto& [amount, format, text] : cases) EXPECT_EQ(ParseMoney(amount, format), text);
   EXPECT_EQ(GroupDigits(1234, '.', false) + " " + GroupDigits(12345, '.', false) + " " + GroupDigits(1234),
             "1234 12.345 1,234");
+  EXPECT_EQ(GroupDigits(-123) + " " + GroupDigits(-123456), "-123 -123,456");
 }
 
 TEST(Texts, SmallNumbersHaveTheirForms) {

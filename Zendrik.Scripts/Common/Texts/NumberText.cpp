@@ -42,7 +42,8 @@ std::string GroupDigits(std::int64_t value, char delimiter, bool divideThousands
   if (text.size() == 4 && !divideThousands) return text;
 
   // From the end to the beginning, so that no delimiter moves the place of the next one.
-  for (std::size_t end = text.size(); end > 3; end -= 3) text.insert(end - 3, 1, delimiter);
+  const std::size_t firstGroup = value < 0 ? 4 : 3;  // a minus belongs to the first group
+  for (std::size_t end = text.size(); end > firstGroup; end -= 3) text.insert(end - 3, 1, delimiter);
   return text;
 }
 

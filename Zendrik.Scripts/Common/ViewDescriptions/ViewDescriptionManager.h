@@ -29,11 +29,13 @@ class ViewDescriptionManager {
   static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
+  // If there is no such description, returns one without any pictures and texts. The configuration may be newer than
+  // this client, and name things that it can't show yet.
   template <class T>
   static Framework::Awaiter<Ref<T>> RequireViewDescription(std::string id) {
+    static T plain;
     const Ref<T> look = co_await GetViewDescription<T>(id);
-    if (!look) throw Framework::KeyNotFoundError("There is no " + GetKey(typeid(T), id));
-    co_return look;
+    co_return look ? look : Ref<T>(plain);
   }
   // Loads the descriptions at the same time.
   template <class T>

@@ -19,7 +19,7 @@ struct WeekViewDescription : ViewDescription, IIconViewDescription {
 };
 
 struct GiftRewardViewDescription : ViewDescription, IEventBanner {
-  std::string TitleKey;
+  std::string TitleKey = "universal_title_success";
   using IEventBanner::Name;
 
   using Self = GiftRewardViewDescription;

@@ -13,6 +13,11 @@ namespace {
 
 const Engine::Register<FeatureLockView, FlaggedFutureLockedButton> classes;
 
+// For a feature that the configuration doesn't have.
+struct ClosedLock final : FeatureLockBehaviour {
+  std::string GetTooltipLocale() const override { return ""; }
+};
+
 std::multimap<std::string, Ref<FeatureLockView>> initializedLocks;  // by the ids of their locks
 
 }  // namespace
@@ -43,7 +48,12 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
   const Ref<FeatureLockViewDescription> lock =
       co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
   if (lock) {
-    if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
+    try {
+      if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
+    } catch (const Framework::ArgumentError& error) {
+      Engine::Logger::LogError("Feature lock '" + _featureLockId + "' stays closed: " + error.what(), this);
+      _behaviour = std::make_unique<ClosedLock>();
+    }
     ViewDescriptionManager::Release(lock);
     _initialized = true;                             // Initialize does nothing from now on, until Clear is called
     initializedLocks.emplace(_featureLockId, this);  // the tutorial finds this view there

@@ -4,6 +4,7 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
@@ -21,7 +22,7 @@ std::vector<RewardPanelFactory::TryCreatePanel>& PanelFactories() {
 Framework::Awaiter<std::optional<RewardPanel>> TryCreateCounterPanel(Shared::IUser& user,
                                                                      const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CounterReward*>(&source);
-  if (!reward) co_return std::nullopt;
+  if (!reward || Shared::IsDrawn(*reward->Amount)) co_return std::nullopt;
 
   // Read everything from the reward and the player now, for they may be destroyed during the load.
   const std::string counter = reward->Counter;

@@ -4,8 +4,11 @@
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
+#include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/Application/GameManager.h"
 #include "Zendrik.Scripts/Interface/Tooltips/TooltipView.h"
 
 namespace Zendrik::Game {
@@ -38,20 +41,11 @@ void RewardTooltipData::DeclareFields(Framework::Fields<RewardTooltipData> field
 
 void RewardTooltipData::Initialize(const Shared::Reward& reward) {
   Rewards.clear();
-  FillRewardCounters(reward);
-}
-
-// Rewards has the rewards that the tooltip shows one by one.
-void RewardTooltipData::FillRewardCounters(const Shared::Reward& reward) {
   if (dynamic_cast<const Shared::EmptyReward*>(&reward)) {
     Engine::Logger::LogError("Try to initialize reward tooltip with empty reward");
-  } else if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
-    for (const Shared::RewardPointer& part : composite->Rewards) FillRewardCounters(*part);
-  } else if (const auto* const conditional = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-    FillRewardCounters(*conditional->TrueReward);  // shows what the player gets if they meet the requirement
-  } else {
-    Rewards.push_back(&reward);
   }
+  const bool isInSession = GameManager::UserData != nullptr;  // otherwise, the player's state isn't there
+  if (isInSession) Rewards = Shared::GetDueParts(reward, *GameManager::UserData);
 }
 
 Framework::Awaiter<> RewardTooltipData::Prepare(TooltipView& view) const {

@@ -98,10 +98,13 @@ std::string BotSight::CoveredButton() const {
   const std::vector<const Object*> screens = HudScreens();
   for (const Object* object : _shown) {
     const bool isButton = object->Rectangle() && object->Rectangle()->Components.Selectable;
-    if (!isButton || object->FindInParents<Engine::ScrollView>()) continue;  // the player can scroll to it
+    if (!isButton) continue;
     const Object* const screen = ScreenOf(*object, screens);
     const std::optional<Engine::Vector2> place = screen ? Player::PlaceOf(*object) : std::nullopt;
     if (!place) continue;  // it belongs to another screen, or lies outside the picture
+    const auto* const list = object->FindInParents<Engine::ScrollView>();
+    const bool isScrolledAway = list && !list->Viewport().ScreenArea().Contains(*place);
+    if (isScrolledAway) continue;
 
     // The button is covered if a finger would touch another screen there. Only the menu may cover other screens.
     const Object* const touched = TouchedScreen(*place, screens);

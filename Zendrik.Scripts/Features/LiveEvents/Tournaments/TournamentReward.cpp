@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentDescription.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentRewards.h"
@@ -139,14 +140,16 @@ void TournamentRewardViewModel::ShowPrize(int place) {
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
-  for (const auto* boost : Shared::GetOfType<Shared::MiniEventReward>(reward)) {
-    co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId));
-  }
-  for (const auto* counter : Shared::GetOfType<Shared::CounterReward>(reward)) {
-    co_await _showing.Own(AddCounterToStash(_stash, _user, *counter, IconSizeType::Large));
-  }
-  for (const auto* pack : Shared::GetOfType<Shared::CollectionItemsPackReward>(reward)) {
-    co_await _showing.Own(AddPackToStash(_stash, _user, *pack, IconSizeType::Large));
+  // The order doesn't matter, because the window sorts them by kind.
+  for (const Shared::Reward* part : Shared::GetDueParts(reward, _user)) {
+    if (const auto* const boost = dynamic_cast<const Shared::MiniEventReward*>(part)) {
+      co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId));
+    } else if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part)) {
+      if (Shared::IsDrawn(*counter->Amount)) continue;
+      co_await _showing.Own(AddCounterToStash(_stash, _user, *counter, IconSizeType::Large));
+    } else if (const auto* const pack = dynamic_cast<const Shared::CollectionItemsPackReward*>(part)) {
+      co_await _showing.Own(AddPackToStash(_stash, _user, *pack, IconSizeType::Large));
+    }
   }
 }
 

@@ -4,7 +4,7 @@
 
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Rewards/PackTooltips.h"
@@ -16,9 +16,11 @@ namespace {
 
 using Framework::Awaiter;
 
-std::vector<CounterRewardUIData> SumCounters(const Shared::Reward& source, Shared::IUser& user) {
+std::vector<CounterRewardUIData> SumCounters(const std::vector<const Shared::Reward*>& parts, Shared::IUser& user) {
   std::vector<CounterRewardUIData> counters;
-  for (const auto* reward : Shared::GetOfType<Shared::CounterReward>(source)) {
+  for (const Shared::Reward* part : parts) {
+    const auto* const reward = dynamic_cast<const Shared::CounterReward*>(part);
+    if (!reward || Shared::IsDrawn(*reward->Amount)) continue;
     const auto known = std::ranges::find(counters, reward->Counter, &CounterRewardUIData::Counter);
     CounterRewardUIData& data = known != counters.end() ? *known : counters.emplace_back();
     data.Counter = reward->Counter;
@@ -27,15 +29,18 @@ std::vector<CounterRewardUIData> SumCounters(const Shared::Reward& source, Share
   return counters;
 }
 
+// These return null if the game's files have no icons for the counter or the pack.
 Awaiter<std::shared_ptr<IRewardUIData>> LoadCounter(CounterRewardUIData data) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CounterViewDescription>(data.Counter);
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<CounterViewDescription>(data.Counter);
+  if (!look) co_return nullptr;
   data.Icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
   data.BigIcon = co_await look->Icons.GetIconByType(IconSizeType::Large);
   co_return std::make_shared<CounterRewardUIData>(std::move(data));
 }
 
 Awaiter<std::shared_ptr<IRewardUIData>> LoadPack(std::string id, int cards) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(id);
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(id);
+  if (!look) co_return nullptr;
   const auto data = std::make_shared<CollectionItemsPackRewardUIData>();
   data->Icon = co_await look->Icons.GetIconByType(IconSizeType::Medium);
   data->SmallIcon = co_await look->Icons.GetIconByType(IconSizeType::Small);
@@ -51,16 +56,20 @@ std::string RewardWithBigIconUIData::FormattedValue() const {
 }
 
 Awaiter<RewardUIDataList> RewardUIDataFactory::Create(const Shared::Reward& source, Shared::IUser& user) {
+  const std::vector<const Shared::Reward*> parts = Shared::GetDueParts(source, user);
   std::vector<Awaiter<std::shared_ptr<IRewardUIData>>> loads;
-  for (const CounterRewardUIData& counter : SumCounters(source, user)) loads.push_back(LoadCounter(counter));
-  for (const auto* pack : Shared::GetOfType<Shared::CollectionItemsPackReward>(source)) {
-    if (!WouldGetPack(*pack, user)) continue;
+  for (const CounterRewardUIData& counter : SumCounters(parts, user)) loads.push_back(LoadCounter(counter));
+  for (const Shared::Reward* part : parts) {
+    const auto* const pack = dynamic_cast<const Shared::CollectionItemsPackReward*>(part);
+    if (!pack || !WouldGetPack(*pack, user)) continue;
     const int cards = Shared::GetCardsInPack(user, pack->CollectionItemsPack);
     loads.push_back(LoadPack(pack->CollectionItemsPack, cards));
   }
 
   RewardUIDataList list;
-  for (const auto& load : loads) list.push_back(co_await load);
+  for (const auto& load : loads) {
+    if (auto data = co_await load) list.push_back(std::move(data));
+  }
   co_return list;
 }
 

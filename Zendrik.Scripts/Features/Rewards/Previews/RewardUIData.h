@@ -48,8 +48,8 @@ struct CollectionItemsPackRewardUIData : RewardWithSmallAndLargeIconUIData {};
 namespace RewardUIDataFactory {
 
 // Returns an entry for each counter in the reward, such as 50 energy, and then one for each pack of cards. Other kinds
-// of reward are left out. If the reward contains the same counter several times, there is one entry with the sum.
-// Throws an error if the game's files have no icon for a counter or a pack.
+// of reward are left out. So is what the player would only get by chance, and what the game's files have no icon for.
+// If the reward contains the same counter several times, there is one entry with the sum.
 Framework::Awaiter<RewardUIDataList> Create(const Shared::Reward& source, Shared::IUser& user);
 
 }  // namespace RewardUIDataFactory

@@ -1,6 +1,7 @@
 #include "Engine/Interface/Text.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -206,14 +207,18 @@ TEST_F(Rewards, ARewardIsShownBeforeItIsAwarded) {
   const auto reward = [&](const char* json) -> const Shared::Reward& {
     return Player.Keep<Shared::RewardPointer>(json);
   };
+  const std::string withLuck =
+      fmt::format(R"([{}, {}, {}])", HaulJson, R"({"weight": ["collection_items", [[1, {"counter": ["supply", 1]}]]]})",
+                  R"({"counter": ["energy", {"range": ["collection_items", 1, 9, true]}]})");
   std::vector<std::string> lines;
-  for (const auto& data : Await(RewardUIDataFactory::Create(reward(HaulJson), Player.User))) {
+  for (const auto& data : Await(RewardUIDataFactory::Create(reward(withLuck.c_str()), Player.User))) {
     lines.push_back(data->Icon->Name() + data->FormattedValue() + "/" + data->CardsAmountFormattedValue);
   }
   EXPECT_THAT(lines, ElementsAre("CratePicture25K/", "BombPicture1/", "BoltPicture5/", "GreenPackPicture/1",
                                  "GreenPackPicture/1"));
-  EXPECT_THROW(Await(RewardUIDataFactory::Create(reward(R"({"collection_items_pack": ["secret"]})"), Player.User)),
-               Framework::KeyNotFoundError);
+  EXPECT_EQ(Player.User.GetRandom("collection_items").Seed(), 0);
+  const auto& secret = reward(R"({"collection_items_pack": ["secret"]})");
+  EXPECT_THAT(Await(RewardUIDataFactory::Create(secret, Player.User)), testing::IsEmpty());
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("secret")));
 
   const auto& simple = Scope->Resolve<SimpleRewardViewDataFactory>();
@@ -375,7 +380,7 @@ TEST_F(Rewards, AnEventBringsItsBannerAndAPackItsTooltip) {
   auto& screen = Scope->Resolve<EventRewardScreenViewModel>();
   screen.Show();
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("IEventBanner")));
-  EXPECT_THROW(Await(screen.SetupAsync("unknown", StashOf(1), "")), Framework::KeyNotFoundError);
+  Await(screen.SetupAsync("unknown", StashOf(1), ""));
   EXPECT_THAT(TakeErrors(), ElementsAre(HasSubstr("unknown")));
 
   const auto stash = std::make_shared<PveRewardStash>();

@@ -18,6 +18,14 @@ namespace {
 
 constexpr const char* AUDIO_REWARD_KEY = "reward_item_counter_audio";
 
+// The offers of a collection may follow one another.
+const Shared::OfferDescription& FirstOffered(const OfferCollectionModel& collection, Shared::IUser& user) {
+  for (const Shared::OfferDescription* offer : collection.Offers) {
+    if (offer->Requirement->IsMet(user)) return *offer;
+  }
+  return *collection.Offers.at(0);  // the time is just over, and the window closes
+}
+
 const Register<HudPackOfferUIComponent> classes;
 const Services<HudPackOfferViewFactory, HudStarterPackOfferViewFactory> services;
 
@@ -27,7 +35,8 @@ HudPackOfferViewModel::HudPackOfferViewModel(OfferCollectionModel& collection, O
                                              Shared::IUser& user, BlurController& blur, PaymentFacade& payments,
                                              IConnectionTimeoutController& connection, AnalyticsModel& analytics)
     : BlurViewModel(collection, blur),
-      Limit(OfferLimitModel::TryCreate(user, Offer())),
+      Offer(FirstOffered(collection, user)),
+      Limit(OfferLimitModel::TryCreate(user, Offer)),
       _openSource(openSource),
       _user(user),
       _payments(payments),
@@ -43,8 +52,8 @@ HudPackOfferViewModel::HudPackOfferViewModel(OfferCollectionModel& collection, O
 Awaiter<> HudPackOfferViewModel::Activate() {
   StartTask(Init());
   Model().Seen.SetValueWithCallChanged(true);
-  _analytics.SendOfferSee(Offer(), _openSource);
-  _analytics.SendScreenSwitch(Offer().Id());
+  _analytics.SendOfferSee(Offer, _openSource);
+  _analytics.SendScreenSwitch(Offer.Id());
   return BlurViewModel::Activate();
 }
 
@@ -58,18 +67,18 @@ Awaiter<> HudPackOfferViewModel::Init() {
   translate();
   Listen(Engine::Localization::LanguageChanged(), translate);
 
-  Cost.SetValue(_payments.CostOf(Offer()));
+  Cost.SetValue(_payments.CostOf(Offer));
   BannerField.SetValue(co_await _sprites.LoadAssetAsync(look->Banner));
-  Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_user, Offer().Product), _user));
+  Rewards.SetValue(co_await RewardUIDataFactory::Create(RewardOfProduct(_user, Offer.Product), _user));
 
   // Until the shop has named its prices, the button shows "…".
   co_await _payments.WaitInitialized();
-  Cost.SetValue(_payments.CostOf(Offer()));
+  Cost.SetValue(_payments.CostOf(Offer));
 }
 
 void HudPackOfferViewModel::Buy() {
-  Forget(_payments.Buy(Offer()));
-  _analytics.SendOfferBuy(Offer(), _openSource);
+  Forget(_payments.Buy(Offer));
+  _analytics.SendOfferBuy(Offer, _openSource);
 }
 
 void HudPackOfferUIComponent::DeclareFields(Framework::Fields<HudPackOfferUIComponent> fields) {

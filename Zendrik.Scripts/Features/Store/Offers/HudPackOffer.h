@@ -6,7 +6,7 @@
 #include "Zendrik.Scripts/Features/Store/Offers/OffersModel.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
-// A window that sells a single offer: the first one of a collection.
+// A window that sells a single offer: the first one of a collection that the player can have now.
 namespace Zendrik::Game {
 
 class AnalyticsModel;
@@ -24,6 +24,7 @@ class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&> {
   Property<Ref<Engine::Sprite>> BannerField;
   Property<std::string> TitleField, DescriptionField, Cost;
   Property<RewardUIDataList> Rewards;
+  const Shared::OfferDescription& Offer;
   const std::unique_ptr<OfferLimitModel> Limit;  // null if the player can buy the offer any number of times
 
   Awaiter<> Activate() override;
@@ -31,7 +32,6 @@ class HudPackOfferViewModel : public BlurViewModel<OfferCollectionModel&> {
   void Buy();
 
  private:
-  const Shared::OfferDescription& Offer() const { return *Model().Offers.at(0); }
   Awaiter<> Init();
 
   OfferOpenSource _openSource;

@@ -42,16 +42,21 @@ struct OfferCollectionsSaveData : ClientSaveData<OfferCollectionsSaveItems> {
 
 // Fills the OffersModel at the start of the session. From then on, keeps its countdowns up to date, and stores which
 // collections the player has seen.
-class OffersController : public IStartable, public IScopeTickable<SessionInstaller>, public IDisposable {
+class OffersController : public IScopeLoader<SessionInstaller>,
+                         public IScopeTickable<SessionInstaller>,
+                         public IDisposable {
  public:
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
   // For each collection, `_saved` keeps whether the player has seen it, and when it has last begun or ended.
-  void Start() override {
+  Awaiter<> ScopeLoadAsync(CancellationToken) override {
     _saved.Load();
     bool isDirty = false;  // whether the file has to be written again
     for (const Shared::OfferCollectionDescription& description : _user.Metadata().OfferCollections) {
+      const auto look =
+          co_await ViewDescriptionManager::GetViewDescription<OfferCollectionViewDescription>(description.Id());
+      if (!look) continue;
       OfferCollectionModel& collection =
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
       const bool hasBegunOrEnded = NoteSchedule(collection);

@@ -29,7 +29,6 @@ class OfferCollectionModel {
   // Null if the collection's requirement names no schedule.
   std::unique_ptr<ScheduleTimerModel> Timer;
 
-  // Throws an error if the game's files have none for this collection.
   Awaiter<Ref<OfferCollectionViewDescription>> GetOfferCollectionViewDescription() const;
 
  private:
@@ -41,7 +40,8 @@ class OfferCollectionModel {
 };
 
 struct OffersModel {
-  // All collections, active or not, in the order of the configuration. Filled at the start of the session.
+  // All collections, active or not, in the order of the configuration. Filled at the start of the session. Those that
+  // the game's files don't say how to show are left out, for the configuration may be newer than this client.
   std::vector<std::unique_ptr<OfferCollectionModel>> Collections;
 };
 using IOffersModel = OffersModel;

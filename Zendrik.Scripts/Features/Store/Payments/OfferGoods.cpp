@@ -2,20 +2,37 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
 #include <cmath>
 
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
+#include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
+#include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
+#include "Orvane.Local.Shared/Purchases/ProductRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Common/Texts/NumberText.h"
+#include "Zendrik.Scripts/Features/Rewards/PackTooltips.h"
 
 namespace Zendrik::Game {
 
 bool IsFree(const Shared::OfferDescription& offer) {
   return offer.StoreProduct == "free";
+}
+
+bool GivesNothing(Shared::IUser& user, const Shared::OfferDescription& offer) {
+  const auto isGoods = [&](const Shared::Reward* part) {
+    const auto* const pack = dynamic_cast<const Shared::CollectionItemsPackReward*>(part);
+    if (pack) return WouldGetPack(*pack, user);
+    const bool notesPurchase = dynamic_cast<const Shared::CompleteProductActionReward*>(part) ||
+                               dynamic_cast<const Shared::ChangeProductAvailableReward*>(part) ||
+                               dynamic_cast<const Shared::OfferCollectionIndexReward*>(part);
+    return !notesPurchase;
+  };
+  return std::ranges::none_of(Shared::GetDueParts(RewardOfProduct(user, offer.Product), user), isGoods);
 }
 
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer) {
@@ -37,9 +54,12 @@ const Shared::Reward& RewardOfProduct(const Shared::IUser& user, std::string_vie
 }
 
 Shared::CounterValue FirstCounterOfProduct(Shared::IUser& user, std::string_view productId) {
-  const std::vector<Shared::CounterValue> counters = Shared::GetCounterInfoFrom(RewardOfProduct(user, productId), user);
-  if (counters.empty()) return {"", 0};
-  return counters.front();
+  for (const Shared::Reward* part : Shared::GetDueParts(RewardOfProduct(user, productId), user)) {
+    const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part);
+    if (!counter) continue;
+    return {counter->Counter, Shared::IsDrawn(*counter->Amount) ? 0 : counter->Amount->GetLong(user)};
+  }
+  return {"", 0};
 }
 
 }  // namespace Zendrik::Game

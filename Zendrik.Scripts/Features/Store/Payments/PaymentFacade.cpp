@@ -104,8 +104,15 @@ std::string PaymentFacade::CostOf(const Shared::OfferDescription& offer) const {
 }
 
 Awaiter<PurchaseResult> PaymentFacade::Buy(const Shared::OfferDescription& offer) {
+  // The offer stays in _bought until its product comes, which may be before this function ends.
+  const bool isFirst = _bought.insert(offer.Id()).second;
   PurchaseResult result = co_await _manager.Buy(offer);
-  if (result.IsLeft() && !NeedsNoMessage(result.AsLeft())) Forget(TellFailure());
+  if (result.IsRight()) co_return result;
+
+  // While the product is on its way, the server refuses another purchase. To say then that nothing was paid would be
+  // wrong.
+  if (isFirst) _bought.erase(offer.Id());
+  if (isFirst && !NeedsNoMessage(result.AsLeft())) Forget(TellFailure());
   co_return result;
 }
 
@@ -159,6 +166,7 @@ void PaymentFacade::OnDelivered(const Shared::ProductData& product, const Shared
   // The server may send the same receipt again. Remember the payment, so that the player doesn't get the product twice.
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
+  _bought.erase(receipt.OfferId.Value().value_or(""));
   ProductPurchased.Raise();
   Report(product, receipt);
 }

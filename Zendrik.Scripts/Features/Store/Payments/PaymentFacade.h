@@ -1,5 +1,8 @@
 #pragma once
 
+#include <set>
+#include <string>
+
 #include "Orvane.Framework/Events/Event.h"
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
@@ -73,6 +76,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   UniversalConfirmPopupFacade& _notices;
   Framework::Deferred<> _initialized;
   std::unique_ptr<Shared::SharedDataObserver> _products;
+  std::set<std::string> _bought;  // the ids of the offers whose products haven't come yet
   Shared::OrFlag _isDelivering{false};
   // Whether ScopeTick has to look for receipts, which say that the player has paid for a product. This is true at
   // first, because a receipt may be left from the last time that the game ran.

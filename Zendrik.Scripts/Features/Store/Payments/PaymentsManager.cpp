@@ -140,7 +140,8 @@ Awaiter<PurchaseResult> PaymentsManager::Buy(const Shared::OfferDescription& off
   if (IsFree(offer)) co_return co_await Announce<Shared::IntentFreeProductPurchaseRequest>(offer);
 
   const Shared::StoreProductDescription* const product = _user.Metadata().StoreProducts.TryGet(offer.StoreProduct);
-  if (!product || IdInStore(*product).empty()) co_return Left("not_found_product");
+  const bool isSold = product && !IdInStore(*product).empty();
+  if (!isSold || GivesNothing(_user, offer)) co_return Left("not_found_product");
 
   _isPaying = true;
   PurchaseResult result = Left("error_unknown");

@@ -39,27 +39,41 @@ Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   _energy = co_await energy;
 }
 
-// With a higher bet (`rate`), the player needs more energy, and gets a larger offer.
+// The configuration may no longer have an offer that the settings name, or the player may have bought it as often as
+// they can.
+const Shared::OfferDescription* PromotionHelper::FindOffered(const std::string& id) const {
+  const Shared::OfferDescription* const offer = _user.Metadata().Offers.TryGet(id);
+  return offer && offer->Requirement->IsMet(_user) ? offer : nullptr;
+}
+
+// With a higher bet (`rate`), the player needs more energy, and gets a larger offer. If they can't have that one, they
+// get the next.
 const Shared::OfferDescription* PromotionHelper::GetEnergySituationalPromotionOffer(std::int64_t rate) const {
-  for (const EnergyPromotionItemConfig& item : _energy->EnergyConfiguration->ItemsConfig) {
-    if (item.Rate == rate) return &_user.Metadata().Offers.Get(item.OfferId);
+  const auto& items = _energy->EnergyConfiguration->ItemsConfig;
+  auto item = std::ranges::find(items, rate, &EnergyPromotionItemConfig::Rate);
+  if (item == items.end()) {
+    Engine::Logger::LogError(
+        fmt::format("Missing item config in situational energy promotion view description for the rate: {0}", rate));
   }
-  Engine::Logger::LogError(
-      fmt::format("Missing item config in situational energy promotion view description for the rate: {0}", rate));
+  for (; item != items.end(); ++item) {
+    if (const Shared::OfferDescription* const offer = FindOffered(item->OfferId)) return offer;
+  }
   return nullptr;
 }
 
 const Shared::OfferDescription* PromotionHelper::GetSupplySituationalPromotionOffer(
     std::int64_t requiredResources) const {
   // The settings list the offers from the smallest to the largest. If none gives enough, take the largest.
-  const Shared::OfferDescription* offer = nullptr;
+  const Shared::OfferDescription* largest = nullptr;
   for (const std::string& id : _supply->SupplyConfiguration->ItemsConfig) {
-    offer = &_user.Metadata().Offers.Get(id);
+    const Shared::OfferDescription* const offer = FindOffered(id);
+    if (!offer) continue;
+    largest = offer;
     const bool givesEnough = FirstCounterOfProduct(_user, offer->Product).Value >= requiredResources;
     if (givesEnough) break;
   }
-  if (!offer) Engine::Logger::LogError("Supply configuration has 0 items");
-  return offer;
+  if (_supply->SupplyConfiguration->ItemsConfig.empty()) Engine::Logger::LogError("Supply configuration has 0 items");
+  return largest;
 }
 
 SituationalPromotionViewModel::SituationalPromotionViewModel(BlurController& blur, UICommander& commander,

@@ -16,8 +16,8 @@ class PopupManager;
 class TrophyCongratulationsPopupUIPresenter;
 class UICommander;
 
-// Chooses what to offer to a player who has run out of energy or supplies. If the settings have no offer for this, the
-// functions log an error and return null.
+// Chooses what to offer to a player who has run out of energy or supplies. The functions return null if the player
+// can't have any of the offers that the settings name for this.
 class PromotionHelper : public IScopeLoader<SessionInstaller> {
  public:
   explicit PromotionHelper(Shared::IUser& user) : _user(user) {}
@@ -33,6 +33,8 @@ class PromotionHelper : public IScopeLoader<SessionInstaller> {
   Awaiter<> ScopeLoadAsync(CancellationToken token) override;
 
  private:
+  const Shared::OfferDescription* FindOffered(const std::string& id) const;
+
   Shared::IUser& _user;
   Ref<SituationalPromotionViewDescription> _energy, _supply;
 };

@@ -84,9 +84,11 @@ void BannerScrollMonoComponent::OnEndDrag(Engine::PointerEvent&) {
   _startDragX.reset();
   if (!wasDragged || PageCount() == 0) return;
 
-  // _swipeThreshold is a share of all pages: if it is 0.1 and there are 5 pages, the player has to swipe half a page.
+  // _swipeThreshold is a share of all pages: if it is 0.03 and there are 5 pages, the player has to swipe 0.15 pages.
+  // With many pages, nobody could swipe that far, so a fifth of a page is always enough.
+  const float neededPages = std::min(_swipeThreshold * static_cast<float>(PageCount()), 0.2f);
   const float movedPages = _position - static_cast<float>(_currentPageIndex);
-  const bool isLongEnough = std::abs(movedPages) >= _swipeThreshold * static_cast<float>(PageCount());
+  const bool isLongEnough = std::abs(movedPages) >= neededPages;
   int page = _currentPageIndex;
   if (isLongEnough) page += movedPages > 0 ? 1 : -1;
   GoToPage(std::clamp(page, 0, PageCount() - 1));

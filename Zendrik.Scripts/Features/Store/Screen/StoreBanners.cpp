@@ -86,13 +86,9 @@ bool StoreOfferGiftNViewModel::Tick() {
   return !hasToWait && IsOffered();
 }
 
-// Without _isTaking, the player would be told after a second tap that they can't have the gift twice.
 Awaiter<> StoreOfferGiftNViewModel::Purchase() {
-  if (_isTaking) co_return;
-  _isTaking = true;
   _store.Analytics.SendClickGift();
   co_await _store.Payments.Buy(Model());
-  _isTaking = false;
 }
 
 Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) {
@@ -104,11 +100,11 @@ Awaiter<> StoreBannersViewModel::Fill(const std::vector<std::string>& offerIds) 
     if (const auto* const giftOffer = dynamic_cast<const Shared::GiftOfferDescription*>(&offer)) {
       auto gift = std::make_unique<StoreOfferGiftNViewModel>(*giftOffer, _store);
       co_await gift->Load();
-      if (gift->Look->Type == OfferType::Store) gifts.push_back(std::move(gift));
+      if (gift->Look && gift->Look->Type == OfferType::Store) gifts.push_back(std::move(gift));
     } else {
       auto banner = std::make_unique<StoreOfferNViewModel>(offer, _store);
       co_await banner->Load();
-      if (banner->Look->Type == OfferType::Store) offers.push_back(std::move(banner));
+      if (banner->Look && banner->Look->Type == OfferType::Store) offers.push_back(std::move(banner));
     }
   }
 

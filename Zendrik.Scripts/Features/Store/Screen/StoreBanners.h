@@ -40,9 +40,6 @@ class StoreOfferGiftNViewModel : public StoreOfferViewModel {
   // Updates the countdown, and returns whether the player can take the gift now.
   bool Tick();
   Awaiter<> Purchase() override;
-
- private:
-  bool _isTaking = false;
 };
 
 // How the dot of a banner is drawn: On for the banner in view, Gift for a gift that the player can take, or Off.

@@ -113,6 +113,7 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
     loads.push_back(items.back()->Load());
   }
   for (const Awaiter<>& load : loads) co_await load;
+  std::erase_if(items, [](const auto& item) { return !item->Look; });
 
   ProductItemViewModels = std::move(items);
   ChainHighlights();  // lets a short animation run from item to item

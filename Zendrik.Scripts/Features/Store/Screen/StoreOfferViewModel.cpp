@@ -26,7 +26,8 @@ double StoreOfferViewModel::Cost() const {
 }
 
 Awaiter<> StoreOfferViewModel::Load() {
-  Look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(Model().Id());
+  Look = co_await ViewDescriptionManager::GetViewDescription<OfferViewDescription>(Model().Id());
+  if (!Look) co_return;
   ProductIcon = co_await _sprites.LoadAssetAsync(Look->Icon);
 
   // Some amounts depend on the player's state.
@@ -56,7 +57,7 @@ void StoreOfferViewModel::UpdateView() {
 }
 
 bool StoreOfferViewModel::IsOffered() const {
-  return Model().Requirement->IsMet(_store.User);
+  return Model().Requirement->IsMet(_store.User) && !GivesNothing(_store.User, Model());
 }
 
 void StoreOfferViewModel::ShowIfOffered() {

@@ -25,6 +25,8 @@ class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
   StoreOfferViewModel(const Shared::OfferDescription& offer, const StoreServices& store);
   ~StoreOfferViewModel() override;
 
+  // Null if the game's files don't say how to show the offer, for the configuration may be newer than this client. Such
+  // an offer is left out.
   Ref<OfferViewDescription> Look;
   Ref<Engine::Sprite> ProductIcon;
   const std::unique_ptr<OfferLimitModel> Limit;  // null if the player can buy the offer any number of times
@@ -33,7 +35,6 @@ class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
 
   double Cost() const;
 
-  // Throws an error if the game's files don't say how to show the offer or its rewards.
   Awaiter<> Load();
   // Call this when the language or the prices may have changed.
   virtual void UpdateView();

@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
@@ -168,6 +169,37 @@ TEST_F(StoreTest, APaymentThatDoesNotGoThroughChangesNothing) {
   EXPECT_EQ(outcome(purchase), "ok");
   EXPECT_EQ(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders.size(), 2u);
   EXPECT_EQ(Has("supply"), 48'000);
+}
+
+TEST_F(StoreTest, NobodyHearsThatNothingWasPaidWhileTheGoodsAreOnTheirWay) {
+  Start();
+  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+  const auto buy = [&] { return Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")); };
+  const auto buyInVain = [&] {
+    const Awaiter<PurchaseResult> purchase = buy();
+    Player.WaitUntil([&] { return purchase.IsCompleted(); }, "the refusal");
+    EXPECT_EQ(purchase.GetResult().AsLeft(), "error");
+    Player.Frames(10);
+  };
+  const Awaiter<PurchaseResult> paid = buy();
+  Player.Wait("LocalShopDialog/Pay");
+  Play.Services.Http.AnswerWith = {200, R"({"state": "paid"})"};  // and the game server hasn't heard of it
+  Player.Click("LocalShopDialog/Pay");
+  Player.WaitUntil([&] { return paid.IsCompleted(); }, "the payment");
+  ASSERT_TRUE(paid.GetResult().IsRight());
+  ServerUser().GetProduct("builder_bundle").IsAvailable.SetValue(false);
+  buyInVain();
+  EXPECT_FALSE(Player.Shown("UniversalConfirmPopup"));
+
+  Shared::ProductPurchasedEventData receipt;
+  receipt.ProductId.SetValue("builder_bundle");
+  receipt.Receipt.OfferId.SetValue("builder_bundle");
+  ServerUser().GetProduct("builder_bundle").Receipt.Set(receipt.Receipt);
+  Get<Shared::ClientEvents>().ProductPurchased.Handler.Raise(receipt);
+  Collect();
+  EXPECT_EQ(Has("supply"), 24'000);
+  buyInVain();
+  EXPECT_TRUE(Player.Shown("UniversalConfirmPopup"));
 }
 
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
@@ -483,6 +515,28 @@ TEST_F(StoreTest, TheBotMeetsAllThatIsSold) {
   };
   bot.PlayUntil([&] { return missing().empty() || bot.EventCounts()["Roll"] >= 200; });
   EXPECT_THAT(missing(), testing::IsEmpty()) << bot.EventCounts().ToString();
+}
+
+TEST(OfferGoods, AreNothingWhereNoAlbumIsOpenForTheirCards) {
+  Shared::TestPlayer player(R"({
+    "counters": {"energy": "default"}, "collection_items": {"rope": {"count_at_basket": 1}},
+    "collections": {"camp": {"items": ["rope"]}},
+    "collection_albums": {"summer": {"collections": ["camp"], "requirement": "false"}},
+    "collection_items_packs": {"pack": {"random_items_count": 1}},
+    "products": {"cards": {"apply_action": "cards"}, "both": {"apply_action": "both"}, "luck": {"apply_action": "luck"}},
+    "actions": {
+      "cards": {"reward": [{"collection_items_pack": ["pack"]}, {"complete_product_action": {"product": "cards"}}]},
+      "both": {"reward": [{"collection_items_pack": ["pack"]}, {"counter": ["energy", 1]}]},
+      "luck": {"reward": {"weight": ["dice", [[1, {"counter": ["energy", 1]}]]]}}
+    },
+    "offers": {"cards": {"default": {"product": "cards"}}, "both": {"default": {"product": "both"}},
+               "luck": {"default": {"product": "luck"}}}
+  })");
+  std::string nothing;
+  for (const Shared::OfferDescription& offer : player.Configuration.Offers) {
+    if (GivesNothing(player.User, offer)) nothing += offer.Id() + ";";
+  }
+  EXPECT_EQ(nothing, "cards;");
 }
 
 TEST_F(StoreTest, EverySpecialOfferBeatsTheShelvesWithTheirFirstPurchases) {
