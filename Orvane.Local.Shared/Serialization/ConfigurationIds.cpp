@@ -25,9 +25,10 @@ using namespace Framework;
 // If fields with the same name mean different things, the kind of object is added: "heist.counter" is the field
 // "counter" of a reward "heist". Fields whose name ends with "action" are missing here. They are always ids of actions.
 constexpr std::pair<std::string_view, std::string_view> Targets[]{
+    {"airdrop_rewards", "airdrop_rewards"},
     {"album", "collection_albums"},
     {"albums", "collection_albums"},
-    {"airdrop_rewards", "airdrop_rewards"},
+    {"any_event_active.events", "events"},
     {"banners", "offers"},
     {"basket", "collection_items_baskets"},
     {"biome", "biomes"},
@@ -39,6 +40,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"building", "buildings"},
     {"buildings", "buildings"},
     {"chance_id", "chance_cards"},
+    {"change_counter_id", "counters"},
     {"channel_id", "notification_channels"},
     {"collection", "collections"},
     {"collection_item", "collection_items"},
@@ -50,6 +52,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"counter_id", "counters"},
     {"counters.id", "counters"},
     {"direction", "counters"},
+    {"equip_skin_action_id", "actions"},
     {"equipment", "equipment"},
     {"equipment_collection_index.collection_id", "equipment"},
     {"equipment_grade.building", "equipment"},
@@ -60,8 +63,11 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"fake_random", "randoms"},
     {"first_time_purchase_product", "products"},
     {"free_tiles", "tile"},
+    {"get_range_counter_id", "counters"},
     {"grab", "actions"},
     {"heist.counter", "heists"},
+    {"heist_opponent_index.index", "heist_opponents"},
+    {"item", "collection_items"},
     {"items", "collection_items"},
     {"milestones", "quests"},
     {"milestones_schedule", "schedules"},
@@ -74,49 +80,65 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"points_counter", "counters"},
     {"product", "products"},
     {"progress_counter", "counters"},
+    {"pvp_counters", "counters"},
+    {"pvp_opponent_index.index", "pvp_opponents"},
     {"pvp_opponents", "pvp_opponents"},
     {"pvp_stats", "stats"},
     {"quest", "quests"},
     {"quest_tiers.value", "quests"},
     {"quests", "quests"},
     {"quests_schedule", "schedules"},
+    {"raid_opponent_index.index", "raid_opponents"},
     {"random", "randoms"},
     {"reward_actions", "actions"},
     {"schedule", "schedules"},
     {"set_current_builder.building", "builders"},
     {"start_tile", "tile"},
+    {"stashId", "stashes"},
     {"stash_id", "stashes"},
     {"stat", "stats"},
     {"stat_map", "stat_maps"},
     {"stat_storages", "actions"},
     {"stats", "stats"},
     {"store_product", "store_products"},
+    {"store_product_id", "resource_ranges"},
     {"story_line", "story_line"},
     {"story_line_step", "story_line_steps"},
+    {"sync_stash_counters.counters", "counters"},
     {"template", "path_templates"},
     {"tile", "tile"},
     {"tile_id", "tile"},
     {"tiles", "tile"},
     {"timer", "counters"},
     {"tournament", "tournaments"},
+    {"un_equip_skin_action_id", "actions"},
     {"write_offing_counters", "counters"},
 
     // The texts in these fields aren't ids of entries in the configuration.
     {"Counters", ""},
+    {"blackboard.counter", ""},
+    {"blackboard_counter.counter", ""},
+    {"blackboard_set.counter", ""},
     {"collection_id", ""},
     {"combat_reward_id", ""},
+    {"counter_name", ""},
+    {"currency", ""},
     {"default_product", ""},
     {"description", ""},
     {"frequency_blackboard_key", ""},
     {"icon", ""},
     {"id", ""},
-    {"index.counter", ""},
     {"idle_view_description", ""},
+    {"index.counter", ""},
     {"name", ""},
     {"path_area", ""},
+    {"path_group", ""},
+    {"skin_id", ""},
+    {"state", ""},
     {"statistic", ""},
     {"sub_tile_id", ""},
     {"text", ""},
+    {"timer_id", ""},
     {"title", ""},
     {"value", ""},
     {"view_description", ""},
@@ -144,16 +166,12 @@ class IdFollower {
     // Follow goes through all fields in the entry, and reports each id that doesn't exist. It begins with the entry
     // itself, which isn't a part of any other object. So there is no `kind` of such an object, and no `place` in it.
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
-      _entry = {collection, id};
+      _entry = fmt::format("{}/{}", collection, id);
       Follow(type, entry, /*kind=*/"", /*field=*/collection, /*place=*/"");
     });
   }
 
-  struct Problem {
-    std::pair<std::string, std::string> Entry;  // the collection and id of the entry that has the problem
-    std::string Text;                           // begins with the place within the entry
-  };
-  std::vector<Problem> Problems;
+  std::vector<ConfigurationProblem> Problems;  // each text begins with the place within the entry
 
  private:
   // Checks whether all ids in this value exist. `kind` is the kind of object that it belongs to, such as "heist", and
@@ -242,27 +260,8 @@ class IdFollower {
   }
 
   std::map<std::string, std::set<std::string>, std::less<>> _ids;  // the ids in each collection
-  std::pair<std::string, std::string> _entry;  // the collection and id of the entry that is being checked
+  std::string _entry;  // which is being checked, such as "actions/dice_roll"
 };
-
-// Returns the name of the file that adds this entry. Its id may not stand in the file, which can also add entries by
-// using definitions from other files. So this joins the configuration again with all definitions, but the entries of
-// only one file at a time, until the entry is there.
-std::string SourceOf(const std::pair<std::string, std::string>& entry,
-                     const std::vector<ConfigurationSource>& sources) {
-  const auto& [collection, id] = entry;
-  for (const ConfigurationSource& source : sources) {
-    std::vector<ConfigurationSource> files = sources;
-    for (ConfigurationSource& file : files) {
-      if (file.Name == source.Name) continue;
-      const auto json = ParseJson(file.Json);
-      file.Json = json.contains("define") ? R"({"define": )" + json["define"].dump() + "}" : "{}";
-    }
-    const auto joined = ParseJson(JoinSources(files));
-    if (joined.contains(collection) && joined[collection].contains(id)) return source.Name;
-  }
-  return "?";
-}
 
 }  // namespace
 
@@ -273,12 +272,7 @@ void CheckIds(const std::vector<ConfigurationSource>& sources, std::span<const s
   Metadata metadata;
   if (!TryDeserialize(stream, metadata)) throw FormatError("The configuration can't be read");
 
-  std::vector<std::string> lines;
-  for (const auto& [entry, placeAndProblem] : IdFollower(metadata).Problems) {
-    const auto& [collection, id] = entry;
-    lines.push_back(fmt::format("{}: {}/{}{}", SourceOf(entry, sources), collection, id, placeAndProblem));
-  }
-  if (!lines.empty()) throw FormatError(fmt::format("{}", fmt::join(lines, "\n")));
+  ReportProblems(IdFollower(metadata).Problems, sources);
 }
 
 }  // namespace Zendrik::Shared::Serialization
