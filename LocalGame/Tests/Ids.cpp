@@ -5,6 +5,7 @@
 #include <filesystem>
 #include <fstream>
 
+#include "LocalGame/TrialGames.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Descriptions/Tests/Samples.h"
@@ -63,6 +64,30 @@ TEST(Ids, AreKnownForWhatTheyNameInEveryKindOfEntry) {
     } catch (const Framework::FormatError& error) {
       EXPECT_THAT(error.what(), testing::Not(HasSubstr("doesn't say what")));
     }
+  }
+}
+
+TEST(TrialGames, NameWhatWouldKeepPlayersFromPlaying) {
+  const struct {
+    std::string_view File, Right, Wrong, Problem;
+  } cases[]{
+      {"Paths.json", R"("blackboard_road_counter_since_chance": "default")", R"("since_chance": "default")",
+       "Paths.json: paths/stage_1: has not CounterDescription with id 'blackboard_road_counter_since_chance'"},
+      {"Forks.json", R"({"$equal": ["path_direction", -1]})", R"("$never")",
+       "nobody gets on from here: \"path_decision_"},
+      {"Dice.json", R"(["energy", "rate"])", R"(["energy", {"range": ["dice_roll", 1, 3, true]}])",
+       "Dice.json: actions/dice_roll: must not depend on chance"},
+      {"Quests.json", R"("activate_trigger": "never", )",
+       R"("activate_trigger": "never", "reward_trigger": {"time": [3600000]}, "reward": {"counter": ["mine_max", 1]}, )",
+       "Quests.json: quests/quest_"},
+      {"Pvp.json", R"("combat_starting_distance": 400)", R"("combat_starting_distance": 900)",
+       "Pvp.json: actions/pvp: Nobody has won"},
+  };
+  for (const auto& [file, right, wrong, problem] : cases) {
+    Sources sources;
+    sources.Replace(file, right, wrong);
+    EXPECT_THAT([&] { PlayTrialGames(sources, sources.Compile()); },
+                testing::ThrowsMessage<Framework::FormatError>(HasSubstr(problem)));
   }
 }
 
