@@ -1,16 +1,14 @@
 #include "Orvane.Local.Shared/Serialization/ConfigurationIds.h"
 
 #include <fmt/format.h>
-#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <map>
-#include <nlohmann/json.hpp>
 #include <optional>
 #include <set>
 
+#include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/FieldType.h"
-#include "Orvane.Framework/Fields/JsonFieldReader.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
 
@@ -145,6 +143,58 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"weather_id", ""},
 };
 
+// The client and the local server look these up. Without one of them, nobody could enter the game or use one of its
+// features. What the rules themselves look up isn't listed.
+constexpr std::pair<std::string_view, std::string_view> NeededIds[]{
+    {"actions", "afk_characters_supply_send"},
+    {"actions", "afk_reset_skip_counter"},
+    {"actions", "afk_skip_time"},
+    {"actions", "afk_stash_reward"},
+    {"actions", "auto_trade_lunch_box_point_by_collect"},
+    {"actions", "auto_trade_lunch_box_point_by_time"},
+    {"actions", "base_npc_stranger"},
+    {"actions", "builder_npc_all_rewards"},
+    {"actions", "building_repair_1"},
+    {"actions", "building_repair_2"},
+    {"actions", "building_repair_3"},
+    {"actions", "building_repair_4"},
+    {"actions", "call_off_heist"},
+    {"actions", "claim_afk_reward"},
+    {"actions", "claim_daily_reward"},
+    {"actions", "claim_equipment_collection_reward"},
+    {"actions", "equip_prison_set"},
+    {"actions", "fb_connected"},
+    {"actions", "friend_gift"},
+    {"actions", "give_firts_afk_reward"},
+    {"actions", "heisted"},
+    {"actions", "inventory_badge"},
+    {"actions", "menu_badge"},
+    {"actions", "open_base"},
+    {"actions", "open_inventory"},
+    {"actions", "pvp"},
+    {"actions", "quests_badge"},
+    {"actions", "raid"},
+    {"actions", "raided"},
+    {"actions", "refresh_shop_banners"},
+    {"actions", "reset_heisted"},
+    {"actions", "set_builder_seen_reward"},
+    {"actions", "set_default_dice_roll"},
+    {"actions", "shelter_badge"},
+    {"actions", "start_afk_mining"},
+    {"collections_exchangers", "collections_exchanger_0"},
+    {"counters", "afk_reset_offset_tick"},
+    {"counters", "auto_movement_speed_multiplier"},
+    {"counters", "auto_roll_enabled"},
+    {"counters", "builder_repair_price_percentage"},
+    {"counters", "clans"},
+    {"counters", "double_tap_to_skip_enabled"},
+    {"counters", "movement_speed_multiplier"},
+    {"daily_quests", "daily_quests_0"},
+    {"invitation_rewards", "deep_link"},
+    {"stores", "default"},
+    {"trophy_roads", "trophy_road_0"},
+};
+
 // Goes through all fields of the configuration, and reports a problem for each text that should be an id but isn't.
 class IdFollower {
  public:
@@ -163,6 +213,10 @@ class IdFollower {
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType&, const void*) {
       _ids[collection].insert(id);
     });
+    for (const auto& [collection, id] : NeededIds) {
+      if (!_ids[std::string(collection)].contains(id))
+        Problems.push_back({std::string(collection), fmt::format(": the client needs \"{}\"", id)});
+    }
     // Follow goes through all fields in the entry, and reports each id that doesn't exist. It begins with the entry
     // itself, which isn't a part of any other object. So there is no `kind` of such an object, and no `place` in it.
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
@@ -259,7 +313,7 @@ class IdFollower {
     return std::nullopt;
   }
 
-  std::map<std::string, std::set<std::string>, std::less<>> _ids;  // the ids in each collection
+  std::map<std::string, std::set<std::string, std::less<>>, std::less<>> _ids;  // the ids in each collection
   std::string _entry;  // which is being checked, such as "actions/dice_roll"
 };
 
