@@ -59,7 +59,7 @@ class TrialGame {
       }
       const ActionDescription* const next = _moves.Choose(_user);
       const bool isMade = next && Make(*next);
-      if (isMade && next->Id() == "dice_roll") _restsSinceRoll = 0;
+      if (isMade && next->Id() == "dice_roll") AfterRoll();
       if (!isMade || OneIn(20)) Rest(next);
     }
     _user.DeactivateAll();
@@ -81,6 +81,12 @@ class TrialGame {
     if (action.Make(_user).IsLeft()) return false;
     PassTime(1000);
     return true;
+  }
+
+  void AfterRoll() {
+    _restsSinceRoll = 0;
+    const std::int64_t steps = _user.GetCounter("step").Amount();
+    if (steps < 1 || steps > 6) throw InvalidOperationError(fmt::format("no side of the dice shows {}", steps));
   }
 
   // Hours or days pass, and the player does what is possible besides the moves on the board: builds, buys, and collects
