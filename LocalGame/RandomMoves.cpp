@@ -22,8 +22,8 @@ namespace {
 constexpr std::array BetActions{"set_rate_1", "set_rate_2", "set_rate_3", "set_rate_5", "set_rate_10"};
 
 const ActionDescription* IfPossible(IUser& user, std::string_view id) {
-  const ActionDescription& action = user.Metadata().Actions.Get(id);
-  return action.Check(user).IsRight() ? &action : nullptr;
+  const ActionDescription* const action = user.Metadata().Actions.TryGet(id);
+  return action && action->Check(user).IsRight() ? action : nullptr;
 }
 
 // The boss whose screen waits to be closed.

@@ -14,6 +14,7 @@
 #include <string>
 #include <vector>
 
+#include "LocalGame/TrialGames.h"
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Serialization/ConfigurationIds.h"
@@ -55,6 +56,7 @@ int main(int count, char** arguments) {
 
     Framework::Bytes compiled = CompileJson<Zendrik::Shared::Metadata>(JoinSources(sources));
     CheckIds(sources, compiled);  // throws if something refers to an id that doesn't exist
+    Zendrik::LocalGame::PlayTrialGames(sources, compiled);
     WriteOutput(arguments[count - 1], std::move(compiled));
   } catch (const std::exception& error) {
     std::fprintf(stderr, "error: the configuration is broken:\n%s\n", error.what());

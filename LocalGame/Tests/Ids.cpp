@@ -5,8 +5,10 @@
 #include <filesystem>
 #include <fstream>
 
+#include "LocalGame/TrialGames.h"
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Descriptions/Tests/Samples.h"
 #include "Orvane.Local.Shared/Serialization/ConfigurationIds.h"
 #include "Orvane.Local.Shared/Serialization/JsonCompiler.h"
 
@@ -17,25 +19,31 @@ using namespace Shared::Serialization;
 using testing::AllOf;
 using testing::HasSubstr;
 
-TEST(Ids, ThatLeadNowhereAreToldWithTheirPlaces) {
-  std::vector<ConfigurationSource> sources;
-  for (const auto& file : std::filesystem::directory_iterator("Content/Configuration")) {
-    if (file.path().extension() != ".json") continue;
-    std::ifstream input(file.path());
-    sources.push_back({file.path().filename(), std::string(std::istreambuf_iterator<char>(input), {})});
+struct Sources : std::vector<ConfigurationSource> {
+  Sources() {
+    for (const auto& file : std::filesystem::directory_iterator("Content/Configuration")) {
+      if (file.path().extension() != ".json") continue;
+      std::ifstream input(file.path());
+      push_back({file.path().filename(), std::string(std::istreambuf_iterator<char>(input), {})});
+    }
   }
 
+  void Replace(std::string_view file, std::string_view right, std::string_view wrong) {
+    std::string& json = std::ranges::find(*this, file, &ConfigurationSource::Name)->Json;
+    json.replace(json.find(right), right.size(), wrong);
+  }
+  Framework::Bytes Compile() const { return CompileJson<Shared::Metadata>(JoinSources(*this)); }
+};
+
+TEST(Ids, ThatLeadNowhereAreToldWithTheirPlaces) {
   // One of each way to write them: in a piece, in a short form, as a key, and in a list.
-  const auto misspell = [&](std::string_view file, std::string_view id, std::string_view wrong) {
-    std::string& json = std::ranges::find(sources, file, &ConfigurationSource::Name)->Json;
-    json.replace(json.find(id), id.size(), wrong);
-  };
-  misspell("Friends.json", R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["energy")",
-           R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["enregy")");
-  misspell("Mining.json", R"("recovery_ms": "auto_mining_timer")", R"("recovery_ms": "auto_mining_time")");
-  misspell("Store.json", R"("banners": ["builder_bundle")", R"("banners": ["bilder_bundle")");
+  Sources sources;
+  sources.Replace("Friends.json", R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["energy")",
+                  R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["enregy")");
+  sources.Replace("Mining.json", R"("recovery_ms": "auto_mining_timer")", R"("recovery_ms": "auto_mining_time")");
+  sources.Replace("Store.json", R"("banners": ["builder_bundle")", R"("banners": ["bilder_bundle")");
   try {
-    CheckIds(sources, CompileJson<Shared::Metadata>(JoinSources(sources)));
+    CheckIds(sources, sources.Compile());
     ADD_FAILURE() << "They were let through.";
   } catch (const Framework::FormatError& error) {
     EXPECT_THAT(error.what(),
@@ -43,6 +51,43 @@ TEST(Ids, ThatLeadNowhereAreToldWithTheirPlaces) {
                       HasSubstr("Mining.json: counters/current_mining_amount/"), HasSubstr("\"auto_mining_time\""),
                       HasSubstr("Store.json: stores/default/banners/0: \"bilder_bundle\"")));
     EXPECT_EQ(std::ranges::count(std::string_view(error.what()), '\n'), 2);
+  }
+}
+
+// CheckIds refuses whatever uses a text field that its table lacks.
+TEST(Ids, AreKnownForWhatTheyNameInEveryKindOfEntry) {
+  for (int seed = 0; seed < 6; ++seed) {
+    const std::string json =
+        Shared::Samples(seed, {"a", "b"}).Of(Framework::FieldTypeOf<Shared::Metadata>::Type).dump();
+    try {
+      CheckIds({{"Samples.json", json}}, CompileJson<Shared::Metadata>(json));
+    } catch (const Framework::FormatError& error) {
+      EXPECT_THAT(error.what(), testing::Not(HasSubstr("doesn't say what")));
+    }
+  }
+}
+
+TEST(TrialGames, NameWhatWouldKeepPlayersFromPlaying) {
+  const struct {
+    std::string_view File, Right, Wrong, Problem;
+  } cases[]{
+      {"Paths.json", R"("blackboard_road_counter_since_chance": "default")", R"("since_chance": "default")",
+       "Paths.json: paths/stage_1: has not CounterDescription with id 'blackboard_road_counter_since_chance'"},
+      {"Forks.json", R"({"$equal": ["path_direction", -1]})", R"("$never")",
+       "nobody gets on from here: \"path_decision_"},
+      {"Dice.json", R"(["energy", "rate"])", R"(["energy", {"range": ["dice_roll", 1, 3, true]}])",
+       "Dice.json: actions/dice_roll: must not depend on chance"},
+      {"Quests.json", R"("activate_trigger": "never", )",
+       R"("activate_trigger": "never", "reward_trigger": {"time": [3600000]}, "reward": {"counter": ["mine_max", 1]}, )",
+       "Quests.json: quests/quest_"},
+      {"Pvp.json", R"("combat_starting_distance": 400)", R"("combat_starting_distance": 900)",
+       "Pvp.json: actions/pvp: Nobody has won"},
+  };
+  for (const auto& [file, right, wrong, problem] : cases) {
+    Sources sources;
+    sources.Replace(file, right, wrong);
+    EXPECT_THAT([&] { PlayTrialGames(sources, sources.Compile()); },
+                testing::ThrowsMessage<Framework::FormatError>(HasSubstr(problem)));
   }
 }
 

@@ -1,5 +1,7 @@
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 
+#include <fmt/format.h>
+
 #include <algorithm>
 #include <vector>
 
@@ -104,7 +106,7 @@ int RandomData::DrawEligibleIndex(int count, Framework::FunctionRef<MaybeWeight(
   double distance = GetDouble(incSeed) * static_cast<double>(total);
   // A list may be empty, but if it has elements and none can be chosen, the configuration is wrong. This check comes
   // after the draw, because the seed has to change even then.
-  if (eligible.empty()) throw Framework::NullArgumentError("Value cannot be null.");
+  if (eligible.empty()) throw Framework::NullArgumentError(fmt::format("\"{}\" has nothing to draw from", Id));
   for (const auto& [index, weight] : eligible) {
     if (distance < weight) return index;
     distance -= weight;

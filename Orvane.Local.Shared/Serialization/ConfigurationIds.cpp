@@ -1,16 +1,14 @@
 #include "Orvane.Local.Shared/Serialization/ConfigurationIds.h"
 
 #include <fmt/format.h>
-#include <fmt/ranges.h>
 
 #include <algorithm>
 #include <map>
-#include <nlohmann/json.hpp>
 #include <optional>
 #include <set>
 
+#include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Fields/FieldType.h"
-#include "Orvane.Framework/Fields/JsonFieldReader.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
 
@@ -25,9 +23,10 @@ using namespace Framework;
 // If fields with the same name mean different things, the kind of object is added: "heist.counter" is the field
 // "counter" of a reward "heist". Fields whose name ends with "action" are missing here. They are always ids of actions.
 constexpr std::pair<std::string_view, std::string_view> Targets[]{
+    {"airdrop_rewards", "airdrop_rewards"},
     {"album", "collection_albums"},
     {"albums", "collection_albums"},
-    {"airdrop_rewards", "airdrop_rewards"},
+    {"any_event_active.events", "events"},
     {"banners", "offers"},
     {"basket", "collection_items_baskets"},
     {"biome", "biomes"},
@@ -39,6 +38,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"building", "buildings"},
     {"buildings", "buildings"},
     {"chance_id", "chance_cards"},
+    {"change_counter_id", "counters"},
     {"channel_id", "notification_channels"},
     {"collection", "collections"},
     {"collection_item", "collection_items"},
@@ -50,6 +50,7 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"counter_id", "counters"},
     {"counters.id", "counters"},
     {"direction", "counters"},
+    {"equip_skin_action_id", "actions"},
     {"equipment", "equipment"},
     {"equipment_collection_index.collection_id", "equipment"},
     {"equipment_grade.building", "equipment"},
@@ -60,8 +61,11 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"fake_random", "randoms"},
     {"first_time_purchase_product", "products"},
     {"free_tiles", "tile"},
+    {"get_range_counter_id", "counters"},
     {"grab", "actions"},
     {"heist.counter", "heists"},
+    {"heist_opponent_index.index", "heist_opponents"},
+    {"item", "collection_items"},
     {"items", "collection_items"},
     {"milestones", "quests"},
     {"milestones_schedule", "schedules"},
@@ -74,53 +78,121 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"points_counter", "counters"},
     {"product", "products"},
     {"progress_counter", "counters"},
+    {"pvp_counters", "counters"},
+    {"pvp_opponent_index.index", "pvp_opponents"},
     {"pvp_opponents", "pvp_opponents"},
     {"pvp_stats", "stats"},
     {"quest", "quests"},
     {"quest_tiers.value", "quests"},
     {"quests", "quests"},
     {"quests_schedule", "schedules"},
+    {"raid_opponent_index.index", "raid_opponents"},
     {"random", "randoms"},
     {"reward_actions", "actions"},
     {"schedule", "schedules"},
     {"set_current_builder.building", "builders"},
     {"start_tile", "tile"},
+    {"stashId", "stashes"},
     {"stash_id", "stashes"},
     {"stat", "stats"},
     {"stat_map", "stat_maps"},
     {"stat_storages", "actions"},
     {"stats", "stats"},
     {"store_product", "store_products"},
+    {"store_product_id", "resource_ranges"},
     {"story_line", "story_line"},
     {"story_line_step", "story_line_steps"},
+    {"sync_stash_counters.counters", "counters"},
     {"template", "path_templates"},
     {"tile", "tile"},
     {"tile_id", "tile"},
     {"tiles", "tile"},
     {"timer", "counters"},
     {"tournament", "tournaments"},
+    {"un_equip_skin_action_id", "actions"},
     {"write_offing_counters", "counters"},
 
     // The texts in these fields aren't ids of entries in the configuration.
     {"Counters", ""},
+    {"blackboard.counter", ""},
+    {"blackboard_counter.counter", ""},
+    {"blackboard_set.counter", ""},
     {"collection_id", ""},
     {"combat_reward_id", ""},
+    {"counter_name", ""},
+    {"currency", ""},
     {"default_product", ""},
     {"description", ""},
     {"frequency_blackboard_key", ""},
     {"icon", ""},
     {"id", ""},
-    {"index.counter", ""},
     {"idle_view_description", ""},
+    {"index.counter", ""},
     {"name", ""},
     {"path_area", ""},
+    {"path_group", ""},
+    {"skin_id", ""},
+    {"state", ""},
     {"statistic", ""},
     {"sub_tile_id", ""},
     {"text", ""},
+    {"timer_id", ""},
     {"title", ""},
     {"value", ""},
     {"view_description", ""},
     {"weather_id", ""},
+};
+
+// The client and the local server look these up. Without one of them, nobody could enter the game or use one of its
+// features. What the rules themselves look up isn't listed.
+constexpr std::pair<std::string_view, std::string_view> NeededIds[]{
+    {"actions", "afk_characters_supply_send"},
+    {"actions", "afk_reset_skip_counter"},
+    {"actions", "afk_skip_time"},
+    {"actions", "afk_stash_reward"},
+    {"actions", "auto_trade_lunch_box_point_by_collect"},
+    {"actions", "auto_trade_lunch_box_point_by_time"},
+    {"actions", "base_npc_stranger"},
+    {"actions", "builder_npc_all_rewards"},
+    {"actions", "building_repair_1"},
+    {"actions", "building_repair_2"},
+    {"actions", "building_repair_3"},
+    {"actions", "building_repair_4"},
+    {"actions", "call_off_heist"},
+    {"actions", "claim_afk_reward"},
+    {"actions", "claim_daily_reward"},
+    {"actions", "claim_equipment_collection_reward"},
+    {"actions", "equip_prison_set"},
+    {"actions", "fb_connected"},
+    {"actions", "friend_gift"},
+    {"actions", "give_firts_afk_reward"},
+    {"actions", "heisted"},
+    {"actions", "inventory_badge"},
+    {"actions", "menu_badge"},
+    {"actions", "open_base"},
+    {"actions", "open_inventory"},
+    {"actions", "pvp"},
+    {"actions", "quests_badge"},
+    {"actions", "raid"},
+    {"actions", "raided"},
+    {"actions", "refresh_shop_banners"},
+    {"actions", "reset_heisted"},
+    {"actions", "set_builder_seen_reward"},
+    {"actions", "set_default_dice_roll"},
+    {"actions", "shelter_badge"},
+    {"actions", "start_afk_mining"},
+    {"collections_exchangers", "collections_exchanger_0"},
+    {"counters", "afk_reset_offset_tick"},
+    {"counters", "auto_movement_speed_multiplier"},
+    {"counters", "auto_roll_enabled"},
+    {"counters", "builder_repair_price_percentage"},
+    {"counters", "clans"},
+    {"counters", "double_tap_to_skip_enabled"},
+    {"counters", "movement_speed_multiplier"},
+    {"daily_quests", "daily_quests_0"},
+    {"invitation_rewards", "deep_link"},
+    {"stores", "default"},
+    {"trophy_roads", "trophy_road_0"},
 };
 
 // Goes through all fields of the configuration, and reports a problem for each text that should be an id but isn't.
@@ -141,19 +213,19 @@ class IdFollower {
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType&, const void*) {
       _ids[collection].insert(id);
     });
+    for (const auto& [collection, id] : NeededIds) {
+      if (!_ids[std::string(collection)].contains(id))
+        Problems.push_back({std::string(collection), fmt::format(": the client needs \"{}\"", id)});
+    }
     // Follow goes through all fields in the entry, and reports each id that doesn't exist. It begins with the entry
     // itself, which isn't a part of any other object. So there is no `kind` of such an object, and no `place` in it.
     forEachEntry([&](const std::string& collection, const std::string& id, const FieldType& type, const void* entry) {
-      _entry = {collection, id};
+      _entry = fmt::format("{}/{}", collection, id);
       Follow(type, entry, /*kind=*/"", /*field=*/collection, /*place=*/"");
     });
   }
 
-  struct Problem {
-    std::pair<std::string, std::string> Entry;  // the collection and id of the entry that has the problem
-    std::string Text;                           // begins with the place within the entry
-  };
-  std::vector<Problem> Problems;
+  std::vector<ConfigurationProblem> Problems;  // each text begins with the place within the entry
 
  private:
   // Checks whether all ids in this value exist. `kind` is the kind of object that it belongs to, such as "heist", and
@@ -241,28 +313,9 @@ class IdFollower {
     return std::nullopt;
   }
 
-  std::map<std::string, std::set<std::string>, std::less<>> _ids;  // the ids in each collection
-  std::pair<std::string, std::string> _entry;  // the collection and id of the entry that is being checked
+  std::map<std::string, std::set<std::string, std::less<>>, std::less<>> _ids;  // the ids in each collection
+  std::string _entry;  // which is being checked, such as "actions/dice_roll"
 };
-
-// Returns the name of the file that adds this entry. Its id may not stand in the file, which can also add entries by
-// using definitions from other files. So this joins the configuration again with all definitions, but the entries of
-// only one file at a time, until the entry is there.
-std::string SourceOf(const std::pair<std::string, std::string>& entry,
-                     const std::vector<ConfigurationSource>& sources) {
-  const auto& [collection, id] = entry;
-  for (const ConfigurationSource& source : sources) {
-    std::vector<ConfigurationSource> files = sources;
-    for (ConfigurationSource& file : files) {
-      if (file.Name == source.Name) continue;
-      const auto json = ParseJson(file.Json);
-      file.Json = json.contains("define") ? R"({"define": )" + json["define"].dump() + "}" : "{}";
-    }
-    const auto joined = ParseJson(JoinSources(files));
-    if (joined.contains(collection) && joined[collection].contains(id)) return source.Name;
-  }
-  return "?";
-}
 
 }  // namespace
 
@@ -273,12 +326,7 @@ void CheckIds(const std::vector<ConfigurationSource>& sources, std::span<const s
   Metadata metadata;
   if (!TryDeserialize(stream, metadata)) throw FormatError("The configuration can't be read");
 
-  std::vector<std::string> lines;
-  for (const auto& [entry, placeAndProblem] : IdFollower(metadata).Problems) {
-    const auto& [collection, id] = entry;
-    lines.push_back(fmt::format("{}: {}/{}{}", SourceOf(entry, sources), collection, id, placeAndProblem));
-  }
-  if (!lines.empty()) throw FormatError(fmt::format("{}", fmt::join(lines, "\n")));
+  ReportProblems(IdFollower(metadata).Problems, sources);
 }
 
 }  // namespace Zendrik::Shared::Serialization

@@ -1,6 +1,7 @@
 #include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"
 
 #include <fmt/format.h>
+#include <fmt/ranges.h>
 
 #include <map>
 #include <nlohmann/json.hpp>
@@ -43,6 +44,8 @@ class SourceJoiner {
   }
 
   Json Whole = Json::object();
+  std::string File;                          // the name of the file that is being added
+  std::map<std::string, std::string> Files;  // which file has added an entry, such as "actions/dice_roll"
 
  private:
   // A piece of JSON with a name, which the files can use several times.
@@ -72,9 +75,11 @@ class SourceJoiner {
   void AddEntries(const std::string& collection, const Json& entries) {
     if (!entries.is_object()) Fail(fmt::format("expected the entries of \"{}\" in braces", collection));
     for (const auto& [id, entry] : entries.items()) {
-      if (id.ends_with('+')) {
-        const std::string extendedId = id.substr(0, id.size() - 1);
-        Extend(Whole[collection][extendedId], entry, id);
+      const bool extends = id.ends_with('+');
+      const std::string wholeId = extends ? id.substr(0, id.size() - 1) : id;
+      Files.emplace(collection + "/" + wholeId, File);  // the first one stays
+      if (extends) {
+        Extend(Whole[collection][wholeId], entry, id);
       } else {
         const bool isNew = Whole[collection].emplace(id, Json(entry)).second;
         if (!isNew) Fail(fmt::format("\"{}\" has \"{}\" already", collection, id));
@@ -162,12 +167,12 @@ class SourceJoiner {
   std::map<std::string, Piece> _pieces;  // the keys begin with "$"
 };
 
-}  // namespace
-
-std::string JoinSources(const std::vector<ConfigurationSource>& sources) {
+SourceJoiner Join(const std::vector<ConfigurationSource>& sources) {
+  SourceJoiner joiner;
   const auto forEachFile = [&](auto take) {
     for (const ConfigurationSource& source : sources) {
       try {
+        joiner.File = source.Name;
         take(Framework::ParseJson(source.Json));
       } catch (const Framework::FormatError& error) {
         throw Framework::FormatError(fmt::format("{}: {}", source.Name, error.what()));
@@ -176,13 +181,30 @@ std::string JoinSources(const std::vector<ConfigurationSource>& sources) {
   };
 
   // A file may use what a later one defines. So all definitions are collected first.
-  SourceJoiner joiner;
   forEachFile([&](const SourceJoiner::Json& file) {
     if (!file.contains("define")) return;
     for (const auto& [signature, body] : file["define"].items()) joiner.Define(signature, body);
   });
   forEachFile([&](const SourceJoiner::Json& file) { joiner.Add(file); });
-  return joiner.Whole.dump();
+  return joiner;
+}
+
+}  // namespace
+
+std::string JoinSources(const std::vector<ConfigurationSource>& sources) {
+  return Join(sources).Whole.dump();
+}
+
+void ReportProblems(const std::vector<ConfigurationProblem>& problems,
+                    const std::vector<ConfigurationSource>& sources) {
+  if (problems.empty()) return;
+  const std::map<std::string, std::string> files = Join(sources).Files;
+  std::vector<std::string> lines;
+  for (const auto& [entry, text] : problems) {
+    const auto file = files.find(entry);
+    lines.push_back(fmt::format("{}{}{}", file == files.end() ? "" : file->second + ": ", entry, text));
+  }
+  throw Framework::FormatError(fmt::format("{}", fmt::join(lines, "\n")));
 }
 
 }  // namespace Zendrik::Shared::Serialization

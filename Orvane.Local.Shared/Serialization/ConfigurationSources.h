@@ -35,4 +35,14 @@ struct ConfigurationSource {
 // Throws a FormatError that names the file if something is defined twice, isn't defined, or uses itself.
 std::string JoinSources(const std::vector<ConfigurationSource>& sources);
 
+// A mistake in the joined configuration.
+struct ConfigurationProblem {
+  std::string Entry;  // the entry that has it, such as "actions/buy_gems"
+  std::string Text;
+};
+
+// Throws a FormatError if there are any problems. It has a line for each, which begins with the file that adds the
+// entry: "Store.json: actions/buy_gems: TEXT".
+void ReportProblems(const std::vector<ConfigurationProblem>& problems, const std::vector<ConfigurationSource>& sources);
+
 }  // namespace Zendrik::Shared::Serialization

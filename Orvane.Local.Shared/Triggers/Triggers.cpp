@@ -59,8 +59,8 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
  public:
   // `bounds` are the lowest and the highest count that can be stored. If the count can have a fraction, there are none.
   template <class... Bounds>
-  CountingTriggerData(IUser& user, const IncreaseAmountTrigger& trigger, Bounds... bounds)
-      : IncreaseAmountTriggerData(user, trigger), _amount(*this, "amount", bounds...) {}
+  CountingTriggerData(IUser& user, const IncreaseAmountTrigger& trigger, Number highestCount, Bounds... bounds)
+      : IncreaseAmountTriggerData(user, trigger), _amount(*this, "amount", bounds...), _highestCount(highestCount) {}
 
   void Attach() override {
     _lastValue = Evaluate(*Trigger.AmountToCheck);  // only increases from now on count
@@ -97,13 +97,14 @@ class CountingTriggerData final : public IncreaseAmountTriggerData {
     const Number value = Evaluate(*Trigger.AmountToCheck);
     if (value > _lastValue) {
       const Number counted = _amount.Value() + (value - _lastValue);
-      _amount.SetValue(Clamp(counted, Number{0}, Evaluate(*Trigger.AmountToMatch)));
+      _amount.SetValue(std::min(Clamp(counted, Number{0}, Evaluate(*Trigger.AmountToMatch)), _highestCount));
       FireIfMet();
     }
     _lastValue = value;
   }
 
-  Leaf _amount;           // what has been counted so far
+  Leaf _amount;  // what has been counted so far
+  const Number _highestCount;
   Number _lastValue = 0;  // of the observed amount
   std::unique_ptr<Observer> _observer;
 };
@@ -210,12 +211,14 @@ std::unique_ptr<TriggerData> HaveAmountTrigger::Build(IUser& user) const {
 }
 
 std::unique_ptr<TriggerData> IncreaseAmountTrigger::Build(IUser& user) const {
-  if (AmountToMatch->IsDouble(user)) return std::make_unique<CountingTriggerData<DoubleData>>(user, *this);
+  if (AmountToMatch->IsDouble(user)) {
+    return std::make_unique<CountingTriggerData<DoubleData>>(user, *this, std::numeric_limits<double>::max());
+  }
 
-  // The count stops at the target. The limit is at least 1, because a number that can only be 0 can't be stored in the
-  // player's state.
+  // The count stops at the target, even if that rises later. The limit is at least 1, because a number that can only be
+  // 0 can't be stored in the player's state.
   const std::int64_t highestCount = std::max<std::int64_t>(AmountToMatch->GetLong(user), 1);
-  return std::make_unique<CountingTriggerData<LongData>>(user, *this, 0, highestCount);
+  return std::make_unique<CountingTriggerData<LongData>>(user, *this, highestCount, 0, highestCount);
 }
 
 std::unique_ptr<TriggerData> TimeTrigger::Build(IUser& user) const {

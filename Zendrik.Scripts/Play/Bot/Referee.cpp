@@ -6,13 +6,16 @@
 #include "Engine/Animation/Animator.h"
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
-#include "LocalGame/GameConfiguration.h"
+#include "Orvane.Framework/Streams/BinaryReadStream.h"
+#include "Orvane.Framework/Streams/BinaryWriteStream.h"
 #include "Orvane.Framework/Values/Value.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
+#include "Orvane.Local.Shared/Serialization/BinaryDeserializer.h"
+#include "Orvane.Local.Shared/Serialization/BinarySerializer.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
@@ -64,11 +67,23 @@ void ReplaceUselessTime(Shared::ICounterData& counter, std::int64_t now) {
   if (isEmpty) decaying->SetAmount(0);  // the amount stays 0, but the counter stores the present time
 }
 
+std::unique_ptr<Shared::Metadata> CopyOf(const Shared::Metadata& configuration) {
+  Framework::BinaryWriteStream output;
+  Shared::Serialization::Serialize(output, configuration);
+  const Framework::Bytes bytes = output.ToArray();
+  Framework::BinaryReadStream input(bytes);
+  auto copy = std::make_unique<Shared::Metadata>(configuration.Version);
+  if (!Shared::Serialization::TryDeserialize(input, *copy)) ThrowFault("a configuration can't be read back");
+  return copy;
+}
+
 // The clocks of client and server differ, so their states can only be compared for the same time.
 Framework::IValue StateAt(std::int64_t time, const Shared::IUser& user) {
   // The copy gets a configuration of its own, because the game listens to the actions in its configuration. It would
   // take what happens in the copy for something that the player does.
-  static const std::unique_ptr<Shared::Metadata> metadata = LocalGame::LoadConfiguration();
+  static std::unique_ptr<Shared::Metadata> metadata;
+  const bool isOther = !metadata || metadata->Version != user.Metadata().Version;
+  if (isOther) metadata = CopyOf(user.Metadata());
   Shared::UserClientData copy(*metadata);
   if (!copy.ReadValue(dynamic_cast<const Shared::UserClientData&>(user).WriteValue()))
     ThrowFault("a state can't be read back");
