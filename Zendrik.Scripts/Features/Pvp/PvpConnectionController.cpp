@@ -34,8 +34,9 @@ void PvpConnectionController::SetState(ClientPvpState state) {
 void PvpConnectionController::ScopeTick() {
   const bool needsResult = _user.PvpData().PvpAwaiting.Value() >= 0 && !PvpExtensions::HasUnusedPvpResult(_user);
   const bool isBoardBusy = _state == ClientPvpState::NotReady;  // the server has to wait for the player
-  const int stage = PvpExtensions::ServerState(_user).StateData.Value();
-  const bool hasNews = std::exchange(_lastStage, stage) != stage;
+  const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
+  const std::pair read{server.StateData.Value(), server.Timer.Value()};
+  const bool hasNews = std::exchange(_lastRead, read) != read;
   const bool hasServerHeardAll = _network.UserPeer.IsConnected().Value() && _commands.Count() == 0;
 
   if (!needsResult || isBoardBusy || hasNews) {

@@ -176,6 +176,18 @@ TEST_F(Pvp, OnlyTheNextEncounterBringsNewTimeToDecide) {
   EXPECT_NEAR(secondsAfterPush(), 15, 0.1);
 }
 
+// The server then waits a little longer than it says, because a decision may still be on its way.
+TEST_F(Pvp, OtherNewsInTheLastSecondDoesNotCallItOff) {
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Wait("PvpScreen/Decision");
+  Player.WaitUntil([&] { return Get<PvpScreenModel>().TimeLeft.Value() < 300; }, "the last second");
+  Play.Services.Room.ChangeAndStore([&] { ServerUser().ReadOnly().Language.SetValue("de"); });
+  Player.Wait("PvpRewardScreen/Collect");
+  ExpectPaidOnceAndAtRest();
+}
+
 struct LostPvp : Pvp, testing::WithParamInterface<const char*> {};
 
 TEST_P(LostPvp, LeadsBackToABoardThatRollsToTheNext) {
