@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "Engine/Frames/Time.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/Scope.h"
@@ -32,14 +34,16 @@ void PvpConnectionController::SetState(ClientPvpState state) {
 void PvpConnectionController::ScopeTick() {
   const bool needsResult = _user.PvpData().PvpAwaiting.Value() >= 0 && !PvpExtensions::HasUnusedPvpResult(_user);
   const bool isBoardBusy = _state == ClientPvpState::NotReady;  // the server has to wait for the player
-  const int stage = PvpExtensions::ServerState(_user).StateData.Value();
-  const bool hasNews = std::exchange(_lastStage, stage) != stage;
+  const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
+  const std::pair read{server.StateData.Value(), server.Timer.Value()};
+  const bool hasNews = std::exchange(_lastRead, read) != read;
   const bool hasServerHeardAll = _network.UserPeer.IsConnected().Value() && _commands.Count() == 0;
 
   if (!needsResult || isBoardBusy || hasNews) {
     _secondsWaited = 0;
   } else if (hasServerHeardAll) {
-    _secondsWaited += Engine::Time::UnscaledDelta();
+    // After the machine has slept, this frame is very long, and what the server has sent meanwhile isn't read yet.
+    _secondsWaited += std::min(Engine::Time::UnscaledDelta(), 1.0f);
   }
 }
 

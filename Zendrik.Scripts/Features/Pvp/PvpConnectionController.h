@@ -38,8 +38,8 @@ class PvpConnectionController : public IScopeTickable<SessionInstaller> {
   Network::NetworkModel& _network;
   CommandManagerModel& _commands;
   ClientPvpState _state = ClientPvpState::Idle;
-  int _lastStage = 0;         // the server's PvpState in the last frame
-  double _secondsWaited = 0;  // how long the server has said nothing new, although the player waits for it
+  std::pair<int, std::int64_t> _lastRead;  // the server's PvpState and Timer in the last frame
+  double _secondsWaited = 0;               // how long these have stayed the same, although the player waits for it
   Framework::Subscription _connection;
 };
 

@@ -82,14 +82,16 @@ PvpScreenModel::PvpScreenModel(Shared::IUser& user, Shared::ClientEvents& events
 void PvpScreenModel::ReadTimer() {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
 
-  // The server's Timer says how much time is left. But when both players have chosen, at most SpeedUpMs are left,
-  // whatever it says.
+  // The server's Timer says how much time is left. But when both players have chosen, only SpeedUpMs are left, whatever
+  // it says.
   const bool isSpedUp = server.State() == Shared::PvpStateData::PvpState::MakingDecisionSpeedUp;
-  const std::int64_t timeLeft = isSpedUp ? std::min(server.Timer.Value(), SpeedUpMs) : server.Timer.Value();
+  const std::int64_t timeLeft = isSpedUp ? SpeedUpMs : server.Timer.Value();
 
-  // The server may send the same again with other news. Then the time doesn't begin anew.
+  // While the player decides, the server may send the same again with other news. Then the time doesn't begin anew.
   const std::pair read{server.StateData.Value(), timeLeft};
-  if (std::exchange(_lastRead, read) != read) _endTime = _user.Time().Now() + timeLeft;
+  const bool isSame = std::exchange(_lastRead, read) == read;
+  const bool isDeciding = _connection.State() > ClientPvpState::Ready;
+  if (!isSame || !isDeciding) _endTime = _user.Time().Now() + timeLeft;
 }
 
 Awaiter<> PvpScreenModel::StateActivateAsync(CancellationToken) {

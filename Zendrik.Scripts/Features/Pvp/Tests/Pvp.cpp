@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
+#include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
@@ -153,6 +154,38 @@ TEST_F(Pvp, ACutLineDoesNotTurnTheLastSecondsBack) {
   Player.Frames(1);
   ASSERT_TRUE(hasBoth());
   EXPECT_LT(Get<PvpScreenModel>().TimeLeft.Value(), before);
+}
+
+// A server that has lost an encounter may begin the next one with the same words.
+TEST_F(Pvp, OnlyTheNextEncounterBringsNewTimeToDecide) {
+  Start();
+  auto& connection = Get<PvpConnectionController>();
+  auto& screen = Get<PvpScreenModel>();
+  const auto secondsAfterPush = [&] {
+    ServerState(User()).StateData.SetValue(static_cast<int>(PvpPlayer::Stage::MakingDecision));
+    ServerState(User()).Timer.SetValue(15'000);
+    screen.StateTick();
+    return static_cast<double>(screen.TimeLeft.Value()) / 1000;
+  };
+  connection.SetState(ClientPvpState::Ready);
+  EXPECT_NEAR(secondsAfterPush(), 15, 0.1);
+  connection.SetState(ClientPvpState::MakingDecision);
+  Player.FramesFor(5);
+  EXPECT_NEAR(secondsAfterPush(), 10, 0.1);
+  connection.SetState(ClientPvpState::Ready);
+  EXPECT_NEAR(secondsAfterPush(), 15, 0.1);
+}
+
+// The server then waits a little longer than it says, because a decision may still be on its way.
+TEST_F(Pvp, OtherNewsInTheLastSecondDoesNotCallItOff) {
+  Start();
+  PvpPlayer ann(Play.Services, "ann");
+  Meet(ann);
+  Player.Wait("PvpScreen/Decision");
+  Player.WaitUntil([&] { return Get<PvpScreenModel>().TimeLeft.Value() < 300; }, "the last second");
+  Play.Services.Room.ChangeAndStore([&] { ServerUser().ReadOnly().Language.SetValue("de"); });
+  Player.Wait("PvpRewardScreen/Collect");
+  ExpectPaidOnceAndAtRest();
 }
 
 struct LostPvp : Pvp, testing::WithParamInterface<const char*> {};
