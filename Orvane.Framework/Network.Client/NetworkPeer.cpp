@@ -148,7 +148,8 @@ void NetworkPeer::FailRequests() {
 void NetworkPeer::CheckDeadlines() {
   const std::int64_t now = ToInteger(_now.Get());
   while (!_pending.empty() && _pending.front().Deadline <= now) {
-    _timedOut.insert(FirstId());
+    const bool isAnswered = !_pending.front().Promise;
+    if (!isAnswered) _timedOut.insert(FirstId());
     FailFirst("timeout");
   }
 }

@@ -90,21 +90,23 @@ TEST_F(NetworkPeerTest, EndsEveryRequestOnce) {
 }
 
 TEST_F(NetworkPeerTest, ALineWhoseAnswersComeLateGetsMoreTime) {
-  Request('a');
+  for (const char name : {'a', 'b'}) Request(name);
+  Receive(_server.EncodeAck(1, Ok));
+  EXPECT_EQ(Update(), "b:ok ");
   _now.Set(3000);
   EXPECT_EQ(Update(), "a:timeout ");
   Receive(_server.EncodeAck(0, Ok));
   EXPECT_EQ(Update(), "");
-  Request('b');
-  _now.Set(8000);
-  Receive(_server.EncodeAck(1, Ok));
-  EXPECT_EQ(Update(), "b:ok ");
-  // An answer that comes twice isn't late.
-  for (const int id : {0, 1}) Receive(_server.EncodeAck(id, Ok));
-  EXPECT_EQ(Update(), "");
   Request('c');
+  _now.Set(8000);
+  Receive(_server.EncodeAck(2, Ok));
+  EXPECT_EQ(Update(), "c:ok ");
+  // An answer that comes twice isn't late.
+  for (const int id : {0, 1, 2}) Receive(_server.EncodeAck(id, Ok));
+  EXPECT_EQ(Update(), "");
+  Request('d');
   _now.Set(14'000);
-  EXPECT_EQ(Update(), "c:timeout ");
+  EXPECT_EQ(Update(), "d:timeout ");
 }
 
 TEST_F(NetworkPeerTest, ADisconnectEndsWhatWaitsForTheConnection) {

@@ -2,6 +2,7 @@
 
 #include <algorithm>
 
+#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
@@ -58,8 +59,14 @@ void AddDueParts(const Reward& reward, IUser& user, std::vector<const Reward*>& 
 
 bool IsDrawn(const Amount& amount) {
   const auto draws = [](const RandomRangeAmount& range) { return range.AutoIncrementRandom; };
+  // The amounts in these two kinds don't count as their children.
+  const auto roundsDrawn = [](const CeilingAmount& rounded) { return IsDrawn(*rounded.Amount); };
+  const auto choosesDrawn = [](const RequirementAmount& choice) {
+    return IsDrawn(*choice.TrueAmount) || IsDrawn(*choice.FalseAmount);
+  };
   return TryGet<RandomRangeAmount>(amount, draws) || Exists<RandomWeightAmount>(amount) ||
-         Exists<RandomAmountWeightAmount>(amount);
+         Exists<RandomAmountWeightAmount>(amount) || TryGet<CeilingAmount>(amount, roundsDrawn) ||
+         TryGet<RequirementAmount>(amount, choosesDrawn);
 }
 
 std::vector<const Reward*> GetDueParts(const Reward& reward, IUser& user) {

@@ -231,13 +231,15 @@ TEST(Rewards, TellWhatTheyWouldGive) {
   const auto offer = FromJson<RewardPointer>(R"([
       {"requirement": ["false", {"counter": ["supply", 100]}, {"repeated_reward": [2, {"counter": ["supply", 1]}]}]},
       {"weight": ["dice", [[1, {"counter": ["supply", 50]}], [1, {"counter": ["supply", 1000]}]]]},
-      {"repeated_reward": [{"range": ["dice", 1, 9, true]}, {"counter": ["supply", 3]}]}, "empty"])");
+      {"repeated_reward": [{"range": ["dice", 1, 9, true]}, {"counter": ["supply", 3]}]},
+      {"repeated_reward": [{"ceiling": {"requirement": ["true", {"range": ["dice", 1, 9, true]}, 1]}},
+                           {"counter": ["supply", 3]}]}, "empty"])");
   std::string amounts;
   for (const Reward* part : GetDueParts(*offer, player.User)) {
     const auto* const gain = dynamic_cast<const CounterReward*>(part);
     amounts += gain ? std::to_string(gain->Amount->GetLong(player.User)) : "?";
   }
-  EXPECT_EQ(amounts, "11??");
+  EXPECT_EQ(amounts, "11???");
   EXPECT_EQ(Draws(player), 0) << "looking must not change the next roll";
 }
 
