@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "Engine/Frames/Time.h"
 #include "Engine/Log/Logger.h"
 #include "Engine/Scopes/Scope.h"
@@ -39,7 +41,8 @@ void PvpConnectionController::ScopeTick() {
   if (!needsResult || isBoardBusy || hasNews) {
     _secondsWaited = 0;
   } else if (hasServerHeardAll) {
-    _secondsWaited += Engine::Time::UnscaledDelta();
+    // A frame may be very long, for example after the machine has slept. The server's news comes only after it.
+    _secondsWaited += std::min(Engine::Time::UnscaledDelta(), 1.0f);
   }
 }
 
