@@ -246,7 +246,8 @@ AirdropRewardsRollerController::~AirdropRewardsRollerController() = default;
 // The reel stands still until RollReward is called.
 Awaiter<> AirdropRewardsRollerController::StateActivateAsync(CancellationToken token) {
   auto viewModel = std::make_unique<AirdropRewardsRollerViewModel>(_user);
-  co_await viewModel->LoadRewards();
+  Framework::Tasks loading;  // stops LoadRewards if this function is stopped
+  co_await loading.Own(viewModel->LoadRewards());
   auto view = co_await _factory->CreateAsync(*viewModel, token);
   if (token.IsCancelled()) co_return;  // the arena has been closed meanwhile
 

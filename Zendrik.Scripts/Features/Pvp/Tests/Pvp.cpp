@@ -188,6 +188,16 @@ TEST_F(Pvp, OtherNewsInTheLastSecondDoesNotCallItOff) {
   ExpectPaidOnceAndAtRest();
 }
 
+TEST_F(Pvp, ADuelIsShownAlsoIfTheMachineHasSleptInTheArena) {
+  Start();
+  RollToPvp();
+  Player.Click("HostileButton");
+  WaitForServer();
+  Application->Frames().Step(std::chrono::minutes(5));
+  Player.Wait("PvpRewardScreen/Collect");
+  ExpectPaidOnceAndAtRest();
+}
+
 struct LostPvp : Pvp, testing::WithParamInterface<const char*> {};
 
 TEST_P(LostPvp, LeadsBackToABoardThatRollsToTheNext) {
