@@ -63,7 +63,7 @@ std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Sh
 // `reward` is a counter, such as energy, or a pack of cards.
 Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize) {
   if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward)) {
-    const std::int64_t amount = Shared::IsDrawn(*counter->Amount) ? 0 : counter->Amount->GetLong(user);
+    const std::int64_t amount = Shared::AmountToShow(*counter->Amount, user);
     const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counter->Counter, iconSize);
     const bool hasAmount = amount >= 1;
     CounterItemViewModel::Setup(icon, hasAmount ? FormatReward(amount) : "");

@@ -42,7 +42,7 @@ Awaiter<> MoralChoiceViewModel::Warm() {
 
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
   const auto* const reward = Shared::TryGet<Shared::CounterReward>(*_options[No].Reward);
-  return reward && !Shared::IsDrawn(*reward->Amount) ? reward->Amount->GetLong(_game.User) : 0;
+  return reward ? Shared::AmountToShow(*reward->Amount, _game.User) : 0;
 }
 
 Shared::SharedAwardResult MoralChoiceViewModel::Answer(std::size_t option) const {
