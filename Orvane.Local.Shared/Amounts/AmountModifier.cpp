@@ -42,6 +42,9 @@ std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) c
 
   if (kind == typeid(RandomRangeAmount)) return _range ? *_range : amount.GetLong(user);
   if (!IsDrawn(amount)) return amount.GetLong(user);
+  if (const auto* const rounded = dynamic_cast<const CeilingAmount*>(&amount)) {
+    return GetAmountValue(*rounded->Amount, user);
+  }
 
   // Chance will choose one of several amounts, and only when the player gets it. Until then, the least counts.
   std::optional<std::int64_t> least;
