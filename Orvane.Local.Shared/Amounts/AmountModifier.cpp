@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 
 namespace Zendrik::Shared {
 
@@ -39,8 +40,19 @@ std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) c
     return amount.GetLong(user);
   }
 
-  if (kind == typeid(RandomRangeAmount) && _range) return *_range;
-  return amount.GetLong(user);
+  if (kind == typeid(RandomRangeAmount)) return _range ? *_range : amount.GetLong(user);
+  if (!IsDrawn(amount)) return amount.GetLong(user);
+  if (const auto* const rounded = dynamic_cast<const CeilingAmount*>(&amount)) {
+    return GetAmountValue(*rounded->Amount, user);
+  }
+
+  // Chance will choose one of several amounts, and only when the player gets it. Until then, the least counts.
+  std::optional<std::int64_t> least;
+  amount.ForEachChild([&](const Amount& option) {
+    const std::int64_t value = GetAmountValue(option, user);
+    least = std::min(least.value_or(value), value);
+  });
+  return least.value_or(0);
 }
 
 }  // namespace Zendrik::Shared

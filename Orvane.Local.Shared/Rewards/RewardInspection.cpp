@@ -69,6 +69,10 @@ bool IsDrawn(const Amount& amount) {
          TryGet<RequirementAmount>(amount, choosesDrawn);
 }
 
+std::int64_t AmountToShow(const Amount& amount, IUser& user) {
+  return IsDrawn(amount) ? 0 : amount.GetLong(user);
+}
+
 std::vector<const Reward*> GetDueParts(const Reward& reward, IUser& user) {
   std::vector<const Reward*> parts;
   AddDueParts(reward, user, parts);

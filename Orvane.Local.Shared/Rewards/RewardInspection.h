@@ -23,6 +23,8 @@ struct CounterValue {
 
 // Whether evaluating the amount would draw from the player's random numbers. No screen may do that.
 bool IsDrawn(const Amount& amount);
+// What a screen can tell of the amount before the player gets it: 0 if it is drawn.
+std::int64_t AmountToShow(const Amount& amount, IUser& user);
 
 // Returns the parts of which the reward consists for this player now: of a part with a requirement, only the side that
 // is due. A part from which chance would choose stays whole.

@@ -113,6 +113,8 @@ TEST(Amounts, AreShownWithoutDrawing) {
   EXPECT_EQ(show(R"({"div": [5, 0]})"), 0);
   EXPECT_EQ(show(R"({"sub": [{"max_amount": [7, {"range": ["dice", 0, 99, true]}]}, "rate"]})"), 9);
   EXPECT_EQ(show(R"({"requirement": [{"amount": ["greater", "rate", 1]}, {"range": ["dice", 0, 99, true]}, 3]})"), 10);
+  EXPECT_EQ(show(R"({"weight": ["dice", [[1, 800], [1, {"mul": [50, "rate"]}]]]})"), 50);
+  EXPECT_EQ(show(R"({"ceiling": {"mul": [80, {"range": ["dice", 0, 99, true]}]}})"), 800);
   EXPECT_EQ(player.User.GetRandom("dice").Seed(), 0);
 }
 

@@ -13,6 +13,7 @@
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -60,6 +61,18 @@ std::int64_t DaysNeededFor(const Shared::ActionDescription& action, Shared::IUse
     if (isAboutDays) days = part.Second->GetLong(user);
   });
   return days;
+}
+
+// The action chooses the gift from lists, by the week and the day. Since an update, these may be shorter than the
+// player has come. Then nobody can give the gift: making the action would throw an error.
+bool HasGift(const Shared::ActionDescription& claim, Shared::IUser& user) {
+  const auto* list = Shared::TryGet<Shared::SelectorReward>(*claim.Reward);
+  while (list && !Shared::IsDrawn(*list->Selector)) {
+    const std::int64_t index = list->Selector->GetLong(user);
+    if (index < 0 || index >= std::ssize(list->Rewards)) return false;
+    list = dynamic_cast<const Shared::SelectorReward*>(list->Rewards[static_cast<std::size_t>(index)].get());
+  }
+  return true;
 }
 
 }  // namespace
@@ -110,7 +123,7 @@ DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRe
 }
 
 bool DailyPopup::CanClaimDay() const {
-  return _claimDailyRewardAction.Check(_user).IsRight();
+  return _claimDailyRewardAction.Check(_user).IsRight() && HasGift(_claimDailyRewardAction, _user);
 }
 
 // The popup shows the days of a week, and the boxes that the player can claim in a month.

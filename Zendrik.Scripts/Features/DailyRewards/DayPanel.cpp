@@ -7,6 +7,7 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
@@ -62,7 +63,7 @@ std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Sh
 // `reward` is a counter, such as energy, or a pack of cards.
 Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser& user, IconSizeType iconSize) {
   if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward)) {
-    const std::int64_t amount = counter->Amount->GetLong(user);
+    const std::int64_t amount = Shared::AmountToShow(*counter->Amount, user);
     const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counter->Counter, iconSize);
     const bool hasAmount = amount >= 1;
     CounterItemViewModel::Setup(icon, hasAmount ? FormatReward(amount) : "");

@@ -9,6 +9,7 @@
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
@@ -37,7 +38,7 @@ std::string TranslateWith(const std::string& term, const std::vector<std::string
 std::string AmountIn(const Shared::Reward& reward, Shared::IUser& user) {
   const Shared::CounterChangeReward* change = Shared::TryGet<Shared::CounterSetReward>(reward);
   if (!change) change = Shared::TryGet<Shared::CounterReward>(reward);
-  return NumberFormatter::AsReward(change ? change->Amount->GetLong(user) : 0);
+  return NumberFormatter::AsReward(change ? Shared::AmountToShow(*change->Amount, user) : 0);
 }
 
 // The reward for a power goal is an amount of one counter, such as 50 energy, or of several. Returns these parts, each
@@ -101,7 +102,7 @@ Awaiter<> TrophyCounterRewards::CreateSlots(const Shared::Reward& reward, Ref<En
     if (!made) co_return;
     TrophyRoadCounterRewardUIPresenter& slot = *_slots.emplace_back(std::move(made));
     if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part)) {
-      co_await slot.Initialize(counter->Counter, counter->Amount->GetLong(_user));
+      co_await slot.Initialize(counter->Counter, Shared::AmountToShow(*counter->Amount, _user));
     } else {
       // This reward can't be shown, so its slot stays as it is in the template.
       Engine::Logger::LogWarning("other type of reward " + Framework::TypeName(typeid(*part)));

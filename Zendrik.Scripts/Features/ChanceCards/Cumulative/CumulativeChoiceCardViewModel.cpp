@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
@@ -66,7 +67,7 @@ std::int64_t CumulativeChoiceCardViewModel::MaxChoices() const {
 
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::FirstCounterOf(const Shared::Reward& reward) const {
   const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
-  if (!counter) return std::nullopt;
+  if (!counter || Shared::IsDrawn(*counter->Amount)) return std::nullopt;
   return Shared::CounterValue{counter->Counter, counter->Amount->GetLong(_game.User)};
 }
 

@@ -18,7 +18,7 @@ class UniversalRewardScreenViewModel;
 // What the player has found by picking a card.
 struct CumulativeCardChoiceViewCallback {
   bool IsGood = false;
-  std::optional<Shared::CounterValue> Prize;  // empty if the pick was bad, or for a pack of cards
+  std::optional<Shared::CounterValue> Prize;  // empty if the pick was bad, or its prize is no fixed amount
   int CardIndex = 0;
   int StateIndex = 0;     // how many picks came before this one
   bool Complete = false;  // true if this was the last pick, and all picks were good

@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
@@ -41,7 +42,7 @@ Awaiter<> MoralChoiceViewModel::Warm() {
 
 std::int64_t MoralChoiceViewModel::GetNoChoiceCompensation() const {
   const auto* const reward = Shared::TryGet<Shared::CounterReward>(*_options[No].Reward);
-  return reward ? reward->Amount->GetLong(_game.User) : 0;
+  return reward ? Shared::AmountToShow(*reward->Amount, _game.User) : 0;
 }
 
 Shared::SharedAwardResult MoralChoiceViewModel::Answer(std::size_t option) const {

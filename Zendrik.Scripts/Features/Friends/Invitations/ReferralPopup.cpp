@@ -221,7 +221,7 @@ void FriendsReferalPopUpView::ShowReward(const Shared::CounterReward& reward,
                                          const ReferralRewardItemUIComponent& place) {
   place.Icon->SetCounterId(reward.Counter);
   Follow(ViewModel().StepsTaken, place.Amount, [&reward, &user = ViewModel().User](std::int64_t) {
-    return NumberFormatter::AsReward(reward.Amount->GetLong(user));
+    return NumberFormatter::AsReward(Shared::AmountToShow(*reward.Amount, user));
   });
 }
 

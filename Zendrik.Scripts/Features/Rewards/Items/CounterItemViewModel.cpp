@@ -6,6 +6,7 @@
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Zendrik.Scripts/Features/Rewards/Items/RewardItemCounters.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
@@ -46,7 +47,7 @@ void CounterItemViewModel::Setup(const Shared::Reward& reward) {
   }
   _largeIcon = nullptr;  // only packs of cards have one, for their tooltip
   SetCounterId(counter->Counter);
-  Model().Value.SetValue(FormatReward(counter->Amount->GetLong(_user)));
+  Model().Value.SetValue(FormatReward(Shared::AmountToShow(*counter->Amount, _user)));
 }
 
 void CounterItemViewModel::Setup(Ref<Engine::Sprite> icon, std::string amount, Ref<Engine::Sprite> largeIcon) {

@@ -4,6 +4,7 @@
 
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Counters/CounterDescription.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
@@ -31,7 +32,7 @@ Awaiter<> AddCounterToStash(StashItems& stash, const Shared::CounterReward::Resu
 
 Awaiter<> AddCounterToStash(StashItems& stash, Shared::IUser& user, const Shared::CounterReward& reward,
                             IconSizeType iconSizeType) {
-  return AddCounterToStash(stash, reward.Counter, reward.Amount->GetLong(user), iconSizeType);
+  return AddCounterToStash(stash, reward.Counter, Shared::AmountToShow(*reward.Amount, user), iconSizeType);
 }
 
 // `stash` has the items of a reward screen.

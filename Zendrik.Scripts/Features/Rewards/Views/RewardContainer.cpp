@@ -5,6 +5,7 @@
 #include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/SimpleRewardViewData.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
@@ -40,7 +41,7 @@ void RewardContainerUIView::DeclareFields(Framework::Fields<RewardContainerUIVie
 
 void CounterRewardUIPresenter::Init(const Shared::CounterReward& counterReward) {
   StartTask(LoadIcon(counterReward.Counter));
-  View()->Amount->SetText(NumberFormatter::AsReward(counterReward.Amount->GetLong(_user)));
+  View()->Amount->SetText(NumberFormatter::AsReward(Shared::AmountToShow(*counterReward.Amount, _user)));
 }
 
 Awaiter<> CounterRewardUIPresenter::LoadIcon(std::string counterId) {

@@ -57,7 +57,7 @@ Shared::CounterValue FirstCounterOfProduct(Shared::IUser& user, std::string_view
   for (const Shared::Reward* part : Shared::GetDueParts(RewardOfProduct(user, productId), user)) {
     const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part);
     if (!counter) continue;
-    return {counter->Counter, Shared::IsDrawn(*counter->Amount) ? 0 : counter->Amount->GetLong(user)};
+    return {counter->Counter, Shared::AmountToShow(*counter->Amount, user)};
   }
   return {"", 0};
 }
