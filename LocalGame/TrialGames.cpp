@@ -13,6 +13,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Gifts/GiftRewardDescription.h"
 #include "Orvane.Local.Shared/Notifications/NotificationDescriptions.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
@@ -113,6 +114,7 @@ class TrialGame {
     _entry = "time";
     PassTime(OneIn(10) ? 20 * DayMs : DayMs / 5);
     CheckThatTimeAlonePaysNothing();
+    CheckThatTheClientRests();
   }
 
   // Ends a raid and an encounter, without which the player couldn't roll again, and a round of each tournament.
@@ -142,6 +144,28 @@ class TrialGame {
     }
     result.SecondUserData.UserInfo.UserInfo.PublicId.SetValue(1);  // the player's own is 0
     server.PvpCombatResults.ServerIndex.SetValue(number + 1);
+  }
+
+  // The client makes these actions by itself as soon as it may. If they stay allowed, it does so for ever.
+  void CheckThatTheClientRests() {
+    std::vector<std::string> actions{"afk_characters_supply_send", "afk_reset_skip_counter",
+                                     "afk_stash_reward",           "fb_connected",
+                                     "refresh_shop_banners",       "reset_heisted"};
+    for (const GiftRewardDescription& gift : _metadata.GiftRewards) {
+      actions.push_back(gift.CancelAction);
+      actions.push_back(gift.StartAction);
+    }
+
+    constexpr int mostRounds = 20;
+    for (int round = 0; round < mostRounds; ++round) {
+      std::string made;
+      for (const std::string& id : actions) {
+        if (_metadata.Actions.Get(id).Make(_user).IsRight()) made = id;
+      }
+      if (made.empty()) return;
+      _entry = "actions/" + made;
+    }
+    throw InvalidOperationError("the client would make it again and again, for ever");
   }
 
   // The client sets the clock in every frame. What still pays when nothing has happened would do so for ever.

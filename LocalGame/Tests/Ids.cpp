@@ -80,6 +80,7 @@ TEST(TrialGames, NameWhatWouldKeepPlayersFromPlaying) {
       {"Quests.json", R"("activate_trigger": "never", )",
        R"("activate_trigger": "never", "reward_trigger": {"time": [3600000]}, "reward": {"counter": ["mine_max", 1]}, )",
        "Quests.json: quests/quest_"},
+      {"Friends.json", R"({"$equal": ["fb_connected_ts", 0]})", R"("true")", "Friends.json: actions/fb_connected: "},
       {"Pvp.json", R"("combat_starting_distance": 400)", R"("combat_starting_distance": 900)",
        "Pvp.json: actions/pvp: Nobody has won"},
   };
