@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
+#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 
 namespace Zendrik::Shared {
@@ -41,11 +42,22 @@ void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std
   }
 }
 
+bool IsDrawn(const Requirement& requirement) {
+  const auto comparesDrawn = [](const AmountRequirement& part) {
+    return IsDrawn(*part.First) || IsDrawn(*part.Second);
+  };
+  const auto limitsDrawn = [](const RangeRequirement& part) {
+    return IsDrawn(*part.Min) || IsDrawn(*part.Max) || IsDrawn(*part.Value);
+  };
+  return TryGet<AmountRequirement>(requirement, comparesDrawn) || TryGet<RangeRequirement>(requirement, limitsDrawn);
+}
+
 void AddDueParts(const Reward& reward, IUser& user, std::vector<const Reward*>& parts) {
   const auto* const repeated = dynamic_cast<const RepeatedReward*>(&reward);
+  const auto* const branches = dynamic_cast<const RequirementReward*>(&reward);
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) AddDueParts(*child, user, parts);
-  } else if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
+  } else if (branches && !IsDrawn(*branches->Requirement)) {
     const bool isMet = branches->Requirement->IsMet(user);
     AddDueParts(isMet ? *branches->TrueReward : *branches->FalseReward, user, parts);
   } else if (repeated && !IsDrawn(*repeated->Amount)) {
@@ -62,7 +74,7 @@ bool IsDrawn(const Amount& amount) {
   // The amounts in these two kinds don't count as their children.
   const auto roundsDrawn = [](const CeilingAmount& rounded) { return IsDrawn(*rounded.Amount); };
   const auto choosesDrawn = [](const RequirementAmount& choice) {
-    return IsDrawn(*choice.TrueAmount) || IsDrawn(*choice.FalseAmount);
+    return IsDrawn(*choice.Requirement) || IsDrawn(*choice.TrueAmount) || IsDrawn(*choice.FalseAmount);
   };
   return TryGet<RandomRangeAmount>(amount, draws) || Exists<RandomWeightAmount>(amount) ||
          Exists<RandomAmountWeightAmount>(amount) || TryGet<CeilingAmount>(amount, roundsDrawn) ||

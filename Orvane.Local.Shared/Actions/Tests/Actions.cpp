@@ -233,13 +233,15 @@ TEST(Rewards, TellWhatTheyWouldGive) {
       {"weight": ["dice", [[1, {"counter": ["supply", 50]}], [1, {"counter": ["supply", 1000]}]]]},
       {"repeated_reward": [{"range": ["dice", 1, 9, true]}, {"counter": ["supply", 3]}]},
       {"repeated_reward": [{"ceiling": {"requirement": ["true", {"range": ["dice", 1, 9, true]}, 1]}},
-                           {"counter": ["supply", 3]}]}, "empty"])");
+                           {"counter": ["supply", 3]}]}, "empty",
+      {"requirement": [{"not": [{"amount": ["less", {"range": ["dice", 1, 9, true]}, 5]}]}, {"counter": ["supply", 7]},
+                       "empty"]}])");
   std::string amounts;
   for (const Reward* part : GetDueParts(*offer, player.User)) {
     const auto* const gain = dynamic_cast<const CounterReward*>(part);
     amounts += gain ? std::to_string(gain->Amount->GetLong(player.User)) : "?";
   }
-  EXPECT_EQ(amounts, "11???");
+  EXPECT_EQ(amounts, "11????");
   EXPECT_EQ(Draws(player), 0) << "looking must not change the next roll";
 }
 

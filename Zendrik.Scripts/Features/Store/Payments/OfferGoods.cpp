@@ -8,6 +8,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
+#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductDescription.h"
@@ -24,6 +25,10 @@ bool IsFree(const Shared::OfferDescription& offer) {
 }
 
 bool GivesNothing(Shared::IUser& user, const Shared::OfferDescription& offer) {
+  const Shared::Reward& reward = RewardOfProduct(user, offer.Product);
+  // Without cards, the purchase itself may be what the player wants, because the configuration can ask for it.
+  if (!Shared::Exists<Shared::CollectionItemsPackReward>(reward)) return false;
+
   const auto isGoods = [&](const Shared::Reward* part) {
     const auto* const pack = dynamic_cast<const Shared::CollectionItemsPackReward*>(part);
     if (pack) return WouldGetPack(*pack, user);
@@ -32,7 +37,7 @@ bool GivesNothing(Shared::IUser& user, const Shared::OfferDescription& offer) {
                                dynamic_cast<const Shared::OfferCollectionIndexReward*>(part);
     return !notesPurchase;
   };
-  return std::ranges::none_of(Shared::GetDueParts(RewardOfProduct(user, offer.Product), user), isGoods);
+  return std::ranges::none_of(Shared::GetDueParts(reward, user), isGoods);
 }
 
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer) {

@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 
 bool IsFree(const Shared::OfferDescription& offer);
-// Whether the player would get nothing for the offer now, as for a pack of cards while no album is open.
+// Whether the offer has only packs of cards, and the player wouldn't get any now, because no album is open.
 bool GivesNothing(Shared::IUser& user, const Shared::OfferDescription& offer);
 // Returns a text such as "4.99 USD", or a word such as "free" if the offer has no price.
 std::string FormattedCost(const Shared::IUser& user, const Shared::OfferDescription& offer);

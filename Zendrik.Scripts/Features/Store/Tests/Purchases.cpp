@@ -523,14 +523,16 @@ TEST(OfferGoods, AreNothingWhereNoAlbumIsOpenForTheirCards) {
     "collections": {"camp": {"items": ["rope"]}},
     "collection_albums": {"summer": {"collections": ["camp"], "requirement": "false"}},
     "collection_items_packs": {"pack": {"random_items_count": 1}},
-    "products": {"cards": {"apply_action": "cards"}, "both": {"apply_action": "both"}, "luck": {"apply_action": "luck"}},
+    "products": {"cards": {"apply_action": "cards"}, "both": {"apply_action": "both"}, "luck": {"apply_action": "luck"},
+                 "pass": {"apply_action": "pass"}},
     "actions": {
       "cards": {"reward": [{"collection_items_pack": ["pack"]}, {"complete_product_action": {"product": "cards"}}]},
       "both": {"reward": [{"collection_items_pack": ["pack"]}, {"counter": ["energy", 1]}]},
-      "luck": {"reward": {"weight": ["dice", [[1, {"counter": ["energy", 1]}]]]}}
+      "luck": {"reward": {"weight": ["dice", [[1, {"counter": ["energy", 1]}]]]}},
+      "pass": {"reward": {"complete_product_action": {"product": "pass"}}}
     },
     "offers": {"cards": {"default": {"product": "cards"}}, "both": {"default": {"product": "both"}},
-               "luck": {"default": {"product": "luck"}}}
+               "luck": {"default": {"product": "luck"}}, "pass": {"default": {"product": "pass"}}}
   })");
   std::string nothing;
   for (const Shared::OfferDescription& offer : player.Configuration.Offers) {
