@@ -67,29 +67,35 @@ TEST(Ids, AreKnownForWhatTheyNameInEveryKindOfEntry) {
   }
 }
 
-TEST(TrialGames, NameWhatWouldKeepPlayersFromPlaying) {
-  const struct {
-    std::string_view File, Right, Wrong, Problem;
-  } cases[]{
-      {"Paths.json", R"("blackboard_road_counter_since_chance": "default")", R"("since_chance": "default")",
-       "Paths.json: paths/stage_1: has not CounterDescription with id 'blackboard_road_counter_since_chance'"},
-      {"Forks.json", R"({"$equal": ["path_direction", -1]})", R"("$never")",
-       "nobody gets on from here: \"path_decision_"},
-      {"Dice.json", R"(["energy", "rate"])", R"(["energy", {"range": ["dice_roll", 1, 3, true]}])",
-       "Dice.json: actions/dice_roll: must not depend on chance"},
-      {"Quests.json", R"("activate_trigger": "never", )",
-       R"("activate_trigger": "never", "reward_trigger": {"time": [3600000]}, "reward": {"counter": ["mine_max", 1]}, )",
-       "Quests.json: quests/quest_"},
-      {"Friends.json", R"({"$equal": ["fb_connected_ts", 0]})", R"("true")", "Friends.json: actions/fb_connected: "},
-      {"Pvp.json", R"("combat_starting_distance": 400)", R"("combat_starting_distance": 900)",
-       "Pvp.json: actions/pvp: Nobody has won"},
-  };
-  for (const auto& [file, right, wrong, problem] : cases) {
-    Sources sources;
-    sources.Replace(file, right, wrong);
-    EXPECT_THAT([&] { PlayTrialGames(sources, sources.Compile()); },
-                testing::ThrowsMessage<Framework::FormatError>(HasSubstr(problem)));
-  }
+struct Mistake {
+  std::string_view File, Right, Wrong, Problem;
+};
+constexpr Mistake Mistakes[]{
+    {"Paths.json", R"("blackboard_road_counter_since_chance": "default")", R"("since_chance": "default")",
+     "Paths.json: paths/stage_1: has not CounterDescription with id 'blackboard_road_counter_since_chance'"},
+    {"Forks.json", R"({"$equal": ["path_direction", -1]})", R"("$never")",
+     "nobody gets on from here: \"path_decision_"},
+    {"Dice.json", R"(["energy", "rate"])", R"(["energy", {"range": ["dice_roll", 1, 3, true]}])",
+     "Dice.json: actions/dice_roll: must not depend on chance"},
+    {"Quests.json", R"("activate_trigger": "never", )",
+     R"("activate_trigger": "never", "reward_trigger": {"time": [3600000]}, "reward": {"counter": ["mine_max", 1]}, )",
+     "Quests.json: quests/quest_"},
+    {"Friends.json", R"({"$equal": ["fb_connected_ts", 0]})", R"("true")", "Friends.json: actions/fb_connected: "},
+    {"Pvp.json", R"("combat_starting_distance": 400)", R"("combat_starting_distance": 900)",
+     "Pvp.json: actions/pvp: Nobody has won"},
+};
+
+// Each is a test of its own, because a trial game takes half a minute under the sanitizers.
+struct TrialGames : testing::TestWithParam<Mistake> {};
+INSTANTIATE_TEST_SUITE_P(, TrialGames, testing::ValuesIn(Mistakes), [](const auto& info) {
+  return std::string(info.param.File.substr(0, info.param.File.find('.')));
+});
+
+TEST_P(TrialGames, NameWhatWouldKeepPlayersFromPlaying) {
+  Sources sources;
+  sources.Replace(GetParam().File, GetParam().Right, GetParam().Wrong);
+  EXPECT_THAT([&] { PlayTrialGames(sources, sources.Compile()); },
+              testing::ThrowsMessage<Framework::FormatError>(HasSubstr(GetParam().Problem)));
 }
 
 }  // namespace
