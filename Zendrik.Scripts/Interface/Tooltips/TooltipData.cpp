@@ -41,6 +41,11 @@ void RewardTooltipData::DeclareFields(Framework::Fields<RewardTooltipData> field
 
 void RewardTooltipData::Initialize(const Shared::Reward& reward) {
   Rewards.clear();
+  FillRewardCounters(reward);
+}
+
+// Rewards has the rewards that the tooltip shows one by one.
+void RewardTooltipData::FillRewardCounters(const Shared::Reward& reward) {
   if (dynamic_cast<const Shared::EmptyReward*>(&reward)) {
     Engine::Logger::LogError("Try to initialize reward tooltip with empty reward");
   }

@@ -105,6 +105,9 @@ struct RewardTooltipData : BaseTooltipData {
   Framework::Awaiter<> Prepare(TooltipView& view) const override;
   bool CreatePanel(PanelType panel, TooltipView& view) const override;
   static void DeclareFields(Framework::Fields<RewardTooltipData> fields);
+
+ private:
+  void FillRewardCounters(const Shared::Reward& reward);
 };
 
 struct RewardSmallTooltipData : RewardTooltipData {

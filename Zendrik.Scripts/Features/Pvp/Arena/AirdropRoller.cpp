@@ -225,7 +225,7 @@ AirdropRewardsRollerViewModel::AirdropRewardsRollerViewModel(Shared::IUser& user
 }
 
 // The reel shows only the first part of each prize.
-Awaiter<> AirdropRewardsRollerViewModel::LoadRewards() {
+Awaiter<> AirdropRewardsRollerViewModel::LoadSprites() {
   for (const Shared::AirdropRewardVariant* prize : _reel) {
     const RewardUIDataList parts = co_await RewardUIDataFactory::Create(*prize->Reward, _user);
     AirdropRewardViewModel& shown = Rewards.emplace_back();  // stays empty if there is nothing to show
@@ -246,8 +246,8 @@ AirdropRewardsRollerController::~AirdropRewardsRollerController() = default;
 // The reel stands still until RollReward is called.
 Awaiter<> AirdropRewardsRollerController::StateActivateAsync(CancellationToken token) {
   auto viewModel = std::make_unique<AirdropRewardsRollerViewModel>(_user);
-  Framework::Tasks loading;  // stops LoadRewards if this function is stopped
-  co_await loading.Own(viewModel->LoadRewards());
+  Framework::Tasks loading;  // stops LoadSprites if this function is stopped
+  co_await loading.Own(viewModel->LoadSprites());
   auto view = co_await _factory->CreateAsync(*viewModel, token);
   if (token.IsCancelled()) co_return;  // the arena has been closed meanwhile
 

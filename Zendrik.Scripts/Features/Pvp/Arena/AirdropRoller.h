@@ -39,7 +39,7 @@ class AirdropRewardsRollerViewModel : public ViewModel<> {
 
   std::vector<AirdropRewardViewModel> Rewards;
 
-  Awaiter<> LoadRewards();
+  Awaiter<> LoadSprites();
 
  private:
   Shared::IUser& _user;
