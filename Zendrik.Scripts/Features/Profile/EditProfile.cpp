@@ -134,7 +134,7 @@ void EditProfileViewModel::StoreAvatar(const std::string& id) {
 // Shows the new name or picture at once. If the server refuses it, the last one that it has accepted comes back, unless
 // the player has chosen yet another one meanwhile.
 template <class TRequest>
-Awaiter<> EditProfileViewModel::Store(std::string value, Shared::StringData& shown,
+Awaiter<> EditProfileViewModel::Store(std::string value, Framework::Replication::StringData& shown,
                                       std::optional<std::string>& accepted) {
   const CommandModel command = _commands.Send<TRequest>(value);
   shown.SetValue(value);

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "Engine/Interface/InputField.h"
+#include "Orvane.Framework/Replication/PrimitiveData.h"
 #include "Zendrik.Scripts/Features/Profile/AvatarItems.h"
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
@@ -40,7 +41,7 @@ class EditProfileViewModel : public BackButtonViewModel<> {
   bool ValidateNickname();
   void StoreAvatar(const std::string& id);
   template <class TRequest>
-  Awaiter<> Store(std::string value, Shared::StringData& shown, std::optional<std::string>& accepted);
+  Awaiter<> Store(std::string value, Framework::Replication::StringData& shown, std::optional<std::string>& accepted);
   void UpdateSelection(std::string avatarId);
 
   Shared::IUser& _user;
