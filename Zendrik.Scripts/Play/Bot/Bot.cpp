@@ -5,6 +5,7 @@
 
 #include "Engine/Application/Screen.h"
 #include "Engine/Frames/Time.h"
+#include "Engine/Log/Log.h"
 #include "LocalGame/NewPlayer.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
@@ -37,6 +38,7 @@ Bot::Bot(SteppedGame& game, BotOptions options)
   for (const HabitKind* kind : HabitKind::All()) _habits.push_back({*kind, kind->Make(*this)});
   ExpectCommonEvents();  // a long run fails if one of these never happens to the bot, such as a lost connection
   if (options.HasUnevenFrames) MakeFramesUneven();
+  _log = Engine::Log::Written().Listen(Framework::On<&Bot::OnLogged>(this));
   if (!game.Application) game.Start();
   FollowGame();  // the bot hears of each action that the game makes
 }
@@ -70,6 +72,16 @@ void Bot::FollowGame() {
   // whole game, and each habit the one feature that it plays.
   _referee.AfterLaunch();
   for (const Known& habit : _habits) habit.Instance->AfterLaunch();
+}
+
+// All errors are faults but one: the configuration may name something that the game's files can't show yet. The game
+// leaves that out, and goes on.
+void Bot::OnLogged(const Engine::LogEntry& entry) {
+  const bool lacksLook =
+      entry.Text.starts_with("There is no asset") && entry.Text.find("ViewDescription_") != std::string::npos;
+  if (!lacksLook) return;
+  std::erase(Habit::Game().Player.Errors, entry.Text);
+  CountEvent("MissingLook");
 }
 
 void Bot::OnMade(const Shared::ActionDescription& action, Shared::IUser&) {

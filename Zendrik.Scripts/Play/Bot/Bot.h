@@ -60,6 +60,7 @@ class Bot : BotMind, Habit {
   void ExplainErrors(const std::function<void()>& play);
   std::string DescribeGame() const;
   void FollowGame();
+  void OnLogged(const Engine::LogEntry& entry);
   void OnMade(const Shared::ActionDescription& action, Shared::IUser& user);
   void ExpectEventsOf(const Known& habit);
   void CountState();
@@ -96,6 +97,7 @@ class Bot : BotMind, Habit {
   std::vector<Known> _habits;
   Referee _referee;
   std::vector<Framework::Subscription> _actions;
+  Framework::Subscription _log;
   const IState* _state = nullptr;
   const Habit* _lastToPlay = nullptr;
   double _secondsOfEarlierRuns = 0;
