@@ -61,6 +61,12 @@ AmountPointer operator*(const AmountPointer& first, const AmountPointer& second)
   return CombineAmounts<MulAmount>(first, second);
 }
 
+bool Amount::IsDrawn() const {
+  bool isDrawn = false;
+  ForEachChild([&](const Amount& child) { isDrawn |= child.IsDrawn(); });
+  return isDrawn;
+}
+
 bool Amount::IsPrimitive(const Amount* amount) {
   return dynamic_cast<const LongPrimitiveAmount*>(amount) || dynamic_cast<const DoublePrimitiveAmount*>(amount);
 }

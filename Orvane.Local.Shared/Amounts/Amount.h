@@ -38,6 +38,8 @@ struct Amount : IDependentData {
   virtual bool IsDouble(IUser& user) const = 0;
   virtual std::int64_t GetLong(IUser& user) const = 0;
   virtual double GetDouble(IUser& user) const = 0;
+  // Whether evaluating the amount draws from the player's random numbers. No screen may do that.
+  virtual bool IsDrawn() const;
   // Lets code search an amount for parts of a certain kind (Composites.h).
   virtual void ForEachChild(FunctionRef<void(const Amount&)>) const {}
 

@@ -5,7 +5,6 @@
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
-#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 
 namespace Zendrik::Shared {
 
@@ -41,7 +40,7 @@ std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) c
   }
 
   if (kind == typeid(RandomRangeAmount)) return _range ? *_range : amount.GetLong(user);
-  if (!IsDrawn(amount)) return amount.GetLong(user);
+  if (!amount.IsDrawn()) return amount.GetLong(user);
   if (const auto* const rounded = dynamic_cast<const CeilingAmount*>(&amount)) {
     return GetAmountValue(*rounded->Amount, user);
   }

@@ -94,6 +94,7 @@ struct CeilingAmount final : Amount {
   bool IsDouble(IUser&) const override { return false; }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override;
+  bool IsDrawn() const override { return Amount->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Amount->CollectInfluences(user, influences);
   }
@@ -116,6 +117,7 @@ struct SelectorAmount final : ChoosingAmount {
 
   // Throws an ArgumentError if there is no value for the index.
   const Amount& GetAmount(IUser& user) const override;
+  bool IsDrawn() const override { return Selector->IsDrawn() || ChoosingAmount::IsDrawn(); }
   // Observers don't notice when one of the Values changes.
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Selector->CollectInfluences(user, influences);
@@ -130,6 +132,7 @@ struct RequirementAmount final : ChoosingAmount {
   AmountPointer FalseAmount;
 
   const Amount& GetAmount(IUser& user) const override { return Requirement->IsMet(user) ? *TrueAmount : *FalseAmount; }
+  bool IsDrawn() const override { return Requirement->IsDrawn() || TrueAmount->IsDrawn() || FalseAmount->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<RequirementAmount> fields);
 };

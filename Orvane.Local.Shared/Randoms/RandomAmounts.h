@@ -17,6 +17,7 @@ struct RandomRangeAmount final : Amount {
   bool IsDouble(IUser& user) const override { return Min->IsDouble(user) || Max->IsDouble(user); }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override;
+  bool IsDrawn() const override { return AutoIncrementRandom || Amount::IsDrawn(); }
   // Observers don't notice when this amount changes.
   void CollectInfluences(IUser&, Influences&) const override {}
   void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
@@ -32,6 +33,7 @@ struct WeightedAmount : Amount {
   bool IsDouble(IUser& user) const override;
   std::int64_t GetLong(IUser& user) const override { return Draw(user).GetLong(user); }
   double GetDouble(IUser& user) const override { return Draw(user).GetDouble(user); }
+  bool IsDrawn() const override { return true; }
   // Observers check this amount again when one of Amounts changes, but not when a weight does.
   void CollectInfluences(IUser& user, Influences& influences) const override;
   void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;

@@ -40,6 +40,7 @@ struct AmountRequirement final : Requirement {
   AmountPointer Second;
 
   RequirementResult Check(IUser& user) const override;
+  bool IsDrawn() const override { return First->IsDrawn() || Second->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<AmountRequirement> fields);
 };
@@ -63,6 +64,7 @@ struct RangeRequirement final : Requirement {
   AmountPointer Value;
 
   RequirementResult Check(IUser& user) const override;
+  bool IsDrawn() const override { return Min->IsDrawn() || Max->IsDrawn() || Value->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<RangeRequirement> fields);
 };
@@ -80,6 +82,7 @@ struct BitAmountRequirement final : Requirement {
   AmountPointer Index;
 
   RequirementResult Check(IUser& user) const override;
+  bool IsDrawn() const override { return Mask->IsDrawn() || Index->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<BitAmountRequirement> fields);
 };

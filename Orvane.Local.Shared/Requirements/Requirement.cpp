@@ -12,6 +12,12 @@ std::unique_ptr<StateObserver> Requirement::Observe(IUser& user) const {
   return observer;
 }
 
+bool Requirement::IsDrawn() const {
+  bool isDrawn = false;
+  ForEachChild([&](const Requirement& child) { isDrawn |= child.IsDrawn(); });
+  return isDrawn;
+}
+
 const RequirementPointer& Requirement::True() {
   static const RequirementPointer always = TrueRequirement::Instance();
   return always;

@@ -35,6 +35,8 @@ struct Requirement : IDependentData {
   // Returns an empty result if the requirement is met, and otherwise the reason why it isn't.
   virtual RequirementResult Check(IUser& user) const = 0;
   bool IsMet(IUser& user) const { return Check(user).IsRight(); }
+  // Whether the check draws from the player's random numbers.
+  virtual bool IsDrawn() const;
   // The observer tells when the requirement begins or ceases to be met. The caller has to activate it.
   virtual std::unique_ptr<StateObserver> Observe(IUser& user) const;
   // Lets code search a requirement for parts of a certain kind (Composites.h).

@@ -2,11 +2,8 @@
 
 #include <algorithm>
 
-#include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
+#include "Orvane.Local.Shared/Amounts/AmountModifier.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
-#include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
-#include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
 #include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 
 namespace Zendrik::Shared {
@@ -35,21 +32,11 @@ void ListCounters(const Reward& reward, IUser& user, bool requirementResult, std
       ListCounters(*child, user, /*requirementResult=*/true, values);
     }
   } else if (const auto* change = dynamic_cast<const CounterChangeReward*>(&reward)) {
-    values.push_back({.CounterId = change->Counter, .Value = change->Amount->GetLong(user)});
+    values.push_back({.CounterId = change->Counter, .Value = AmountToShow(*change->Amount, user)});
   } else if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
     const RewardPointer& branch = requirementResult ? branches->TrueReward : branches->FalseReward;
     ListCounters(*branch, user, /*requirementResult=*/true, values);
   }
-}
-
-bool IsDrawn(const Requirement& requirement) {
-  const auto comparesDrawn = [](const AmountRequirement& part) {
-    return IsDrawn(*part.First) || IsDrawn(*part.Second);
-  };
-  const auto limitsDrawn = [](const RangeRequirement& part) {
-    return IsDrawn(*part.Min) || IsDrawn(*part.Max) || IsDrawn(*part.Value);
-  };
-  return TryGet<AmountRequirement>(requirement, comparesDrawn) || TryGet<RangeRequirement>(requirement, limitsDrawn);
 }
 
 void AddDueParts(const Reward& reward, IUser& user, std::vector<const Reward*>& parts) {
@@ -57,10 +44,10 @@ void AddDueParts(const Reward& reward, IUser& user, std::vector<const Reward*>& 
   const auto* const branches = dynamic_cast<const RequirementReward*>(&reward);
   if (const auto* composite = dynamic_cast<const CompositeReward*>(&reward)) {
     for (const RewardPointer& child : composite->Rewards) AddDueParts(*child, user, parts);
-  } else if (branches && !IsDrawn(*branches->Requirement)) {
+  } else if (branches && !branches->Requirement->IsDrawn()) {
     const bool isMet = branches->Requirement->IsMet(user);
     AddDueParts(isMet ? *branches->TrueReward : *branches->FalseReward, user, parts);
-  } else if (repeated && !IsDrawn(*repeated->Amount)) {
+  } else if (repeated && !repeated->Amount->IsDrawn()) {
     for (std::int64_t i = repeated->Amount->GetLong(user); i > 0; --i) AddDueParts(*repeated->Reward, user, parts);
   } else if (!dynamic_cast<const EmptyReward*>(&reward)) {
     parts.push_back(&reward);
@@ -69,20 +56,9 @@ void AddDueParts(const Reward& reward, IUser& user, std::vector<const Reward*>& 
 
 }  // namespace
 
-bool IsDrawn(const Amount& amount) {
-  const auto draws = [](const RandomRangeAmount& range) { return range.AutoIncrementRandom; };
-  // The amounts in these two kinds don't count as their children.
-  const auto roundsDrawn = [](const CeilingAmount& rounded) { return IsDrawn(*rounded.Amount); };
-  const auto choosesDrawn = [](const RequirementAmount& choice) {
-    return IsDrawn(*choice.Requirement) || IsDrawn(*choice.TrueAmount) || IsDrawn(*choice.FalseAmount);
-  };
-  return TryGet<RandomRangeAmount>(amount, draws) || Exists<RandomWeightAmount>(amount) ||
-         Exists<RandomAmountWeightAmount>(amount) || TryGet<CeilingAmount>(amount, roundsDrawn) ||
-         TryGet<RequirementAmount>(amount, choosesDrawn);
-}
-
 std::int64_t AmountToShow(const Amount& amount, IUser& user) {
-  return IsDrawn(amount) ? 0 : amount.GetLong(user);
+  return amount.IsDrawn() ? AmountModifier().IgnoreRandomRangeAmount(0).GetAmountValue(amount, user)
+                          : amount.GetLong(user);
 }
 
 std::vector<const Reward*> GetDueParts(const Reward& reward, IUser& user) {
@@ -104,9 +80,10 @@ std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUs
     return sum;
   }
   if (const auto* gain = dynamic_cast<const CounterReward*>(&reward)) {
-    return gain->Counter == counter ? gain->Amount->GetLong(user) : 0;
+    return gain->Counter == counter ? AmountToShow(*gain->Amount, user) : 0;
   }
-  if (const auto* branches = dynamic_cast<const RequirementReward*>(&reward)) {
+  const auto* const branches = dynamic_cast<const RequirementReward*>(&reward);
+  if (branches && !branches->Requirement->IsDrawn()) {
     const bool isMet = branches->Requirement->IsMet(user);
     return GetCounterValue(isMet ? *branches->TrueReward : *branches->FalseReward, counter, user);
   }

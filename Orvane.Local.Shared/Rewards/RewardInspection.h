@@ -5,8 +5,9 @@
 
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
-// Functions that tell what a reward would give, so that screens can show it. The player doesn't get anything. But the
-// amounts are really evaluated, so they must not draw random numbers.
+// Functions that tell what a reward would give, so that screens can show it. The player doesn't get anything, and no
+// random numbers are drawn: what chance decides counts as 0. Only GetCountersValues, which is for the rules, draws
+// them.
 //
 // To find all rewards of a certain kind, use Composites.h instead.
 namespace Zendrik::Shared {
@@ -21,9 +22,7 @@ struct CounterValue {
   bool operator==(const CounterValue&) const = default;
 };
 
-// Whether evaluating the amount would draw from the player's random numbers. No screen may do that.
-bool IsDrawn(const Amount& amount);
-// What a screen can tell of the amount before the player gets it: 0 if it is drawn.
+// What a screen can tell of the amount before the player gets it: if luck is in it, only what is certain.
 std::int64_t AmountToShow(const Amount& amount, IUser& user);
 
 // Returns the parts of which the reward consists for this player now: of a part with a requirement, only the side that

@@ -11,6 +11,7 @@ struct StashRequirement final : Requirement {
   RequirementPointer Requirement;
 
   RequirementResult Check(IUser& user) const override;
+  bool IsDrawn() const override { return Requirement->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<StashRequirement> fields);
 };

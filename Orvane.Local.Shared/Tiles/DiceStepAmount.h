@@ -25,6 +25,7 @@ struct RandomTileWeightRangeAmount : WholeAmount {
   AmountPointer Max;
 
   std::int64_t GetLong(IUser& user) const override;
+  bool IsDrawn() const override { return true; }
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<RandomTileWeightRangeAmount> fields);
 };

@@ -118,6 +118,29 @@ TEST(Amounts, AreShownWithoutDrawing) {
   EXPECT_EQ(player.User.GetRandom("dice").Seed(), 0);
 }
 
+TEST(Amounts, TellWhetherTheyDraw) {
+  TestPlayer player(Configuration);
+  RandomData& dice = player.User.GetRandom("dice");
+  const std::string drawn = R"({"range": ["dice", 1, 9, true]})";
+  const std::string amounts[] = {
+      drawn,
+      R"({"range": ["dice", 1, 9]})",
+      R"({"add": [1, )" + drawn + "]}",
+      R"({"ceiling": )" + drawn + "}",
+      R"({"weight": ["dice", [[1, 2], [3, 4]]]})",
+      R"({"selector_long_afk": [{"min_amount": [0, )" + drawn + "]}, [5]]}",
+      R"({"requirement": [{"amount": ["less", )" + drawn + ", 3]}, 1, 2]}",
+      R"({"requirement": [{"not": [{"bit_amount": [)" + drawn + ", 3]}]}, 1, 2]}",
+  };
+  for (const std::string& json : amounts) {
+    const Amount& amount = player.Keep<AmountPointer>(json);
+    dice.SetSeed(0);
+    amount.GetLong(player.User);
+    EXPECT_EQ(amount.IsDrawn(), dice.Seed() != 0) << json;
+  }
+  EXPECT_TRUE(player.Keep<AmountPointer>(R"({"random_tile_weight_range_amount": ["dice", 1, 7]})").IsDrawn());
+}
+
 TEST(Counters, KeepTheirLimits) {
   TestPlayer player(Configuration);
   const std::tuple<std::string_view, std::int64_t, std::int64_t> stores[] = {

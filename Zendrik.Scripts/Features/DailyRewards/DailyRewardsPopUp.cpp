@@ -67,7 +67,7 @@ std::int64_t DaysNeededFor(const Shared::ActionDescription& action, Shared::IUse
 // player has come. Then nobody can give the gift: making the action would throw an error.
 bool HasGift(const Shared::ActionDescription& claim, Shared::IUser& user) {
   const auto* list = Shared::TryGet<Shared::SelectorReward>(*claim.Reward);
-  while (list && !Shared::IsDrawn(*list->Selector)) {
+  while (list && !list->Selector->IsDrawn()) {
     const std::int64_t index = list->Selector->GetLong(user);
     if (index < 0 || index >= std::ssize(list->Rewards)) return false;
     list = dynamic_cast<const Shared::SelectorReward*>(list->Rewards[static_cast<std::size_t>(index)].get());

@@ -22,7 +22,7 @@ std::vector<RewardPanelFactory::TryCreatePanel>& PanelFactories() {
 Framework::Awaiter<std::optional<RewardPanel>> TryCreateCounterPanel(Shared::IUser& user,
                                                                      const Shared::Reward& source) {
   const auto* const reward = dynamic_cast<const Shared::CounterReward*>(&source);
-  if (!reward || Shared::IsDrawn(*reward->Amount)) co_return std::nullopt;
+  if (!reward || reward->Amount->IsDrawn()) co_return std::nullopt;
 
   // Read everything from the reward and the player now, for they may be destroyed during the load.
   const std::string counter = reward->Counter;

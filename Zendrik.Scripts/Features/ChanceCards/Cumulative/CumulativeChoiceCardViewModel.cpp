@@ -67,7 +67,7 @@ std::int64_t CumulativeChoiceCardViewModel::MaxChoices() const {
 
 std::optional<Shared::CounterValue> CumulativeChoiceCardViewModel::FirstCounterOf(const Shared::Reward& reward) const {
   const auto* const counter = Shared::TryGet<Shared::CounterReward>(reward);
-  if (!counter || Shared::IsDrawn(*counter->Amount)) return std::nullopt;
+  if (!counter || counter->Amount->IsDrawn()) return std::nullopt;
   return Shared::CounterValue{counter->Counter, counter->Amount->GetLong(_game.User)};
 }
 

@@ -145,7 +145,7 @@ Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& rewar
     if (const auto* const boost = dynamic_cast<const Shared::MiniEventReward*>(part)) {
       co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId));
     } else if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part)) {
-      if (Shared::IsDrawn(*counter->Amount)) continue;
+      if (counter->Amount->IsDrawn()) continue;
       co_await _showing.Own(AddCounterToStash(_stash, _user, *counter, IconSizeType::Large));
     } else if (const auto* const pack = dynamic_cast<const Shared::CollectionItemsPackReward*>(part)) {
       co_await _showing.Own(AddPackToStash(_stash, _user, *pack, IconSizeType::Large));

@@ -20,7 +20,7 @@ std::vector<CounterRewardUIData> SumCounters(const std::vector<const Shared::Rew
   std::vector<CounterRewardUIData> counters;
   for (const Shared::Reward* part : parts) {
     const auto* const reward = dynamic_cast<const Shared::CounterReward*>(part);
-    if (!reward || Shared::IsDrawn(*reward->Amount)) continue;
+    if (!reward || reward->Amount->IsDrawn()) continue;
     const auto known = std::ranges::find(counters, reward->Counter, &CounterRewardUIData::Counter);
     CounterRewardUIData& data = known != counters.end() ? *known : counters.emplace_back();
     data.Counter = reward->Counter;
