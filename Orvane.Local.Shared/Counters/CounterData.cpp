@@ -50,6 +50,11 @@ void ICounterData::StoreClamped(LongData& leaf, std::int64_t value) {
 LongCounterData::LongCounterData(IUser& user, const CounterDescription& description)
     : ICounterData(user, description), _amount(MinLong, MaxLong, description.DefaultValue->GetLong(user)) {}
 
+// The counter keeps its amount if an update has made it one of another kind, such as energy that no longer recovers.
+bool LongCounterData::TryReadValue(const Framework::IValue& value) {
+  return ICounterData::TryReadValue(value.IsDictionary() ? value.TryGetNode("amount") : value);
+}
+
 BoolCounterData::BoolCounterData(IUser& user, const CounterDescription& description)
     : ICounterData(user, description), _flag(description.DefaultValue->GetLong(user) == 1) {}
 
@@ -83,6 +88,15 @@ std::string DoubleCounterData::ToString() {
 
 CompositeCounterData::CompositeCounterData(IUser& user, const CounterDescription& description)
     : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {}
+
+// See LongCounterData.
+bool CompositeCounterData::TryReadValue(const Framework::IValue& value) {
+  std::int64_t amount = 0;
+  if (!value.TryAsLong(amount)) return ICounterData::TryReadValue(value);
+  _record.Amount.SetValue(amount);
+  _record.Ts.SetValue(_user.Time().Now());
+  return true;
+}
 
 // `Ts` is the time at which the current period began.
 std::int64_t CompositeCounterData::TakePassedPeriods(std::int64_t period) {

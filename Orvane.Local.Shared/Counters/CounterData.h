@@ -48,6 +48,7 @@ struct LongCounterData final : ICounterData {
 
   std::int64_t Amount() override { return _amount.Value(); }
   void SetAmount(std::int64_t value) override { StoreClamped(_amount, value); }
+  bool TryReadValue(const Framework::IValue& value) override;
 
  private:
   IData& Stored() const override { return _amount; }
@@ -89,6 +90,7 @@ struct DoubleCounterData final : ICounterData {
 struct CompositeCounterData : ICounterData {
   // The time at which the current period began.
   LongData& Ts() const { return _record.Ts; }
+  bool TryReadValue(const Framework::IValue& value) override;
 
  protected:
   CompositeCounterData(IUser& user, const CounterDescription& description);
