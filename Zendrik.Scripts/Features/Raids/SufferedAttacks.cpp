@@ -50,7 +50,15 @@ const TResult* AwardResultOf(const Shared::IMakeResult& action) {
 class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
   RaidedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
-      : ExecuteActionAfterDelayController(user, "raided"), _notices(notices) {}
+      : ExecuteActionAfterDelayController(user, "raided"), _user(user), _notices(notices) {}
+
+  // A report may name no chest. The action would fail then, also after each restart.
+  void ScopeTick() override {
+    const std::int64_t next = _user.GetCounter("raided_applied_count").Amount();
+    const Shared::RaidedEventData* const report = _user.ReadOnly().RaidedEvents.TryGetEvent(next);
+    const bool isComplete = !report || report->Chest.Value();
+    if (isComplete) ExecuteActionAfterDelayController::ScopeTick();
+  }
 
  private:
   Shared::IMakeResult Make(Shared::IUser& user) override {
@@ -70,6 +78,7 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
     _notices.Enqueue(std::move(notice));
   }
 
+  Shared::IUser& _user;
   RaidHeistWidgetViewModel& _notices;
 };
 

@@ -51,9 +51,7 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
  private:
   Awaiter<> Announce(std::int64_t id) {
     NewFriendPopupViewModel& popup = *co_await _popup.CreatePopUp();
-    // The friend may have been removed meanwhile.
-    const bool isStillNew = id == _friends.NewInvitedFriend.Value() && _friends.Friends.ContainsKey(id);
-    if (!isStillNew) co_return;
+    if (!_friends.Friends.ContainsKey(id)) co_return;  // the friend may have been removed meanwhile
 
     popup.Friend.SetValue(PlayerCard::Of(_friends.Friends[id].User));
     _dice.CanExecute = false;  // nobody can roll, not even auto roll

@@ -1,6 +1,7 @@
 #include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 
 #include "Engine/Frames/Waits.h"
+#include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Streams/BinaryReadStream.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
@@ -103,10 +104,15 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
     Framework::BinaryReadStream stream(looks);
     const bool isReadable = _style.ReadImage(stream);
-    if (!isReadable) throw Framework::FormatError("The opponent's looks can't be read.");
+    if (!isReadable) Engine::Logger::LogError("The opponent's looks can't be read.");
 
     CharacterCustomizeBuilderFacade& builder = *_clientData.EnemyCustomizationBuilder;
-    builder.Provider.SetStyle(_style, enemy.Equipments);
+    try {
+      builder.Provider.SetStyle(_style, enemy.Equipments);
+    } catch (const std::exception& error) {  // they may wear what this client doesn't know
+      Engine::Logger::LogError(std::string("The opponent's clothes can't be shown: ") + error.what());
+      builder.Provider.ResetStyle();
+    }
     co_await builder.FullRebuildCharacter(token);
     if (!token.IsCancelled()) _scene.Root()->InitCharacters();
   }

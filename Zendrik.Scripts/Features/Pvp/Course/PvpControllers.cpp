@@ -312,6 +312,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
     // The pointer {award, result} points to the result, but keeps the whole award in memory.
     const auto* const result = Shared::TryGet<PvpEndScenarioGenerator::Result>(*award);
     if (result) _end.Play({award, result});
+    _isLeaving = true;
   }
 
  private:

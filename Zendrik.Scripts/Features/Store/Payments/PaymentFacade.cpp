@@ -1,5 +1,7 @@
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 
+#include <fmt/format.h>
+
 #include <set>
 
 #include "Engine/Log/Logger.h"
@@ -36,7 +38,11 @@ class ProductWaitActionHandler : public IStartable, public IDisposable {
  private:
   // IsPending means that the state already contains a receipt for the same product.
   void Handle(const Shared::ProductPurchasedEventData& data) {
-    Shared::ProductData& product = _user.GetProduct(data.ProductId.Value().value_or(""));
+    const std::string id = data.ProductId.Value().value_or("");
+    if (!_user.Metadata().Products.TryGet(id)) {  // an update may have removed what somebody had just paid for
+      return Engine::Logger::LogError(fmt::format("There is no product \"{}\", for which a receipt has come", id));
+    }
+    Shared::ProductData& product = _user.GetProduct(id);
     const bool isGranted = GrantedPayments.contains(data.Receipt.PaymentId.Value().value_or(""));
     if (!product.Receipt.IsPending() && !isGranted) product.SetReceipt(data.Receipt);
   }

@@ -106,8 +106,8 @@ const Shared::BackpackSkinDescription* SkinStyleDataProvider::CurrentBackPackSki
 
 void SkinStyleDataProvider::SetStyle(const Shared::CharacterCustomizeData& customizeData,
                                      const Shared::ListData<Shared::PvpEquipmentData>& equipments) {
-  _equipment = Game::EquipCustomizeData::OfOpponent(equipments, _user.Metadata());
   _styleData = &customizeData;
+  _equipment = Game::EquipCustomizeData::OfOpponent(equipments, _user.Metadata());
 }
 
 void SkinStyleDataProvider::SetStyle(const Shared::EquipmentCollectionDescription& collection) {

@@ -302,7 +302,7 @@ TEST_F(BoardActorsTest, TheLookFollowsThePlayersChoices) {
 }
 
 // An opponent's equipment comes from the server.
-TEST_F(BoardActorsTest, AnOpponentsBrokenEquipmentIsRefusedAndChangesNothing) {
+TEST_F(BoardActorsTest, AnOpponentsBrokenEquipmentIsRefused) {
   using Items = std::vector<std::pair<std::string, int>>;
   SkinStyleDataProvider& provider = Get<ClientData>().EnemyCustomizationBuilder->Provider;
   const auto wear = [&](const Items& items) {
@@ -314,7 +314,6 @@ TEST_F(BoardActorsTest, AnOpponentsBrokenEquipmentIsRefusedAndChangesNothing) {
                              Items{{"equipment_weapon", -1}}, Items{{"equipment_weapon", 0}, {"cloak", 0}},
                              Items{{"equipment_weapon", 0}, {"equipment_hat", 0}, {"equipment_hat", 0}}}) {
     EXPECT_THROW(wear(items), Framework::Error);
-    EXPECT_FALSE(provider.HasStyleData());
   }
   wear({{"equipment_hat", 0}, {"equipment_weapon", 0}});
   EXPECT_EQ(provider.EquipCustomizeData().Slots().size(), 1u);
