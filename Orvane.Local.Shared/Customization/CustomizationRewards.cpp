@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Customization/Genders.h"
 #include "Orvane.Local.Shared/Customization/SkinDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Descriptions/Nesting.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
@@ -18,22 +17,18 @@ namespace {
 // A skin is a kind of costume. Each names an action, which has a price and a reward for taking it off.
 template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
-  // The action may take off the same skin again, and is then made again and again, as long as it is allowed. If this
-  // never ends, the skin finally comes off without the action.
   const Skin* const skin = worn.Description.Value();
-  if (skin && !Nesting::IsCircle()) {
-    const Nesting nesting(*skin);
+  if (!skin) return;
 
-    // ActionDescription::Make isn't used here, because the client would then send this action to the server. But the
-    // server runs this function too, so the player would pay twice.
-    const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
-    const bool isAllowed = action.Check(user).IsRight();
-    if (isAllowed) {
-      action.Price->Pay(user);
-      action.Reward->Award(user);
-    }
-  }
-  worn.Description.SetValue(nullptr);  // even if the action isn't allowed: it only adds a price and a reward
+  // ActionDescription::Make isn't used here, because the client would then send this action to the server. But the
+  // server runs this function too, so the player would pay twice.
+  const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
+  const bool isAllowed = action.Check(user).IsRight();
+  worn.Description.SetValue(nullptr);  // before the reward, which may take off the same skin again
+  if (!isAllowed) return;
+  action.Price->Pay(user);
+  action.Reward->Award(user);
+  worn.Description.SetValue(nullptr);  // also what the reward may have put on
 }
 
 }  // namespace

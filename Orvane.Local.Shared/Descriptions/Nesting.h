@@ -12,7 +12,7 @@ namespace Zendrik::Shared {
 //   const Nesting nesting(tile);
 //   return tile.StandReward->Award(user);
 //
-// The constructor throws an InvalidOperationError that names the description if 220 of them exist on this thread. No
+// The constructor throws an InvalidOperationError that names the description if 200 of them exist on this thread. No
 // sound configuration needs nearly as many.
 class Nesting {
  public:
@@ -25,12 +25,8 @@ class Nesting {
   Nesting(const Nesting&) = delete;
   Nesting& operator=(const Nesting&) = delete;
 
-  // Returns true if so many exist that the references must lead in a circle. Code that can end the circle by itself
-  // asks this first, and can still make 20 for what it does then.
-  static bool IsCircle() { return _depth >= MaxDepth - 20; }
-
  private:
-  static constexpr int MaxDepth = 220;
+  static constexpr int MaxDepth = 200;
   [[noreturn]] static void ThrowCircle(const Framework::Replication::EnumItem& description);
 
   static constinit thread_local int _depth;

@@ -234,12 +234,12 @@ TEST_F(Belongings, TheActionThatTakesASkinOffIsNotSentByItself) {
   EXPECT_EQ(sent, 0);
 }
 
-// Such an action is made again and again: until the player can't pay for it any more, or until that is cut short.
-TEST_F(Belongings, ASkinComesOffEvenIfItsActionTakesItOffAgain) {
-  for (const char* skin : {"ghost", "robe"}) {
+TEST_F(Belongings, ASkinComesOffOnceEvenIfItsActionTakesItOffAgain) {
+  Player.SetCounter("gems", 150);
+  for (const auto& [skin, gems] : {std::pair("robe", 149), std::pair("ghost", 7)}) {
     Player.Award(fmt::format(R"([{{"equip_skin": ["{}"]}}, {{"un_equip_skin": [false]}}])", skin));
     EXPECT_TRUE(User.Customization().SelectedSkin.IsEmpty()) << skin;
-    EXPECT_EQ(Player.Counter("gems"), skin == std::string_view("ghost") ? 7 : 0);
+    EXPECT_EQ(Player.Counter("gems"), gems) << skin;
   }
 }
 

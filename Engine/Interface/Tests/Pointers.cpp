@@ -137,7 +137,8 @@ TEST_F(Pointers, EventsGoToTheNearestHandlerOfTheirKind) {
 
 TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
   Show(R"("Card": { "Rectangle": "bottom-left 400x400", "Image": {}, "HoldEar": {} },
-          "Plain": { "Rectangle": "bottom-left 400x400 at 0,500", "Image": {}, "PressEar": {} })");
+          "List": { "Rectangle": "bottom-left 400x400 at 0,500", "ScrollView": {}, "children": {
+            "Plain": { "Image": {}, "PressEar": {} } } })");
   // Frames before the finger moves, the way that it takes, and what comes of it.
   const struct {
     int Frames;
@@ -157,7 +158,7 @@ TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
     EXPECT_EQ(heard, expected) << frames << " frames, " << way.size() << " steps";
   }
 
-  // Where a swipe would do nothing, a thumb that slips taps all the same.
+  // Where a swipe would do nothing, as in a list that fits, a thumb that slips taps all the same.
   for (const auto& [way, expected] : {std::pair(40.0f, "Plain click, "), {80.0f, "Plain drag click, "}}) {
     heard.clear();
     Press({200, 700});

@@ -102,8 +102,13 @@ void ScrollView::MoveBy(Vector2 distance) {
   if (distance != Vector2{}) content->SetPosition(content->Position() + distance);
 }
 
-void ScrollView::OnPotentialDrag(PointerEvent&) {
+void ScrollView::OnPotentialDrag(PointerEvent& event) {
   Velocity = {};
+  // Buttons in a list that fits can only be tapped. Without `Dragged`, the finger may slip further in a tap.
+  const Vector2 hidden = ContentArea().Size() - Viewport().Area().Size();
+  const bool fits = (!Horizontal || hidden.X <= 0) && (!Vertical || hidden.Y <= 0);
+  const bool isInList = Owner().Parent() && Owner().Parent()->FindInParents<IDragHandler>();
+  if (fits && !isInList) event.Dragged = nullptr;
 }
 
 // If this view doesn't scroll in the direction of the finger, the nearest object above it that can be dragged gets the

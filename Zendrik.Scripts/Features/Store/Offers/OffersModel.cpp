@@ -53,10 +53,12 @@ class OffersController : public IScopeLoader<SessionInstaller>,
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     _saved.Load();
     bool isDirty = false;  // whether the file has to be written again
-    for (const Shared::OfferCollectionDescription& description : _user.Metadata().OfferCollections) {
-      const auto look =
-          co_await ViewDescriptionManager::GetViewDescription<OfferCollectionViewDescription>(description.Id());
-      if (!look) continue;
+    const auto& collections = _user.Metadata().OfferCollections;
+    std::vector<std::string> ids;
+    for (const Shared::OfferCollectionDescription& description : collections) ids.push_back(description.Id());
+    const auto looks = co_await ViewDescriptionManager::GetViewDescriptions<OfferCollectionViewDescription>(ids);
+    for (const Shared::OfferCollectionDescription& description : collections) {
+      if (!*looks.Find(description.Id())) continue;
       OfferCollectionModel& collection =
           *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
       const bool hasBegunOrEnded = NoteSchedule(collection);

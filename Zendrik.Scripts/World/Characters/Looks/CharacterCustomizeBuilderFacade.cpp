@@ -167,7 +167,7 @@ Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, Cancel
   for (const Item& item : items) {
     const auto set =
         co_await ViewDescriptionManager::GetViewDescription<EquipmentCollectionViewDescription>(item.CollectionId);
-    looks.push_back(set->GetView(item.Type).CustomizeAssets);
+    if (set) looks.push_back(set->GetView(item.Type).CustomizeAssets);  // the configuration may be newer
   }
   if (token.IsCancelled()) co_return;
   for (const auto& look : looks) UpdateBodyPart(look);
@@ -186,7 +186,7 @@ void EquipCustomize::UpdateBodyPart(const std::vector<BodyPartResourcesData>& lo
 Awaiter<> EquipCustomize::UpdateBackpackCustomize(CancellationToken token) {
   if (const Shared::BackpackSkinDescription* skin = _provider.CurrentBackPackSkin()) {
     const auto look = co_await ViewDescriptionManager::GetViewDescription<BackpackSkinViewDescription>(skin->Id());
-    if (!token.IsCancelled()) UpdateBodyPart(look->CustomizeAssets);
+    if (look && !token.IsCancelled()) UpdateBodyPart(look->CustomizeAssets);
     co_return;
   }
 
