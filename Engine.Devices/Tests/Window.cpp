@@ -126,6 +126,9 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
   me.WaitUntil([&] { return !press.IsPressed(); }, "the end of the press");
   desktop.Do("search --name Test windowmap --sync windowfocus --sync");
   EXPECT_EQ(clicks, 1);
+  SDL_version version;
+  SDL_GetVersion(&version);
+  if (version.patch >= 50) desktop.Do("click 1");  // SDL2 that runs on top of SDL3 loses this one
   desktop.Do("click 1");
   me.WaitUntil([&] { return clicks == 2; }, "the next click");
   SDL_GetTouchDeviceType(4711);  // as SDL does at the first touch of a screen that was plugged in
@@ -153,7 +156,9 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
 
 TEST_F(RealWindow, KeepsTheColoursWhereTheDriverWouldConvertThem) {
   const Desktop desktop;
-  // Some drivers give a window that converts colours unasked. SDL forgets this setting at its start, so start it first.
+  // Some drivers give a window that converts colours unasked. Newer test servers only have one through EGL. SDL forgets
+  // the second setting at its start, so start it first.
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
   SDL_InitSubSystem(SDL_INIT_VIDEO);
   SDL_GL_SetAttribute(SDL_GL_FRAMEBUFFER_SRGB_CAPABLE, 1);
   const Window window(*Application, "Test");

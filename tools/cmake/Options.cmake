@@ -12,7 +12,7 @@ add_compile_options(-Wno-deprecated-declarations)
 add_compile_options(-gdwarf-4 -gdwarf-aranges $<IF:$<CONFIG:Debug>,-g,-gline-tables-only>)
 add_link_options(-fuse-ld=lld)
 # Thin archives only refer to their object files instead of copying them.
-set(CMAKE_CXX_ARCHIVE_CREATE "llvm-ar-19 qcS --thin <TARGET> <OBJECTS>")
+set(CMAKE_CXX_ARCHIVE_CREATE "<CMAKE_AR> qcS --thin <TARGET> <OBJECTS>")
 set(CMAKE_CXX_ARCHIVE_FINISH "")
 
 if(ZENDRIK_SANITIZE STREQUAL "address")

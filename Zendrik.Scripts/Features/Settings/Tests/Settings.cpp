@@ -1,4 +1,5 @@
 #include <SDL2/SDL_joystick.h>
+#include <SDL2/SDL_version.h>
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localization.h"
@@ -91,7 +92,9 @@ TEST_F(SettingsTest, AControllerIsFeltUntilVibrationIsSwitchedOff) {
   controller.userdata = &strength;
   controller.Rumble = [](void* felt, Uint16 slow, Uint16 fast) {
     *static_cast<int*>(felt) = slow + fast;
-    return 0;
+    SDL_version version;
+    SDL_GetVersion(&version);
+    return version.patch >= 50 ? 1 : 0;  // SDL2 that runs on top of SDL3 takes 0 for a failure
   };
   ASSERT_GE(SDL_JoystickAttachVirtualEx(&controller), 0) << "plugged in while the game runs";
   for (const bool isOn : {true, false, true}) {
