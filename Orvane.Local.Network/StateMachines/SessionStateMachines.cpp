@@ -169,32 +169,48 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
                 AwaitComponent& waiter) override {
     bool hasTimedOut = false;
     while (true) {
-      PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
-      // The account service has replaced this grant, but the new one never arrived. So ask for another one.
-      const bool isReplaced = result.Kind == PeerAuthorizeResult::InvalidToken && model.ConnectionData->MayBeReplaced;
-      // An answer that came too late may have let the player in. The server doesn't do so twice on one connection.
-      const bool mayBeIn = result.Kind == PeerAuthorizeResult::AlreadyConnected && hasTimedOut;
-      if (isReplaced || mayBeIn) result.Kind = PeerAuthorizeResult::DestinationError;
-      // Each time, wait longer for that answer. Once it has come, NetworkPeer gives the next one more time.
-      if (mayBeIn) co_await WaitTime(waiter, context.Timers, RetryTime * model.Refusals);
+      const PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
+      if (result.Kind == PeerAuthorizeResult::TimedOut) {
+        hasTimedOut = true;
+        continue;  // ask the server again at once
+      }
 
-      if (result.Kind == PeerAuthorizeResult::AlreadyConnected) {
+      const bool isConnected = result.Kind == PeerAuthorizeResult::AlreadyConnected;
+      if (isConnected && !hasTimedOut) {
         // The server hasn't noticed yet that the connection before this one was lost.
         context.Errors.Add(NetworkError::Peer::AlreadyConnected(model.Source()));
         co_await WaitTime(waiter, context.Timers, AlreadyConnectedRetryTime);
-      } else if (result.Kind != PeerAuthorizeResult::TimedOut) {
-        // DestinationError: the server doesn't accept the grant. Finish forgets it, and the state machine then goes
-        // back to the state that asks the account service for another one. This mustn't happen too often.
-        if (result.Kind == PeerAuthorizeResult::DestinationError) co_await WaitAfterRefusal(context, model, waiter);
-        Finish(result, context, model);
-        co_return;
-      } else {
-        hasTimedOut = true;  // ask the server again at once
+        continue;
       }
+
+      if (isConnected) {
+        // An answer that came too late has let the player in, and the server doesn't do so twice on one connection. So
+        // connect anew, and wait longer each time: once an answer has come, NetworkPeer gives the next one more time.
+        co_await WaitTime(waiter, context.Timers, RetryTime * model.Refusals);
+      }
+      if (isConnected || IsGrantRefused(result, model)) {
+        co_await WaitAfterRefusal(context, model, waiter);
+        BeginAnew(model);
+      } else {
+        Finish(result, context, model);
+      }
+      co_return;
     }
   }
 
  private:
+  static bool IsGrantRefused(const PeerAuthorizeResult& result, const NetworkPeerModel& model) {
+    // The account service may have replaced this grant by another one that never arrived.
+    const bool isReplaced = result.Kind == PeerAuthorizeResult::InvalidToken && model.ConnectionData->MayBeReplaced;
+    return isReplaced || result.Kind == PeerAuthorizeResult::DestinationError;
+  }
+
+  // Forgets the grant. The state machine then asks the account service for another one.
+  static void BeginAnew(NetworkPeerModel& model) {
+    model.Dispose();
+    model.Start();
+  }
+
   // The state machine looks in the models for its next state. After some errors, trying again wouldn't help: then
   // OnRoomFailed or CriticalErrorReceived tells the game that it has to be loaded again.
   static void Finish(const PeerAuthorizeResult& result, NetworkContext& context, NetworkPeerModel& model) {
@@ -212,12 +228,6 @@ class AuthorizePeerBehavior final : public NetworkPeerBehavior {
         break;
       case PeerAuthorizeResult::AuthorizationError:
         OnRoomFailed(context.Errors, NetworkError::Peer::AuthorizationError(model.Source()));
-        break;
-      case PeerAuthorizeResult::DestinationError:
-        // The server doesn't accept the grant, by which the account service lets the player in. Dispose forgets it, and
-        // the state machine then gets a new one.
-        model.Dispose();
-        model.Start();
         break;
       default:
         // The player's own connection, which is the only one today, is always critical.

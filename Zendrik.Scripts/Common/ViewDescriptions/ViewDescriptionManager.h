@@ -32,7 +32,7 @@ class ViewDescriptionManager {
   // If there is no such description, returns one without any pictures and texts. The configuration may be newer than
   // this client, and name things that it can't show yet.
   template <class T>
-  static Framework::Awaiter<Ref<T>> RequireViewDescription(std::string id) {
+  static Framework::Awaiter<Ref<T>> GetViewDescriptionOrPlain(std::string id) {
     static T plain;
     const Ref<T> look = co_await GetViewDescription<T>(id);
     co_return look ? look : Ref<T>(plain);

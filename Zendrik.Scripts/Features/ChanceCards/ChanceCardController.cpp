@@ -95,7 +95,7 @@ class ChanceCardController : public IAsyncStartable, public IDisposable {
 
     try {
       using Look = ChanceCardViewDescription;
-      _look = co_await ViewDescriptionManager::RequireViewDescription<Look>(card->Description.Id());
+      _look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<Look>(card->Description.Id());
       token.ThrowIfCancelled();
       _cardHandle = _factory.Create(*card, *_look);
       co_await _cardHandle.ViewModel->Warm();  // loads what the card shows first

@@ -63,16 +63,21 @@ std::int64_t DaysNeededFor(const Shared::ActionDescription& action, Shared::IUse
   return days;
 }
 
-// The action chooses the gift from lists, by the week and the day. Since an update, these may be shorter than the
-// player has come. Then nobody can give the gift: making the action would throw an error.
-bool HasGift(const Shared::ActionDescription& claim, Shared::IUser& user) {
-  const auto* list = Shared::TryGet<Shared::SelectorReward>(*claim.Reward);
-  while (list && !list->Selector->IsDrawn()) {
-    const std::int64_t index = list->Selector->GetLong(user);
-    if (index < 0 || index >= std::ssize(list->Rewards)) return false;
-    list = dynamic_cast<const Shared::SelectorReward*>(list->Rewards[static_cast<std::size_t>(index)].get());
-  }
-  return true;
+// Returns the gift of a day, or null if the week has fewer days. `claim` is the action that gives it. The week is that
+// of the month, and both are counted from 0.
+Shared::RewardPointer GiftOfDay(const Shared::ActionDescription& claim, std::int64_t week, std::int64_t day) {
+  // The action's reward begins with a list of weeks, and each week is a list of gifts. These lists are SelectorRewards:
+  // the player gets only one entry of them, the gift of the present day. If all weeks bring the same, there is only the
+  // list of gifts, and if all days do, only a gift.
+  const auto listIn = [](const Shared::RewardPointer& reward) {
+    return dynamic_cast<const Shared::SelectorReward*>(reward.get());
+  };
+  const Shared::RewardPointer& first = Shared::Cast<const Shared::CompositeReward>(*claim.Reward).Rewards.at(0);
+  const Shared::SelectorReward* days = listIn(first);
+  if (!days) return first;
+  const bool hasWeeks = !days->Rewards.empty() && listIn(days->Rewards.front());
+  if (hasWeeks) days = week < std::ssize(days->Rewards) ? listIn(days->Rewards[static_cast<std::size_t>(week)]) : nullptr;
+  return days && day < std::ssize(days->Rewards) ? days->Rewards[static_cast<std::size_t>(day)] : nullptr;
 }
 
 }  // namespace
@@ -123,7 +128,9 @@ DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRe
 }
 
 bool DailyPopup::CanClaimDay() const {
-  return _claimDailyRewardAction.Check(_user).IsRight() && HasGift(_claimDailyRewardAction, _user);
+  // Since an update, the lists may be shorter than the player has come. Then nobody can give the gift.
+  return _claimDailyRewardAction.Check(_user).IsRight() &&
+         GiftOfDay(_claimDailyRewardAction, Counter("daily_reward_week_index"), Counter("daily_reward"));
 }
 
 // The popup shows the days of a week, and the boxes that the player can claim in a month.
@@ -169,27 +176,6 @@ void DailyPopup::OnShowedChanged(bool isShowed, BindingViewModel&) {
   }
 }
 
-namespace {
-
-// Returns the gift of a day, or null if the week has fewer days. `claim` is the action that gives it. The week is that
-// of the month, and both are counted from 0.
-Shared::RewardPointer GiftOfDay(const Shared::ActionDescription& claim, std::size_t week, std::size_t day) {
-  // The action's reward begins with a list of weeks, and each week is a list of gifts. These lists are SelectorRewards:
-  // the player gets only one entry of them, the gift of the present day. If all weeks bring the same, there is only the
-  // list of gifts, and if all days do, only a gift.
-  const auto listIn = [](const Shared::RewardPointer& reward) {
-    return dynamic_cast<const Shared::SelectorReward*>(reward.get());
-  };
-  const Shared::RewardPointer& first = Shared::Cast<const Shared::CompositeReward>(*claim.Reward).Rewards.at(0);
-  const Shared::SelectorReward* days = listIn(first);
-  if (!days) return first;
-  const bool hasWeeks = week < days->Rewards.size() && listIn(days->Rewards[week]);
-  if (hasWeeks) days = listIn(days->Rewards[week]);
-  return day < days->Rewards.size() ? days->Rewards[day] : nullptr;
-}
-
-}  // namespace
-
 // Fills the popup when it opens. It shows the gifts for the days of this week, and the boxes that the player gets for
 // every week of a month. If the popup closes earlier, _whileShown ends this function.
 Awaiter<> DailyPopup::Setup() {
@@ -207,12 +193,12 @@ Awaiter<> DailyPopup::Setup() {
 }
 
 std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
-  const auto week = static_cast<std::size_t>(Counter("daily_reward_week_index"));
+  const std::int64_t week = Counter("daily_reward_week_index");
   const int today = static_cast<int>(Counter("daily_reward"));
   int day = today - today % static_cast<int>(_dayPanelViews.size());  // a "week" may have more days than the popup
   std::vector<Awaiter<>> days;
   for (const auto& panel : _dayPanelViews) {
-    const Shared::RewardPointer gift = GiftOfDay(_claimDailyRewardAction, week, static_cast<std::size_t>(day));
+    const Shared::RewardPointer gift = GiftOfDay(_claimDailyRewardAction, week, day);
     panel->TemplateInstance()->SetActive(gift != nullptr);
     if (gift) days.push_back(_whileShown.Own(panel->Setup(day, today, gift)));
     ++day;
@@ -222,7 +208,7 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
 
 // The player gets a box for every seven days that they have collected in a month.
 Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeekViewDescription>(box.Action.Id());
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
   box.Shown.Rewards = DailyRewardFilter::GetFilteredReward(box.Action.Reward, _user);
   TooltipInstancer& tooltip = *box.Model().Tooltip.Value();

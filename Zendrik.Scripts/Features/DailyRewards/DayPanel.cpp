@@ -69,7 +69,7 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
     CounterItemViewModel::Setup(icon, hasAmount ? FormatReward(amount) : "");
   } else {
     const auto& pack = dynamic_cast<const Shared::CollectionItemsPackReward&>(*reward);
-    const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(
+    const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemsPackViewDescription>(
         pack.CollectionItemsPack);
     CounterItemViewModel::Setup(co_await look->Icons.GetIconByType(iconSize), "");
     Reward = reward;  // lets the icon have a tooltip, which lists what is in the pack

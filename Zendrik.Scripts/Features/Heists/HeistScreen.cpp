@@ -56,7 +56,7 @@ Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
   std::vector<std::string> kinds;
   for (const auto& award : View()->Awards) kinds.push_back(award->ItemsType);
   for (const std::string& kind : kinds) {
-    const auto look = co_await ViewDescriptionManager::RequireViewDescription<HeistItemViewDescription>(kind);
+    const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<HeistItemViewDescription>(kind);
     const std::string icon = look->Icon.Key;
     ViewDescriptionManager::Release(look);
     _icons[kind] = co_await _sprites.LoadAssetAsync(icon);

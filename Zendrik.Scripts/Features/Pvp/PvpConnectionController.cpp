@@ -31,28 +31,36 @@ void PvpConnectionController::SetState(ClientPvpState state) {
       _network.UserPeer.IsConnected().Changed.Listen(Framework::On<&PvpConnectionController::OnConnectedChanged>(this));
 }
 
+// Counts how long the server has said nothing new about an encounter whose result it owes the player.
 void PvpConnectionController::ScopeTick() {
-  const bool needsResult = _user.PvpData().PvpAwaiting.Value() >= 0 && !PvpExtensions::HasUnusedPvpResult(_user);
-  const bool isBoardBusy = _state == ClientPvpState::NotReady;  // the server has to wait for the player
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
-  const std::pair read{server.StateData.Value(), server.Timer.Value()};
-  const bool hasNews = std::exchange(_lastRead, read) != read;
-  const bool hasServerHeardAll = _network.UserPeer.IsConnected().Value() && _commands.Count() == 0;
-
-  if (!needsResult || isBoardBusy || hasNews) {
-    _secondsWaited = 0;
-  } else if (hasServerHeardAll) {
-    // After the machine has slept, this frame is very long, and what the server has sent meanwhile isn't read yet.
-    _secondsWaited += std::min(Engine::Time::UnscaledDelta(), 1.0f);
+  const std::pair said{server.StateData.Value(), server.Timer.Value()};
+  const bool hasNews = std::exchange(_lastSaid, said) != said;
+  if (hasNews || !IsWaitingForServer()) {
+    _secondsOfSilence = 0;
+    return;
   }
+
+  // Until the server has heard everything, it can't answer. So the silence only grows while there is a connection.
+  const bool hasServerHeardAll = _network.UserPeer.IsConnected().Value() && _commands.Count() == 0;
+  // After the machine has slept, this frame is very long, and what the server has sent meanwhile isn't read yet.
+  if (hasServerHeardAll) _secondsOfSilence += std::min(Engine::Time::UnscaledDelta(), 1.0f);
 }
 
-bool PvpConnectionController::IsLost() const {
+bool PvpConnectionController::IsWaitingForServer() const {
+  const bool hasEncounter = _user.PvpData().PvpAwaiting.Value() >= 0;
+  const bool isBoardBusy = _state == ClientPvpState::NotReady;  // the server has to wait for the player
+  return hasEncounter && !isBoardBusy && !PvpExtensions::HasUnusedPvpResult(_user);
+}
+
+bool PvpConnectionController::IsEncounterLost() const {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
-  const bool hasServerNone = server.State() == Shared::PvpStateData::PvpState::None;
-  // Otherwise, it may still look for an opponent, or let the two decide.
+  const bool isKnownToServer = server.State() != Shared::PvpStateData::PvpState::None;
+  if (!isKnownToServer) return _secondsOfSilence > 10;
+
+  // The server may still look for an opponent, or let the two decide.
   const double secondsToDecide = static_cast<double>(server.Timer.Value()) / 1000;
-  return _secondsWaited > (hasServerNone ? 10 : 30 + secondsToDecide);
+  return _secondsOfSilence > 30 + secondsToDecide;
 }
 
 // The server may not have heard yet that the player is ready.

@@ -25,12 +25,14 @@ class PvpConnectionController : public IScopeTickable<SessionInstaller> {
   ClientPvpState State() const { return _state; }
   // Has to be called at each step of the encounter.
   void SetState(ClientPvpState state);
-  // Returns true if the player has waited for too long for an opponent, or for the result.
-  bool IsLost() const;
+  // Returns true if the server has been silent for so long that the player won't get an opponent, or a result, any
+  // more. This isn't about the line: while that is cut, nothing counts as lost.
+  bool IsEncounterLost() const;
 
   void ScopeTick() override;
 
  private:
+  bool IsWaitingForServer() const;
   void OnConnectedChanged(const bool& wasConnected, const bool& isConnected);
   Awaiter<> ResendReady();
 
@@ -38,8 +40,8 @@ class PvpConnectionController : public IScopeTickable<SessionInstaller> {
   Network::NetworkModel& _network;
   CommandManagerModel& _commands;
   ClientPvpState _state = ClientPvpState::Idle;
-  std::pair<int, std::int64_t> _lastRead;  // the server's PvpState and Timer in the last frame
-  double _secondsWaited = 0;               // how long these have stayed the same, although the player waits for it
+  std::pair<int, std::int64_t> _lastSaid;  // the server's PvpState and Timer in the last frame
+  double _secondsOfSilence = 0;            // how long these have stayed the same, although the player waits for news
   Framework::Subscription _connection;
 };
 

@@ -196,7 +196,7 @@ Awaiter<> QuestsScreen::Redraw() {
   _quests.clear();
 
   const auto look =
-      co_await ViewDescriptionManager::RequireViewDescription<DailyQuestsViewDescription>(std::string(DailyQuestsId));
+      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<DailyQuestsViewDescription>(std::string(DailyQuestsId));
   DrawMilestones(*look);
   CalculateMilestoneLinesPositions();
   UpdateProgress(/*duration=*/0);

@@ -83,7 +83,7 @@ Awaiter<> TrophyRewardPanelUIPresenter::ShowBannerPanel(const Shared::QuestDescr
 Awaiter<> TrophyRewardPanelUIPresenter::ShowEquipmentPanel(std::string collectionId) {
   View()->TypeRewards->SetState(TrophyRewardPanelUIView::EquipmentSet);
   ShowTrophyLabel(*View()->TitleLabel, Translate(View()->NewSetTerm));
-  const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
+  const auto set = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<EquipmentCollectionViewDescription>(
       std::move(collectionId));
   if (!View()) co_return;  // the popup has been removed meanwhile
 

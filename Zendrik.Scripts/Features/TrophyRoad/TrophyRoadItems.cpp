@@ -26,7 +26,7 @@ const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter
 
 // The description of the clothes stays loaded as long as the client runs.
 Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
-  return ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(
+  return ViewDescriptionManager::GetViewDescriptionOrPlain<EquipmentCollectionViewDescription>(
       dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);
 }
 

@@ -183,7 +183,7 @@ void CollectionPopupWindowUIPresenter::ShowCards(const Shared::CollectionData& c
 }
 
 Awaiter<> CollectionPopupWindowUIPresenter::ShowLook(std::string collectionId) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionViewDescription>(collectionId);
   Engine::Sprite* const icon = co_await _iconLoader.LoadAssetAsync(look->Icon);
 
   // The player may have turned to another page meanwhile.

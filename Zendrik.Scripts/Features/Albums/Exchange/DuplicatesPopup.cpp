@@ -133,7 +133,7 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   tooltip->SetTooltipActiveStatus(true);  // from now on, a tap opens it
 
   const auto look =
-      co_await ViewDescriptionManager::RequireViewDescription<ExchangerViewDescription>(std::string(ExchangerId));
+      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<ExchangerViewDescription>(std::string(ExchangerId));
   Engine::Sprite* const sprite = co_await loader.LoadAssetAsync(look->ExchangerGrades.at(grade).Icon);
   if (icon) icon->SetSprite(sprite);  // the screen may have been destroyed meanwhile
 }

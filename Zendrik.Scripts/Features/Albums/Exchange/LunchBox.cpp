@@ -97,7 +97,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
           fmt::format("Invalid gradeIndex: {0}. Placeholders count: {1}", gradeIndex, placeholders.size()));
     }
     const auto look =
-        co_await ViewDescriptionManager::RequireViewDescription<ExchangerViewDescription>(exchanger->Id());
+        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<ExchangerViewDescription>(exchanger->Id());
     Model().Grade.SetValue(gradeIndex);
     Model().LunchBoxCover.SetValue(look->ExchangerGrades.at(grade).Cover);
     Model().LunchBoxBody.SetValue(look->ExchangerGrades.at(grade).Body);
@@ -148,7 +148,7 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   fillNext(energyIcon, energy, /*isPack=*/false);
   for (const auto& [id, count] : packs) {
     if (filledCount == _rewards.size()) break;  // there is no room for more
-    const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemsPackViewDescription>(id);
+    const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemsPackViewDescription>(id);
     const Ref<Engine::Sprite> packIcon =
         co_await _spriteAssetLoader.LoadAssetAsync(look->Icons.GetIconReferenceByType(IconSizeType::Large));
     fillNext(packIcon, count, /*isPack=*/true);

@@ -124,7 +124,7 @@ Shared::SharedAwardResult CompletedScreen::MakeClaimAction(const Shared::Collect
 
 // Shows where the cards of this collection are found.
 Awaiter<> CompletedScreen::SetupStage(std::string collectionId) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionViewDescription>(collectionId);
   Model().Stage.SetValue(WithStages("stage_title", *look));
 }
 

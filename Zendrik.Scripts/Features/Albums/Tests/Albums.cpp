@@ -173,7 +173,7 @@ class AlbumTest : public GameTest {
 
 TEST_F(AlbumTest, EveryCardHasItsLookAndTheRatesAreThoseOfTheConfiguration) {
   const auto load = [&]<class T>(std::type_identity<T>, std::string id) {
-    const auto look = ViewDescriptionManager::RequireViewDescription<T>(id);
+    const auto look = ViewDescriptionManager::GetViewDescriptionOrPlain<T>(id);
     if (!look.IsCompleted()) Player.WaitUntil([&] { return look.IsCompleted(); }, id);
     return look.GetResult();
   };
@@ -210,7 +210,7 @@ TEST_F(AlbumTest, APageShowsACardOnceItsPictureIsLoaded) {
         return cards == 6;
       },
       "the cards");
-  const auto look = ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>("camp_1").GetResult();
+  const auto look = ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemViewDescription>("camp_1").GetResult();
   EXPECT_EQ(Player.Wait("CollectionWindow/Sky").Find<Engine::Image>()->Color(), look->Sky);
   EXPECT_EQ(Player.Wait("CollectionWindow/Ground").Find<Engine::Image>()->Color(), look->Ground);
 }

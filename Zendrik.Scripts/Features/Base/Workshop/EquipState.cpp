@@ -36,7 +36,7 @@ void WeaponSceneRoot::PreloadNewWeapon(Shared::BuildingData& weapon) {
 // Loads the model of the weapon, and lays it on the bench.
 Awaiter<> WeaponSceneRoot::RecreateModels() {
   const std::string& id = _weapon->Description.Id();
-  _look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
+  _look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<WeaponViewDescription>(id);
   const Engine::Object* const model = co_await _models.LoadAssetAsync(_look->CraftPrefab);
   if (!model || !model->Find<WeaponConstructorPartsGroupMono>()) {
     co_return Engine::Logger::LogError("No WeaponConstructorPartsGroupMono in the model of " + id);
@@ -132,7 +132,7 @@ class EquipLoader final : public IStateSceneLoader<WeaponSceneRoot> {
 
   Awaiter<WeaponSceneRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const Shared::BuilderDescription& builder = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);
-    if (!_look) _look = co_await ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>(builder.Id());
+    if (!_look) _look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(builder.Id());
     if (token.IsCancelled()) co_return nullptr;
     _scene = co_await _scenes.OpenScene(LoadSceneDescription(_look->Scene.Key), /*activateOnLoad=*/true, progress);
     if (token.IsCancelled()) {

@@ -75,10 +75,10 @@ Framework::Awaiter<> RewardsAnimationMono::CreateCounterRewardView(std::string c
 Framework::Awaiter<> RewardsAnimationMono::CreateCollectionItemRewardView(std::string itemId, std::string collectionId,
                                                                           int rarity, std::int64_t amount) {
   const auto collection =
-      co_await ViewDescriptionManager::RequireViewDescription<CollectionViewDescription>(collectionId);
+      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionViewDescription>(collectionId);
   if (collection->Type == CollectionType::Permanent) co_return;  // its cards come in packs instead
 
-  const auto card = co_await ViewDescriptionManager::RequireViewDescription<CollectionItemViewDescription>(itemId);
+  const auto card = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemViewDescription>(itemId);
   Engine::Sprite* const icon = co_await _iconLoading->Sprites.LoadAssetAsync(card->Icon);
   const RewardUIMono& item = ShowRewardView(fmt::format("x{0}", amount), icon);
   if (item.Rarity) item.Rarity->SetState(rarity);

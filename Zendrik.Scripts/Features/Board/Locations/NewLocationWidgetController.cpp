@@ -76,7 +76,7 @@ Awaiter<bool> NewLocationWidgetController::TryUpdateNewLocationIndex() {
   _location.NewLocationIndex.SetValue(path->Index());
   _location.LocationIcon.SetValue({});
 
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<BiomeViewDescription>(path->Biome);
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BiomeViewDescription>(path->Biome);
   const std::string icon = look->Icon.Key;  // a copy, because `look` is released before the icon has been loaded
   _location.LocationName.SetValue(look->NameTerm);
   ViewDescriptionManager::Release(look);

@@ -42,13 +42,13 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
   std::string icon;
   const bool isWeapon = equipment.Description.Id() == WeaponItemType;
   if (isWeapon) {
-    const auto look = co_await ViewDescriptionManager::RequireViewDescription<WeaponViewDescription>(id);
+    const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<WeaponViewDescription>(id);
     item = ItemWithoutIcon(*look, id);
     icon = look->Icon.Key;
     ViewDescriptionManager::Release(look);
   } else {
     // The looks of clothes are not stored one by one, but together for a whole set.
-    const auto set = co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(id);
+    const auto set = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<EquipmentCollectionViewDescription>(id);
     const EquipmentView& look = set->GetView(equipment.Description.Id());
     item = ItemWithoutIcon(look, id);
     icon = look.Icon.Key;
@@ -60,7 +60,7 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
 
 // Keepsakes are items such as the radio. Until the player owns them, they have other texts.
 Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool isOwned) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<EquipmentViewDescription>(type);
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<EquipmentViewDescription>(type);
   InventoryItem item;
   item.Name = isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey;
   item.Description = isOwned ? look->TooltipDescriptionLocalizeKey : look->TooltipBlockedDescriptionLocalizeKey;

@@ -23,7 +23,7 @@ Awaiter<> NewSetScreenViewModel::Init(const Shared::EquipmentCollectionDescripti
   Rewards.clear();
   _rewardFactory.Create(award, Rewards);
   const auto look =
-      co_await ViewDescriptionManager::RequireViewDescription<EquipmentCollectionViewDescription>(collection.Id());
+      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<EquipmentCollectionViewDescription>(collection.Id());
   Name.SetValue(Engine::Localization::Translate(look->Name));
   ViewDescriptionManager::Release(look);
 }

@@ -190,7 +190,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
     const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
     const auto isArenaPrepared = [this] { return _states.StateMachineModel().State()->IsActivatablesCompleted(); };
     while (!isArenaPrepared() || server.State() == Shared::PvpStateData::PvpState::WaitForPlayerReady) {
-      if (_connection.IsLost()) co_return false;
+      if (_connection.IsEncounterLost()) co_return false;
       co_await Engine::NextFrame(token);
     }
     _connection.SetState(ClientPvpState::Started);
@@ -215,7 +215,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   void GreetWithoutArena() {
     _input.SetActiveInput(true);
     const auto& greet = Shared::PvpDecisionDescription::Enum().Greet;
-    if (!_connection.IsLost()) _commands.Send<Shared::PvpDecisionRequest>(greet);
+    if (!_connection.IsEncounterLost()) _commands.Send<Shared::PvpDecisionRequest>(greet);
     _connection.SetState(ClientPvpState::Idle);
     _state = State::Default;  // StateTick looks for the next encounter when the player is back on the board
   }
@@ -260,7 +260,7 @@ class ApplyOldPvpResultsController : public IStateTickable<PathState> {
     const bool willArenaShowIt = _start.HasEncounter();
     if (willArenaShowIt) return;
     if (PvpExtensions::HasUnusedPvpResult(_user)) _takeReward.Make(_user);
-    if (_callOff && _connection.IsLost()) _callOff->Make(_user);
+    if (_callOff && _connection.IsEncounterLost()) _callOff->Make(_user);
   }
 
  private:
@@ -302,7 +302,7 @@ class PvpCombatController : public IStateActivatable<PvpState>, public IStateTic
 
   // When the server has sent the result of the encounter, takes the reward and shows how the encounter ends.
   void StateTick() override {
-    if (!_isLeaving && _connection.IsLost()) _isLeaving = _end.TryLeave();
+    if (!_isLeaving && _connection.IsEncounterLost()) _isLeaving = _end.TryLeave();
     if (_isLeaving) return;  // if the result comes now, the player gets the reward on the board
     if (!PvpExtensions::HasUnusedPvpResult(_user)) return;
     Shared::IMakeResult made = _takeReward.Make(_user);

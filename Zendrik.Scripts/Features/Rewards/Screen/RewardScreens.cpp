@@ -28,17 +28,17 @@ Awaiter<> UniversalRewardScreenViewModel::HideRewardViews() {
 }
 
 Awaiter<> EventRewardScreenViewModel::SetupAsync(std::string eventId, Stash stash, std::string labelKey) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<EventViewDescription>(eventId);
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<EventViewDescription>(eventId);
   co_await SetupWithBanner(look->View->Banner, stash, look->View->Name, labelKey);
 }
 
 Awaiter<> EventRewardScreenViewModel::SetupTournamentAsync(std::string eventId, Stash stash, std::string labelKey) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<EventViewDescription>(eventId);
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<EventViewDescription>(eventId);
   co_await SetupWithBanner(look->View->Banner, stash, labelKey, look->View->Name);
 }
 
 Awaiter<> EventRewardScreenViewModel::SetupGiftRewardsAsync(std::string giftRewardId, Stash stash) {
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<GiftRewardViewDescription>(giftRewardId);
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<GiftRewardViewDescription>(giftRewardId);
   co_await SetupWithBanner(look->Banner, stash, look->TitleKey, look->Name);
 }
 

@@ -34,8 +34,8 @@ PromotionHelper::~PromotionHelper() {
 
 Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   using Settings = SituationalPromotionViewDescription;
-  const auto energy = ViewDescriptionManager::RequireViewDescription<Settings>("energy_promotion_settings");
-  _supply = co_await ViewDescriptionManager::RequireViewDescription<Settings>("supply_promotion_settings");
+  const auto energy = ViewDescriptionManager::GetViewDescriptionOrPlain<Settings>("energy_promotion_settings");
+  _supply = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<Settings>("supply_promotion_settings");
   _energy = co_await energy;
 }
 
@@ -154,7 +154,7 @@ void SituationalPromotionViewModel::OnOpened(const Shared::OfferDescription& off
 
 Awaiter<> SituationalPromotionViewModel::Setup(const Shared::OfferDescription& offer) {
   _offer = &offer;
-  const auto look = co_await ViewDescriptionManager::RequireViewDescription<OfferViewDescription>(offer.Id());
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<OfferViewDescription>(offer.Id());
   const Ref<Engine::Sprite> banner = co_await _sprites.LoadAssetAsync(look->Banner.Key);
   const RewardUIDataList rewards = co_await RewardUIDataFactory::Create(RewardOfProduct(_user, offer.Product), _user);
   const bool isOutdated = _offer != &offer;  // Setup was called for another offer meanwhile

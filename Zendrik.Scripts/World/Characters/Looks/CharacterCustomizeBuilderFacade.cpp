@@ -147,7 +147,7 @@ Awaiter<> EquipCustomize::UpdateDirtySlotsCustomize() {
 
 // A skin is a whole costume, but it only covers items that the player has already.
 Awaiter<> EquipCustomize::UpdateSkinSlotCustomize(std::string skinId) {
-  const auto skin = co_await ViewDescriptionManager::RequireViewDescription<SkinViewDescription>(skinId);
+  const auto skin = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<SkinViewDescription>(skinId);
   const GenderType gender = _provider.StyleData().GetGender();
   for (const auto& asset : skin->Customize) {
     if (!asset || asset->Gender != gender) continue;

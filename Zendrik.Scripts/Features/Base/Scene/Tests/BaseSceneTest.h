@@ -18,7 +18,7 @@ class BaseSceneTest : public GameTest {
     if (Root) Get<SceneManager>().CloseSceneAndForget(_scene);
     Get<PathSceneProvider>().Root()->Deactivate();
     const auto look = Await(
-        ViewDescriptionManager::RequireViewDescription<BuilderViewDescription>("BUILDER_BASE_" + std::to_string(base)));
+        ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>("BUILDER_BASE_" + std::to_string(base)));
     _scene = Await(Get<SceneManager>().OpenScene({look->Scene, "test"}));
     Root = _scene.SceneInstance->Find<BuilderSceneRoot>();
     Root->BuilderViewDescription = look;
