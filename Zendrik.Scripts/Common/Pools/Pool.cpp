@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Common/Pools/Pool.h"
 
+#include "Engine/Log/Log.h"
 #include "Engine/Log/Logger.h"
 
 namespace Zendrik::Game {
@@ -16,7 +17,10 @@ void PooledObject::Return() const {
   if (!pool || !Instance) return;  // one of them has been destroyed
   Instance->SetActive(false);
   Instance->SetParent(pool->Root.Get());
-  for (IObjectReturnable* component : Instance->FindAll<IObjectReturnable>()) component->OnReturn();
+  // Views give their objects back when they are destroyed, and an error in a destructor would end the game.
+  for (IObjectReturnable* component : Instance->FindAll<IObjectReturnable>()) {
+    Engine::Guard([&] { component->OnReturn(); });
+  }
   pool->Objects.push_back(Instance);
 }
 

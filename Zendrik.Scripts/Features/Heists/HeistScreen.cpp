@@ -2,6 +2,8 @@
 
 #include <fmt/format.h>
 
+#include <algorithm>
+
 #include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Text/Localization.h"
@@ -62,7 +64,12 @@ Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
     _icons[kind] = co_await _sprites.LoadAssetAsync(icon);
   }
 
-  AwardOf(_model.AwardItemId);  // throws if the screen has no panel for the kind that will win
+  const bool hasPanel = std::ranges::count(kinds, _model.AwardItemId) > 0;
+  if (!hasPanel) {
+    // The configuration has a kind that this version of the game doesn't know yet. The first panel stands in for it.
+    _model.HeistRewardAmounts[kinds.front()] = _model.HeistRewardAmounts[_model.AwardItemId];
+    _model.AwardItemId = kinds.front();
+  }
   const int cellCount = static_cast<int>(View()->Cells->Children().size());
   _cards.emplace(_model.Id, kinds, _model.AwardItemId, _model.Clicks, cellCount);
 }

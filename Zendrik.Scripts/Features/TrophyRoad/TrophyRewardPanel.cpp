@@ -38,14 +38,12 @@ Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& qu
                                               const TrophyRoadViewDescription& road) {
   _rewards.Clear();
   const TrophyRoadQuestViewWrapper* const entry = road.Quests.TryGetView(quest.Id());
-  if (!entry) return Framework::ToAsync();  // the goal has no look, so there is nothing to show
-
   // Each kind of reward shows the labels that it needs.
   for (const auto& label : {View()->TitleLabel, View()->LevelLabel, View()->DescriptionLabel}) {
     label->Owner().SetActive(false);
   }
 
-  const TrophyRoadQuestView* const look = entry->View.get();
+  const TrophyRoadQuestView* const look = entry ? entry->View.get() : nullptr;
   if (const auto* const banner = dynamic_cast<const TrophyRoadQuestBannerView*>(look)) {
     return ShowBannerPanel(quest, *banner);
   }

@@ -101,10 +101,10 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   // When the player has reached a power goal (`quest`), such as 500 power, this popup congratulates them.
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
     const TrophyRoadQuestViewWrapper* const entry = _goalLooks ? _goalLooks->Quests.TryGetView(quest.Id()) : nullptr;
-    if (!entry) throw Framework::ArgumentRangeError("The trophy road has no look for " + quest.Id());
-
-    // If the goal brings a set of clothes, the character is shown in it beside the popup.
-    const auto* const set = dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get());
+    // If the goal brings a set of clothes, the character is shown in it beside the popup. The configuration may be
+    // newer than this client, and have a goal for which there is no look.
+    const auto* const set =
+        entry ? dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get()) : nullptr;
     if (set) return MakeScenePopup(quest, set->EquipmentCollectionId);
 
     // Otherwise, the popup comes alone. As long as it is open, no other popup may lie over it (overLocked).

@@ -148,7 +148,13 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
 // Called when the player has come to a state, but one of its services has thrown an error.
 void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
   if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
-  LeadBack(state, failure);
+  Framework::Forget(LeadBackAfterSwitch(state, failure));
+}
+
+// Most services are activated within the switch to their state, and until this has ended, LeadBack can't begin another.
+Awaiter<> ZendrikStateMachine::LeadBackAfterSwitch(const IState& failed, std::exception_ptr why) {
+  while (_model.IsSwitchingState()) co_await Engine::NextFrame();
+  LeadBack(failed, why);
 }
 
 // Waits for something that must be ready before the switch to `next`, such as its scene. If this fails, LeadBack makes

@@ -363,6 +363,14 @@ TEST_F(GameStates, WhereNobodyGetsInTheBoardComesBack) {
   Session->Resolve<ToyLoader<'C'>>().Fails = true;
   EXPECT_THROW(Finish(Machine().SwitchToCompletedBuilder()), Framework::CancelledError);
   EXPECT_TRUE(isOnBoard());
+
+  // Services that exist before the switch already fail within it.
+  using Installer = CompletedBuilderInstaller;
+  Framework::Forget(Scopes().CreateScopeModel("C", InstallState<Installer, CompletedBuilderState, 'c'>).Load());
+  Step();
+  Actor<CompletedBuilderState, 'c'>::Fails = true;
+  Finish(Machine().SwitchToCompletedBuilder());
+  EXPECT_TRUE(isOnBoard());
 }
 
 TEST_F(GameStates, ADroppedRequestLeadsNobodyBackToWhereTheyAre) {

@@ -44,7 +44,8 @@ class NpcActionsController final : public IAnyBaseActivatable {
   void StateDeactivate() override { _taps.ClearBindings(); }
 
  private:
-  const Shared::ActionDescription& Action(const std::string& id) const { return _user.Metadata().Actions.Get(id); }
+  // Null if the configuration doesn't have this action.
+  const Shared::ActionDescription* Action(const std::string& id) const { return _user.Metadata().Actions.TryGet(id); }
 
   // Most people are hidden as soon as the game can't carry out any more what a tap on them does.
   bool Stays(const NpcActionsData& person) const {
@@ -54,14 +55,18 @@ class NpcActionsController final : public IAnyBaseActivatable {
 
   // An action counts as possible if its requirements are met, even if the player can't pay for it yet.
   bool IsPossible(const std::string& actionId) const {
-    const Shared::ICheckResult check = Action(actionId).Check(_user);
+    const Shared::ActionDescription* const action = Action(actionId);
+    if (!action) return false;
+    const Shared::ICheckResult check = action->Check(_user);
     return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
   }
 
   void OnClick(const Ref<NpcControllerMono>& npc) const {
     for (const NpcActionsData& entry : _container->ActionsData) {
       if (entry.Controller != npc) continue;
-      for (const std::string& id : entry.OnClickActionsIds) Action(id).Make(_user);
+      for (const std::string& id : entry.OnClickActionsIds) {
+        if (const Shared::ActionDescription* const action = Action(id)) action->Make(_user);
+      }
     }
   }
 

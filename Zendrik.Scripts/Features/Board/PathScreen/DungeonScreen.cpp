@@ -73,8 +73,9 @@ void DungeonScreenUIPresenter::UpdatePathProgress(int progress) {
 }
 
 void DungeonScreenUIPresenter::OnActivateState(CancellationToken) {
-  // The fork screen takes the place of the board's panels. They come back when the player has chosen a way.
-  if (_forkScreen.ViewIsShowed().Value()) return;
+  // The fork screen takes the place of the board's panels. They come back when the player has chosen a way. If the game
+  // starts at a fork, the screen may still be loading.
+  if (_forkScreen.ViewIsShowed().Value() || _forkScreen.IsShowPending()) return;
 
   ShowView(/*useAnimation=*/false);
   _mapBtnUIPresenter.ShowView(/*useAnimation=*/false);

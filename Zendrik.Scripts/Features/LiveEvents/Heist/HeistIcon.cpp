@@ -92,7 +92,12 @@ void HeistIconViewModel::SetChildIndex(int index) {
 }
 
 void HeistIconViewModel::PlayShowAnimation(float delay) {
-  if (IsShowed() && !_isSwitching) StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
+  if (!IsShowed() || _isSwitching) return;
+
+  // A mega heist may have begun or ended while the player was elsewhere. The icon then appears with its new look at
+  // once.
+  if (WantedState() != _activeState) return ShowWantedState(delay);
+  StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }
 
 void HeistIconViewModel::Tick() {
@@ -115,16 +120,20 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   _isSwitching = false;
 
   // Only now choose the new look, because it may have changed again while the icon disappeared.
+  ShowWantedState(/*delay=*/0);
+}
+
+void HeistIconViewModel::ShowWantedState(float delay) {
   _activeState = WantedState();
   _rewardObserver.reset();  // it has observed the reward for the old look
   if (_activeState == HeistIconState::None) {
     HideInstantly();
   } else {
-    ShowNewLook();
+    ShowNewLook(delay);
   }
 }
 
-void HeistIconViewModel::ShowNewLook() {
+void HeistIconViewModel::ShowNewLook(float delay) {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
@@ -133,7 +142,7 @@ void HeistIconViewModel::ShowNewLook() {
   _rewardObserver.emplace(BestPossibleReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
   ShowInstantly();  // the clip only plays on an icon that is shown
-  PlayShowAnimation(/*delay=*/0);
+  PlayShowAnimation(delay);
 }
 
 // The icon shows whom the player will rob in the next heist, the player's bet, and how much they can get.

@@ -1,3 +1,4 @@
+#include "Engine/Animation/Animation.h"
 #include "LocalGame/RandomMoves.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -406,6 +407,19 @@ TEST_F(LiveEventsTest, TheHeistsIconOutlastsTheMegaHeistAndItsPopup) {
   Player.Run("click HeistIcon/Click\nframes 30");
   EXPECT_EQ(Player.TextOf("HeistIcon"), last);
   EXPECT_FALSE(Player.Shown("HeistPopup"));
+}
+
+TEST_F(LiveEventsTest, AMegaHeistThatBeganElsewhereIsThereWhenTheIconAppears) {
+  Give("base_open", 1);
+  Player.Run("click ShelterButton\nwait LeaveBaseButton\nframes 40");
+  Give("mini_event_raiders_lead_timer", 600'000);
+  Player.Run("click LeaveBaseButton\nwait HeistIcon");
+  const auto& icon = *Player.Shown("HeistIcon")->FindInChildren<Engine::Animation>();
+  for (int frame = 0; frame < 30; ++frame) {
+    EXPECT_FALSE(icon.IsPlaying("HUD_MiniEventIcon_hide")) << frame;
+    Player.Frames(1);
+  }
+  EXPECT_THAT(Player.TextOf("HeistIcon"), HasSubstr("9m ")) << "the countdown";
 }
 
 TEST_F(LiveEventsTest, AnEventThatComesRoundUnderAHiddenPanelHasOneIcon) {

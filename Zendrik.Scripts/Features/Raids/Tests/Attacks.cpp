@@ -456,6 +456,17 @@ TEST_F(Attacks, TheCellsOfAHeistAreStoredByTheirNumbersAndReadAlsoWithoutItsId) 
   }
 }
 
+TEST_F(Attacks, AHeistOfAKindWithoutAPanelIsPlayedAllTheSame) {
+  ChangeContent("Raids/Heists.set.json", R"("ItemsType": "big")", R"("ItemsType": "mega")");
+  Start();
+  const std::int64_t supply = Of(User(), "supply");
+  WhileClosed(MakeHeistDue);
+  OpenCells(0, User().HeistData().Clicks.Value());
+  Player.Wait("Result/Collect");
+  EXPECT_THAT(Player.TextOf("Result"), testing::StartsWith("400"));
+  EXPECT_EQ(Of(User(), "supply"), supply + 400);
+}
+
 TEST_F(Attacks, CardsLeadTheBotToARaidAndAHeist) {
   StartAt = "board+raids+heists";
   Bot bot(*this, {.Seed = 2, .HasUnevenFrames = true});

@@ -163,11 +163,14 @@ bool EquipCustomize::HasItemFor(BodyPartType part) const {
 
 // All items are loaded before the first one is put on, so that they change together.
 Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, CancellationToken token) {
+  using Set = EquipmentCollectionViewDescription;
   std::vector<std::vector<BodyPartResourcesData>> looks;
   for (const Item& item : items) {
-    const auto set =
-        co_await ViewDescriptionManager::GetViewDescription<EquipmentCollectionViewDescription>(item.CollectionId);
-    if (set) looks.push_back(set->GetView(item.Type).CustomizeAssets);  // the configuration may be newer
+    auto set = co_await ViewDescriptionManager::GetViewDescription<Set>(item.CollectionId);
+    // The configuration may be newer than this client, and have clothes that it can't show. The first ones replace
+    // them.
+    if (!set) set = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<Set>("collection_0");
+    looks.push_back(set->GetView(item.Type).CustomizeAssets);
   }
   if (token.IsCancelled()) co_return;
   for (const auto& look : looks) UpdateBodyPart(look);
