@@ -21,7 +21,6 @@ using namespace Framework;
 constexpr const char* Journal = "Journal";
 constexpr std::string_view CopyEnding = ".copy";
 constexpr std::size_t ChecksumLineLength = 64 + 2;  // with the line breaks before and after the checksum
-constexpr const char* EmptyJournal = "\x80";        // no files, in MessagePack
 
 std::string CopyOf(const std::string& name) {
   return name + std::string(CopyEnding);
@@ -40,10 +39,9 @@ std::optional<std::string> CheckAndRemoveChecksum(const std::optional<std::strin
   return content;
 }
 
-// False if the journal is empty, as it is once its files are written.
+// The journal is an empty file once its files are written.
 bool HasJournal(const Engine::Files& files) {
-  constexpr std::size_t emptySize = 1 + ChecksumLineLength;
-  return files.Has(Journal) && std::filesystem::file_size(files.Path(Journal)) > emptySize;
+  return files.Has(Journal) && !std::filesystem::is_empty(files.Path(Journal));
 }
 
 // A journal holds the contents of several files.
@@ -88,18 +86,24 @@ bool Vault::Has(const std::string& name) const {
   return _unfinished.contains(name) || _files.Has(name) || _files.Has(CopyOf(name));
 }
 
-std::set<std::string> Vault::Names(std::string_view ending) const {
+std::set<std::string> Vault::PeekNames(const Engine::Files& files, std::string_view ending) {
   std::set<std::string> names;
-  const auto addIfWanted = [&](std::string name) {
+  for (const auto& entry : std::filesystem::directory_iterator(files.Folder())) {
+    std::string name = entry.path().filename();
     // If a file was lost, its copy may still be there. So the name of a copy counts as that of its file.
     if (name.ends_with(CopyEnding)) name.resize(name.size() - CopyEnding.size());
     const bool isHidden = name.starts_with('.');  // a Mac puts "._player1.account" beside "player1.account"
     if (name.ends_with(ending) && !isHidden) names.insert(std::move(name));
-  };
+  }
+  return names;
+}
 
+std::set<std::string> Vault::Names(std::string_view ending) const {
+  std::set<std::string> names = PeekNames(_files, ending);
   // Some files may be only in the journal, because they couldn't be written yet.
-  for (const auto& [name, content] : _unfinished) addIfWanted(name);
-  for (const auto& entry : std::filesystem::directory_iterator(_files.Folder())) addIfWanted(entry.path().filename());
+  for (const auto& [name, content] : _unfinished) {
+    if (name.ends_with(ending)) names.insert(name);
+  }
   return names;
 }
 
@@ -169,7 +173,7 @@ void Vault::FinishWrite() {
       for (const auto& [name, content] : _unfinished) WriteOne(name, content);
       // Many backups keep files that are gone, and would bring back this journal one day. So leave an empty one.
       _files.Remove(Journal);
-      std::ofstream(_files.Path(Journal), std::ios::binary) << AddChecksum(EmptyJournal);
+      std::ofstream{_files.Path(Journal)};
     });
     _unfinished.clear();
   });

@@ -19,9 +19,10 @@ class Vault {
   // Finishes a write that was interrupted when the last server was killed.
   explicit Vault(const Engine::Files& files);
 
-  // Returns the content of a file as Read does, but changes nothing on the disk. So other programs can look at the
-  // files while a server is running.
+  // These do the same as Read and Names, but change nothing on the disk. So other programs can look at the files while
+  // a server is running.
   static std::optional<std::string> Peek(const Engine::Files& files, const std::string& name);
+  static std::set<std::string> PeekNames(const Engine::Files& files, std::string_view ending);
 
   // Also true if only the copy is left. Either may be damaged.
   bool Has(const std::string& name) const;

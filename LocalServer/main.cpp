@@ -1,14 +1,12 @@
 #include <fmt/format.h>
 #include <unistd.h>
 
-#include <algorithm>
 #include <atomic>
-#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <optional>
-#include <string_view>
 
+#include "Engine/Application/CommandLine.h"
 #include "Engine/Log/Crashes.h"
 #include "Engine/Log/Log.h"
 #include "Engine/Storage/Flushing.h"
@@ -57,76 +55,36 @@ struct Arguments {
   std::optional<int> Port, Parent, Seed, ClientVersion, MaintenanceIn, CutEvery, AnswerAfter, WebStatus, WebAnswerAfter;
 };
 
-// `options` lists the program's options, each with the variable that gets its value. Returns the variable of the option
-// `name`, or null if the list doesn't have this option.
-template <class Target, std::size_t Count>
-Target* FindOption(const std::pair<std::string_view, Target*> (&options)[Count], std::string_view name) {
-  const auto found = std::ranges::find(options, name, &std::pair<std::string_view, Target*>::first);
-  return found == std::end(options) ? nullptr : found->second;
-}
-
-// Reads a number of 0 or more. Returns nothing if the text is something else.
-std::optional<int> ReadNumber(std::string_view text) {
-  int number = 0;
-  const char* const textEnd = text.data() + text.size();
-  const auto [end, error] = std::from_chars(text.data(), textEnd, number);
-  const bool isNumber = error == std::errc() && end == textEnd && number >= 0;
-  return isNumber ? std::optional(number) : std::nullopt;
-}
-
-// Reads the program's arguments. Returns nothing if there is an unknown option, or one without a proper value.
-std::optional<Arguments> Parse(int count, char** texts) {
+// Returns nothing if the arguments are wrong.
+std::optional<Arguments> Parse(int count, char** words) {
   Arguments parsed;
-  const std::pair<std::string_view, bool*> flags[] = {
-      {"--ipv6", &parsed.IsIPv6},
-      {"--developer", &parsed.Services.AllowsDeveloperMessages},
-      {"--log-messages", &parsed.Services.LogsMessages},
-      {"--bad-line", &parsed.HasBadLine},
-      {"--web-half", &parsed.AnswersHalf},
-  };
-  const std::pair<std::string_view, std::optional<int>*> numbers[] = {
-      {"--port", &parsed.Port},
-      {"--parent", &parsed.Parent},
-      {"--seed", &parsed.Seed},
-      {"--client-version", &parsed.ClientVersion},
-      {"--maintenance-in", &parsed.MaintenanceIn},
-      {"--cut-every", &parsed.CutEvery},
-      {"--answer-after", &parsed.AnswerAfter},
-      {"--web-status", &parsed.WebStatus},
-      {"--web-answer-after", &parsed.WebAnswerAfter},
-  };
-
-  // Begin with 1, because the first text is the program's own name.
-  for (int i = 1; i < count; ++i) {
-    const std::string_view name = texts[i];
-    if (bool* const flag = FindOption(flags, name)) {
-      *flag = true;
-      continue;
-    }
-
-    // All other options are followed by a value.
-    ++i;
-    if (i == count) return std::nullopt;
-    const std::string_view value = texts[i];
-    if (std::optional<int>* const number = FindOption(numbers, name)) {
-      *number = ReadNumber(value);
-      if (!*number) return std::nullopt;
-    } else if (name == "--data") {
-      parsed.Data = value;
-    } else if (name == "--configuration") {
-      const std::string file = Engine::ReadWholeFile(value);
-      parsed.Services.Configuration.assign(file.begin(), file.end());
-    } else if (name == "--start-at") {
-      parsed.Services.StartAt = value;
-    } else if (name == "--refuse-with") {
-      parsed.RefuseWith = value;
-    } else {
-      return std::nullopt;
-    }
-  }
-
+  std::optional<std::filesystem::path> configuration;
+  const bool areKnown = Engine::TryReadOptions(count, words,
+                                               {{"--data", parsed.Data},
+                                                {"--configuration", configuration},
+                                                {"--port", parsed.Port},
+                                                {"--ipv6", parsed.IsIPv6},
+                                                {"--parent", parsed.Parent},
+                                                {"--developer", parsed.Services.AllowsDeveloperMessages},
+                                                {"--seed", parsed.Seed},
+                                                {"--start-at", parsed.Services.StartAt},
+                                                {"--log-messages", parsed.Services.LogsMessages},
+                                                {"--client-version", parsed.ClientVersion},
+                                                {"--maintenance-in", parsed.MaintenanceIn},
+                                                {"--bad-line", parsed.HasBadLine},
+                                                {"--cut-every", parsed.CutEvery},
+                                                {"--refuse-with", parsed.RefuseWith},
+                                                {"--answer-after", parsed.AnswerAfter},
+                                                {"--web-status", parsed.WebStatus},
+                                                {"--web-answer-after", parsed.WebAnswerAfter},
+                                                {"--web-half", parsed.AnswersHalf}});
   constexpr int highestPort = 65535;  // the game server's, which comes after that of the web services
-  if (parsed.Port >= highestPort) return std::nullopt;
+  if (!areKnown || parsed.Port >= highestPort) return std::nullopt;
+
+  if (configuration) {
+    const std::string file = Engine::ReadWholeFile(*configuration);
+    parsed.Services.Configuration.assign(file.begin(), file.end());
+  }
   if (parsed.Port) parsed.Services.Port = static_cast<std::uint16_t>(*parsed.Port);
   if (parsed.IsIPv6) parsed.Services.Family = Framework::AddressFamily::IPv6;
   parsed.Services.Seed = parsed.Seed;
@@ -227,12 +185,7 @@ int main(int count, char** texts) {
   Engine::PrintCrashes();
   try {
     const std::optional<Arguments> arguments = Parse(count, texts);
-    if (!arguments) {
-      // Parse doesn't know --help, so this is also reached if somebody asks for help.
-      std::fputs(Usage, stderr);
-      const bool isAskedFor = std::count(texts, texts + count, std::string_view("--help")) > 0;
-      return isAskedFor ? 0 : 2;
-    }
+    if (!arguments) return Engine::ExplainUsage(Usage, count, texts);
     Run(*arguments);
   } catch (const std::exception& error) {
     if (!Engine::IsMessageForUser(error)) throw;  // a mistake in the code counts as a crash

@@ -1,6 +1,5 @@
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <cstdio>
 #include <vector>
 
@@ -16,29 +15,18 @@ The folder is the one that the game was given as --data. A place is a player, or
   state ~/try player1/state/counters/supply
 )";
 
-// Returns the names of the players who are stored in this folder, such as "player1".
-std::vector<std::string> PlayersIn(const std::filesystem::path& folder) {
-  std::vector<std::string> names;
-  for (const auto& file : std::filesystem::directory_iterator(folder)) {
-    const std::string name = file.path().stem();
-    const bool isHidden = name.starts_with('.');  // a Mac puts "._player1.player" beside "player1.player"
-    if (file.path().extension() == ".player" && !isHidden) names.push_back(name);
-  }
-  std::ranges::sort(names);
-  return names;
-}
-
 // Prints all values at `place`, such as "player1/state/counters", and below it. If `place` is empty, prints all that is
 // stored.
 void Run(const std::filesystem::path& folder, std::string_view place) {
   const Engine::Files files(folder / "Services");
+  const std::set<std::string> names = LocalServer::Vault::PeekNames(files, ".player");
   std::vector<std::pair<std::string_view, Framework::IValue>> players;
-  const std::vector<std::string> names = PlayersIn(files.Folder());
-  for (const std::string& name : names) {
-    const std::optional<std::string> content = LocalServer::Vault::Peek(files, name + ".player");
-    if (!content) throw Framework::Error(fmt::format("The file of {} is damaged.", name));
+  for (const std::string& file : names) {
+    const std::optional<std::string> content = LocalServer::Vault::Peek(files, file);
+    if (!content) throw Framework::Error(fmt::format("{} is damaged.", file));
     const Framework::Bytes bytes(content->begin(), content->end());
-    players.emplace_back(name, Framework::MessagePackDecoder::Decode(bytes));
+    players.emplace_back(std::string_view(file).substr(0, file.find('.')),
+                         Framework::MessagePackDecoder::Decode(bytes));
   }
 
   const std::string found = ListPlaces(Framework::DictionaryValue(std::move(players)), place);

@@ -14,7 +14,6 @@
 #include "Engine/Application/Screen.h"
 #include "Engine/Input/Input.h"
 #include "Engine/Interface/Button.h"
-#include "Engine/Interface/InputField.h"
 #include "Engine/Play/Player.h"
 #include "Engine/Tests/ContentTest.h"
 

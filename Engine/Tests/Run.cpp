@@ -9,7 +9,6 @@
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Frames/Waits.h"
-#include "Engine/Objects/Lifetime.h"
 #include "Engine/Tests/TemporaryFolder.h"
 
 namespace Engine {

@@ -5,7 +5,6 @@
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/ChatRoom.h"
 #include "LocalServer/Friends/Friendships.h"
-#include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "Orvane.Local.Shared/Chat/ChatAntiSpam.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"

@@ -3,7 +3,6 @@
 
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
-#include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
 #include "Orvane.Local.Shared/Messages/DeveloperMessages.h"

@@ -9,7 +9,6 @@
 #include "Orvane.Local.Shared/Messages/Cooldowns.h"
 #include "Orvane.Local.Shared/Pvp/PvpDecisions.h"
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
-#include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 #include "Orvane.Local.Shared/Users/UserInfoData.h"
 #include "Orvane.Local.Shared/Users/UserStatistics.h"

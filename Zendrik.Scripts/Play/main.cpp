@@ -2,8 +2,6 @@
 #include <fmt/ranges.h>
 #include <stdio_ext.h>
 
-#include <algorithm>
-#include <charconv>
 #include <csignal>
 #include <cstdio>
 #include <cstdlib>
@@ -17,6 +15,7 @@
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine.Devices/Window/Window.h"
 #include "Engine/Application/Application.h"
+#include "Engine/Application/CommandLine.h"
 #include "Engine/Geometry/Random.h"
 #include "Engine/Log/Crashes.h"
 #include "Engine/Play/Player.h"
@@ -89,58 +88,25 @@ bool IsSameFolder(const std::filesystem::path& first, const std::filesystem::pat
   return placeOf(first) == placeOf(second);
 }
 
-bool TryReadCount(std::string_view text, int& count) {
-  const char* const textEnd = text.data() + text.size();
-  const auto [end, error] = std::from_chars(text.data(), textEnd, count);
-  return error == std::errc() && end == textEnd && count >= 0;
-}
-
-// A switch is an option that has no value.
-bool TryReadSwitch(std::string_view name, Arguments& arguments) {
-  if (name == "--guest") {
-    arguments.IsGuest = true;
-  } else if (name == "--watch-sdks") {
-    arguments.WatchesSdks = true;
-  } else {
-    return false;
-  }
-  return true;
-}
-
-bool TryReadOption(std::string_view name, std::string_view value, Arguments& arguments) {
-  if (name == "--frames") return TryReadCount(value, arguments.Frames.emplace());
-  if (name == "--bot") return TryReadCount(value, arguments.BotRolls.emplace());
-  if (name == "--days") return TryReadCount(value, arguments.BotDays.emplace());
-  if (name == "--every") return TryReadCount(value, arguments.HoursBetween) && arguments.HoursBetween > 0;
-  if (name == "--seed") return TryReadCount(value, arguments.Seed);
-
-  if (name == "--script") {
-    arguments.Script = value;
-  } else if (name == "--data") {
-    arguments.Data = value;
-  } else if (name == "--content") {
-    arguments.Content = value;
-  } else if (name == "--services") {
-    arguments.Services = value.substr(0, value.find_last_not_of('/') + 1);  // without "/" at the end
-  } else if (name == "--start-at") {
-    arguments.StartAt = value;
-  } else if (name == "--link") {
-    arguments.Link = value;
-  } else {
-    return false;
-  }
-  return true;
-}
-
-// The first text is the name of the program. Returns nothing if the command line is wrong.
-std::optional<Arguments> Parse(int count, char** texts) {
+// Returns nothing if the command line is wrong.
+std::optional<Arguments> Parse(int count, char** words) {
   Arguments arguments{.Data = DefaultDataFolder()};
-  for (int i = 1; i < count; ++i) {
-    const std::string_view name = texts[i];
-    if (TryReadSwitch(name, arguments)) continue;
-    ++i;  // the option's value is the next text
-    if (i == count || !TryReadOption(name, texts[i], arguments)) return std::nullopt;
-  }
+  const bool areKnown = Engine::TryReadOptions(count, words,
+                                               {{"--frames", arguments.Frames},
+                                                {"--script", arguments.Script},
+                                                {"--bot", arguments.BotRolls},
+                                                {"--days", arguments.BotDays},
+                                                {"--every", arguments.HoursBetween},
+                                                {"--seed", arguments.Seed},
+                                                {"--start-at", arguments.StartAt},
+                                                {"--data", arguments.Data},
+                                                {"--content", arguments.Content},
+                                                {"--services", arguments.Services},
+                                                {"--link", arguments.Link},
+                                                {"--guest", arguments.IsGuest},
+                                                {"--watch-sdks", arguments.WatchesSdks}});
+  if (!areKnown || arguments.HoursBetween == 0) return std::nullopt;
+  while (arguments.Services && arguments.Services->ends_with('/')) arguments.Services->pop_back();
 
   // --start-at only works if the online services run in this process. arguments.Services is the address of others.
   if (arguments.Services && !arguments.StartAt.empty()) return std::nullopt;
@@ -441,13 +407,6 @@ void Run(const Arguments& arguments) {
   Engine::Log::Message(fmt::format("Ended after {} frames.", Engine::Time::Frame()));
 }
 
-// Returns the program's exit code: 2 if the command line is wrong.
-int ExplainUsage(int count, char** texts) {
-  std::fputs(Usage, stderr);
-  const bool asksForHelp = std::count(texts, texts + count, std::string_view("--help")) > 0;
-  return asksForHelp ? 0 : 2;
-}
-
 void RunAsAsked(Arguments arguments) {
   if (!arguments.StartAt.empty()) {
     // "board" is a start point for tests, at which all other features stay closed for ever. StartPointToPlayFrom
@@ -473,7 +432,7 @@ int main(int count, char** texts) {
   std::atexit([] { __fsetlocking(stderr, FSETLOCKING_BYCALLER); });
 
   const std::optional<Arguments> arguments = Parse(count, texts);
-  if (!arguments) return ExplainUsage(count, texts);
+  if (!arguments) return Engine::ExplainUsage(Usage, count, texts);
 
   if (!std::filesystem::exists(arguments->Content / "Start.json")) {
     Engine::Log::Message(fmt::format("{} does not hold the game's content.", arguments->Content.string()));

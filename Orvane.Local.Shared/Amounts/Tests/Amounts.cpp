@@ -5,7 +5,6 @@
 #include "Orvane.Local.Shared/Amounts/AmountModifier.h"
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
-#include "Orvane.Local.Shared/Randoms/RandomEntry.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
 namespace Zendrik::Shared {

@@ -12,7 +12,6 @@
 #include "Orvane.Local.Shared/Paths/EnvironmentRewards.h"
 #include "Orvane.Local.Shared/Paths/Forks.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
-#include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Paths/PathProgress.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"

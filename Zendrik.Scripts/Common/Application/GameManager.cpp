@@ -2,7 +2,6 @@
 
 #include "Engine/Classes/FieldTypes.h"
 #include "Engine/Log/Logger.h"
-#include "Engine/Objects/Object.h"
 
 namespace Zendrik::Game {
 namespace {

@@ -88,7 +88,8 @@ void CollectionItemCardInformationUIView::SetCard(const Shared::CollectionItemDe
 }
 
 Framework::Awaiter<> CollectionItemCardInformationUIView::Load(const Shared::CollectionItemDescription* card) {
-  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemViewDescription>(card->Id());
+  const auto look =
+      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemViewDescription>(card->Id());
   Engine::Sprite* const icon = co_await _sprites.LoadAssetAsync(look->Icon);
 
   // SetCard may have been called again while this card was being loaded.

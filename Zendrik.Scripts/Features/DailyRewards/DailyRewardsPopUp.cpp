@@ -76,7 +76,7 @@ Shared::RewardPointer GiftOfDay(const Shared::ActionDescription& claim, std::int
   const Shared::SelectorReward* days = listIn(first);
   if (!days) return first;
   const bool hasWeeks = !days->Rewards.empty() && listIn(days->Rewards.front());
-  if (hasWeeks) days = week < std::ssize(days->Rewards) ? listIn(days->Rewards[static_cast<std::size_t>(week)]) : nullptr;
+  if (hasWeeks) days = listIn(days->Rewards.at(static_cast<std::size_t>(week)));
   return days && day < std::ssize(days->Rewards) ? days->Rewards[static_cast<std::size_t>(day)] : nullptr;
 }
 
@@ -128,9 +128,7 @@ DailyPopup::DailyRewardsPopUpViewModel(IUIFeedbackContext& feedback, UniversalRe
 }
 
 bool DailyPopup::CanClaimDay() const {
-  // Since an update, the lists may be shorter than the player has come. Then nobody can give the gift.
-  return _claimDailyRewardAction.Check(_user).IsRight() &&
-         GiftOfDay(_claimDailyRewardAction, Counter("daily_reward_week_index"), Counter("daily_reward"));
+  return _claimDailyRewardAction.Check(_user).IsRight();
 }
 
 // The popup shows the days of a week, and the boxes that the player can claim in a month.

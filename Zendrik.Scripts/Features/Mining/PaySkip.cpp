@@ -20,7 +20,7 @@ PaySkipTimeAFKViewModel::PaySkipTimeAFKViewModel(BlurController& blur, Shared::I
 void PaySkipTimeAFKViewModel::HandleInstanceCreation() {
   using Engine::Localization;
   OnCommand(Model().Close, [this] { Hide(); });
-  OnCommand(Model().SuccessBuy, [this] { Forget(Buy()); });  // the player has tapped the button to buy
+  OnCommand(Model().SuccessBuy, [this] { Buy(); });  // the player has tapped the button to buy
   Keep(_payments.ProductPurchased.Listen(On<&PaySkipTimeAFKViewModel::OnProductPurchased>(this)));
 
   const std::string hours = std::to_string(IAfkMiningData::WholeHours(_mining.SkipPeriod()));
@@ -39,12 +39,8 @@ Awaiter<> PaySkipTimeAFKViewModel::ShowPrice() {
   Model().Price.SetValue(_payments.CostOf(*offer));
 }
 
-Awaiter<> PaySkipTimeAFKViewModel::Buy() {
-  const Shared::OfferDescription* const offer = _offers.TrySelectOffer();
-  if (!offer || _isPaying) co_return;
-  _isPaying = true;
-  co_await _payments.Buy(*offer);
-  _isPaying = false;
+void PaySkipTimeAFKViewModel::Buy() const {
+  if (const Shared::OfferDescription* const offer = _offers.TrySelectOffer()) Forget(_payments.Buy(*offer));
 }
 
 // Called when the player gets anything that they have bought.

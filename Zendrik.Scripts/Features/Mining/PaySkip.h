@@ -31,7 +31,7 @@ class PaySkipTimeAFKViewModel : public BlurSingletonViewModel<PaySkipTimeAFKMode
  private:
   bool ReleaseInstanceOnHide() const override { return true; }
   void HandleInstanceCreation() override;
-  Awaiter<> Buy();
+  void Buy() const;
   Awaiter<> ShowPrice();
   void OnProductPurchased();
 
@@ -39,7 +39,6 @@ class PaySkipTimeAFKViewModel : public BlurSingletonViewModel<PaySkipTimeAFKMode
   IAfkMiningData& _mining;
   AFKPaymentService& _offers;
   PaymentFacade& _payments;
-  bool _isPaying = false;
 };
 
 }  // namespace Zendrik::Game

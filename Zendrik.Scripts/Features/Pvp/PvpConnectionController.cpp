@@ -6,7 +6,6 @@
 
 #include "Engine/Frames/Time.h"
 #include "Engine/Log/Logger.h"
-#include "Engine/Scopes/Scope.h"
 #include "Orvane.Framework/Text/EnumName.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Messages/PvpMessages.h"

@@ -4,7 +4,6 @@
 #include "Engine/Geometry/Random.h"
 #include "Engine/Objects/World.h"
 #include "Engine/Text/Localization.h"
-#include "Engine/Text/Localize.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Raids/RevengePlayersSharedData.h"

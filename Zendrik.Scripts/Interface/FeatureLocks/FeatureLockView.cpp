@@ -13,11 +13,6 @@ namespace {
 
 const Engine::Register<FeatureLockView, FlaggedFutureLockedButton> classes;
 
-// For a feature that the configuration doesn't have.
-struct ClosedLock final : FeatureLockBehaviour {
-  std::string GetTooltipLocale() const override { return ""; }
-};
-
 std::multimap<std::string, Ref<FeatureLockView>> initializedLocks;  // by the ids of their locks
 
 }  // namespace
@@ -50,9 +45,9 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
   if (lock) {
     try {
       if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
-    } catch (const Framework::ArgumentError& error) {
+    } catch (const Framework::ArgumentError& error) {  // the configuration doesn't have this feature
       Engine::Logger::LogError("Feature lock '" + _featureLockId + "' stays closed: " + error.what(), this);
-      _behaviour = std::make_unique<ClosedLock>();
+      _behaviour = std::make_unique<FeatureLockBehaviour>();
     }
     ViewDescriptionManager::Release(lock);
     _initialized = true;                             // Initialize does nothing from now on, until Clear is called

@@ -2,7 +2,6 @@
 #include <filesystem>
 #include <nlohmann/json.hpp>
 
-#include "Engine/Log/Log.h"
 #include "Orvane.Framework/Fields/JsonFieldReader.h"
 #include "Orvane.Framework/Streams/GZip.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"

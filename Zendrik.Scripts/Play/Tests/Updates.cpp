@@ -19,7 +19,6 @@
 #include "Orvane.Local.Shared/Serialization/ConfigurationSources.h"
 #include "Orvane.Local.Shared/Serialization/JsonCompiler.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
-#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"

@@ -1,4 +1,3 @@
-#include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Quests/DailyQuestsScreen.h"
 #include "Zendrik.Scripts/Features/Quests/QuestViewDescriptions.h"

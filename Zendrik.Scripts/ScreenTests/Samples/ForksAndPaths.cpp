@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
-#include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 #include "Zendrik.Scripts/Features/Board/Loading/PathLoadingScreen.h"

@@ -1,5 +1,3 @@
-#include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
-#include "Orvane.Local.Shared/Equipment/EquipmentData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Inventory/Info/ItemWindows.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"

@@ -6,10 +6,8 @@
 #include "Engine/Log/Logger.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
-#include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Scenes/SceneProvider.h"
@@ -102,23 +100,28 @@ bool LeavesFailuresToCaller(const IState& state) {
   return state.Is<PathState>() || state.Is<PvpState>() || state.Is<RaidState>() || state.Is<HeistState>();
 }
 
+// Returns the error by which `work` has failed, or null. If it was called off, throws the CancelledError: that is no
+// failure.
+Awaiter<std::exception_ptr> FailureOf(Awaiter<> work) {
+  try {
+    co_await work;
+    co_return nullptr;
+  } catch (const Framework::CancelledError&) {
+    throw;
+  } catch (...) {
+    co_return std::current_exception();
+  }
+}
+
 }  // namespace
 
 // If the switch fails, LeadBack makes sure that the player can go on, unless the caller has to do so.
 Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) {
   const IState* const previous = _model.State();
-  std::exception_ptr failure;
-  try {
-    co_return co_await _model.SwitchState(state, _session.Token(), preloadNextStateScene);
-  } catch (const Framework::CancelledError&) {
-    throw;  // the switch was called off, which is no failure
-  } catch (...) {
-    if (LeavesFailuresToCaller(state)) throw;  // the caller has to call off the duel, for example
-    if (!CanLeadBack(previous, state)) throw;  // there is nowhere to go on, so the error stops the game
-    failure = std::current_exception();
-  }
-
-  // LeadBack may log other errors. Within the catch block, the log would name `failure` as their cause.
+  const auto failure = co_await FailureOf(_model.SwitchState(state, _session.Token(), preloadNextStateScene));
+  if (!failure) co_return;
+  // The caller has to call off the duel, for example, or there is nowhere to go on, so that the error stops the game.
+  if (LeavesFailuresToCaller(state) || !CanLeadBack(previous, state)) std::rethrow_exception(failure);
   LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
 }
 
@@ -160,17 +163,8 @@ Awaiter<> ZendrikStateMachine::LeadBackAfterSwitch(const IState& failed, std::ex
 // Waits for something that must be ready before the switch to `next`, such as its scene. If this fails, LeadBack makes
 // sure that the player can go on: in the current state, or on the board.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
-  std::exception_ptr failure;
-  try {
-    co_return co_await preparation;
-  } catch (const Framework::CancelledError&) {
-    throw;  // the preparation was called off, which is no failure
-  } catch (...) {
-    failure = std::current_exception();
-  }
-
-  // LeadBack may log other errors. Within the catch block, the log would name `failure` as their cause.
-  LeadBack(next, failure);  // always throws a CancelledError, which tells the caller that there will be no switch
+  const auto failure = co_await FailureOf(std::move(preparation));
+  if (failure) LeadBack(next, failure);  // always throws a CancelledError, so that there will be no switch
 }
 
 // Lessons name the game state that they need by a PreferSceneType. Returns the class of this state, or null for any

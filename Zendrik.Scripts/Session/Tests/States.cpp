@@ -2,11 +2,9 @@
 
 #include "Engine/Application/Application.h"
 #include "Engine/Frames/Waits.h"
-#include "Engine/Input/Input.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Tests/TemporaryFolder.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
-#include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameConfig.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"

@@ -83,7 +83,8 @@ Awaiter<> CollectionUIViewPresenter::Init(const Shared::CollectionDescription& c
     _window.ShowView(/*useAnimation=*/false);
   });
 
-  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionViewDescription>(collection.Id());
+  const auto look =
+      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionViewDescription>(collection.Id());
   Engine::Sprite* const icon = co_await _iconLoader.LoadAssetAsync(look->Icon);
 
   // The panel is used again and again, so it may show another collection by now.

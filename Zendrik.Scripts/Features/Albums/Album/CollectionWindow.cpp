@@ -11,7 +11,6 @@
 #include "Engine/Interface/Text.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Engine/Text/Localize.h"
-#include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.DataBinding/States/StateElement.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Albums/AlbumData.h"

@@ -10,7 +10,6 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
-#include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
@@ -148,7 +147,8 @@ Awaiter<std::size_t> LunchBoxViewModel::CollectRewards(const Shared::IAwardResul
   fillNext(energyIcon, energy, /*isPack=*/false);
   for (const auto& [id, count] : packs) {
     if (filledCount == _rewards.size()) break;  // there is no room for more
-    const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemsPackViewDescription>(id);
+    const auto look =
+        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemsPackViewDescription>(id);
     const Ref<Engine::Sprite> packIcon =
         co_await _spriteAssetLoader.LoadAssetAsync(look->Icons.GetIconReferenceByType(IconSizeType::Large));
     fillNext(packIcon, count, /*isPack=*/true);

@@ -30,7 +30,8 @@ void CollectionItemPanel::SetCard(const Shared::CollectionItemDescription& card)
 }
 
 Framework::Awaiter<> CollectionItemPanel::InitializeTooltips(const Shared::CollectionItemDescription* card) {
-  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemViewDescription>(card->Id());
+  const auto look =
+      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemViewDescription>(card->Id());
   if (IsDestroyed()) co_return;
   SmallTextTooltipData& data = *_infoTooltip->GetActiveData<SmallTextTooltipData>();
   data.SmallTextLocale = look->Name;

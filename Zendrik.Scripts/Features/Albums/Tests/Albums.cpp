@@ -210,7 +210,8 @@ TEST_F(AlbumTest, APageShowsACardOnceItsPictureIsLoaded) {
         return cards == 6;
       },
       "the cards");
-  const auto look = ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemViewDescription>("camp_1").GetResult();
+  const auto look =
+      ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemViewDescription>("camp_1").GetResult();
   EXPECT_EQ(Player.Wait("CollectionWindow/Sky").Find<Engine::Image>()->Color(), look->Sky);
   EXPECT_EQ(Player.Wait("CollectionWindow/Ground").Find<Engine::Image>()->Color(), look->Ground);
 }

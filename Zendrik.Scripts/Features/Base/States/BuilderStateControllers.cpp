@@ -2,7 +2,6 @@
 
 #include "Engine/Interface/Button.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
 #include "Zendrik.Scripts/Features/Base/Screen/BuilderScreen.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderHooks.h"

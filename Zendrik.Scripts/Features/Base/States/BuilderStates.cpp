@@ -10,7 +10,6 @@
 #include "Zendrik.Scripts/Features/Base/States/CompletedBuildersModel.h"
 #include "Zendrik.Scripts/Features/Base/States/NextBuilderDescriptionContext.h"
 #include "Zendrik.Scripts/Features/Hud/FeatureTutorialChecker.h"
-#include "Zendrik.Scripts/Session/Input/InputService.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
 
 namespace Zendrik::Game {

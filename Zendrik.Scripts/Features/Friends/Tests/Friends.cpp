@@ -8,7 +8,6 @@
 #include "LocalServer/Friends/Gifts.h"
 #include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
 #include "LocalServer/Players/Mail.h"
-#include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -31,6 +30,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Play/Tests/SharedServer.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Errors/ExceptionsModel.h"
@@ -65,63 +65,43 @@ struct FriendsTest : GameTest {
   const Shared::MailBuilders& Kinds = Shared::MailBuilder::Enum();
 };
 
-// Real time counts for nothing: the server's clock stands, and those of the clients crawl.
 TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
-  const Engine::TemporaryFolder folder;
-  const Engine::Files notes(folder);
-  Framework::SetNow now;
-  now.Set(SteppedGame::StartTime);
-  LocalServer::LocalServices server(folder / "Services",
-                                    {.Seed = 5, .Now = &now, .StartAt = "board+menu+chat+friends"});
+  SharedServer server("board+menu+chat+friends");
+  const Engine::Files notes(server.Folder);
   const auto play = [&](const char* name, std::string link, const std::string& script) {
-    const SteppedClocks device(now);
-    StaticOptions::TestEnvironment = true;
-    StaticOptions::ServicesUrl = server.Url();
-    StaticOptions::Clocks = &device;
     StaticOptions::DeepLink = std::move(link);
-    Engine::Application application({folder / name, "Content"});
-    const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
-                                     [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });
-    const auto keep = [&](const std::string& text) { notes.Write("link", text); };
-    const Framework::Subscription copies = application.TextCopied.Listen(Framework::On(keep));
-    Engine::Player player;
-    player.Pause = std::chrono::milliseconds(2);
-    player.Patience = 600;
-    application.Assets().OpenScene("Start");
-    player.Run("wait DiceButton\ngone LoadingScreen\nframes 10\n" + script);
-    player.WaitUntil([] { return SessionScope()->Resolve<CommandManagerModel>().Count() == 0; }, "the server");
-  };
-  const auto serve = [&](std::initializer_list<LocalServer::Process*> clients) {
-    for (LocalServer::Process* client : clients) {
-      LocalServer::WaitUntil("a client ends", [&] { return server.Serve(), client->Status().has_value(); });
-      ASSERT_EQ(client->Status(), 0) << client->Output();
-    }
+    server.PlayAs(name, [&](Engine::Player& player) {
+      const auto keep = [&](const std::string& text) { notes.Write("link", text); };
+      const Framework::Subscription copies = Engine::Application::Current().TextCopied.Listen(Framework::On(keep));
+      player.Run("frames 10\n" + script);
+    });
   };
   const std::string menu = "click OpenMenuButton\nframes 10\nclick MenuPanel/",
                     chat = "click OpenChatButton\nframes 10\n", renamed = "Nickname=Rookie 1Ann\n";
 
-  LocalServer::Process shares(folder / "1.log", [&] {
+  LocalServer::Process shares(server.Folder / "1.log", [&] {
     play("ann", "",
          menu + "FriendsButton\nframes 10\nclick InviteByDeepLink\nframes 10\nclick InviteButton\nwait SdkScreen");
   });
-  serve({&shares});
-  LocalServer::Process follows(folder / "2.log", [&] { play("bob", notes.Read("link").value(), ""); });
-  serve({&follows});
-  LocalServer::Process bob(folder / "3.log", [&] {
+  server.ServeToTheEnd(shares);
+  LocalServer::Process follows(server.Folder / "2.log", [&] { play("bob", notes.Read("link").value(), ""); });
+  server.ServeToTheEnd(follows);
+  LocalServer::Process bob(server.Folder / "3.log", [&] {
     play("bob", notes.Read("link").value(),
          chat + "click InputField\ntype hello\nenter\nwait Body=welcome\nwait ChatWindow/" + renamed + "back\nback\n" +
              menu + "FriendsButton\nframes 10\nclick OpenRatingsTab\nclick " + renamed + "click RemoveFriend");
   });
-  LocalServer::Process ann(folder / "4.log", [&] {
+  LocalServer::Process ann(server.Folder / "4.log", [&] {
     play("ann", "",
          "click RewardScreen/Collect\nwait NewFriendPopup/Nickname=Rookie 2\nclick NewFriendPopup/Ok\n" + chat +
              "wait ChatWindow/Body=hello\nclick InputField\ntype welcome\nenter\nback\nback\n" + menu +
              "ProfileButton\nframes 10\nclick InputField\ntype Ann\nclick AcceptButton");
   });
-  serve({&ann, &bob});
-  EXPECT_EQ(server.Room.PlayerOf("player1").State().GetCounter("current_invitation_reward_deep_link").Amount(), 1);
+  for (LocalServer::Process* client : {&ann, &bob}) server.ServeToTheEnd(*client);
+  EXPECT_EQ(
+      server.Services->Room.PlayerOf("player1").State().GetCounter("current_invitation_reward_deep_link").Amount(), 1);
   for (const char* uid : {"player1", "player2"}) {
-    EXPECT_EQ(LocalServer::FriendsOf(server.Room.PlayerOf(uid)).Friends.Count(), 0);
+    EXPECT_EQ(LocalServer::FriendsOf(server.Services->Room.PlayerOf(uid)).Friends.Count(), 0);
   }
 }
 

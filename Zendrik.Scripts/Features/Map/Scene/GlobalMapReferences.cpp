@@ -20,7 +20,8 @@ const Engine::Register<GlobalMapAnimationSettings, GlobalMapReferencesHolderMono
 Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   PathsCountByBuilders.clear();
   for (const std::string_view id : Shared::Consts::Builders::BUILDERS) {
-    const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(std::string(id));
+    const auto look =
+        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(std::string(id));
     PathsCountByBuilders.push_back(look->GlobalMapPathsCount);
     ViewDescriptionManager::Release(look);
   }

@@ -2,11 +2,9 @@
 
 #include "Engine/Application/Device.h"
 #include "Engine/Audio/AudioSource.h"
-#include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Pvp/Encounter.h"
-#include "LocalServer/Tests/Process.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
@@ -25,6 +23,7 @@
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Play/Tests/SharedServer.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
@@ -483,67 +482,50 @@ INSTANTIATE_TEST_SUITE_P(Pvp, PvpFailedLoads,
                                          std::array{"Screens/PvpScreens.json", "\"PvpScreen\"", "\"LostScreen\""}),
                          ([](const auto& test) { return std::array{"Arena", "Screen"}[test.index]; }));
 
-// Real time counts for nothing: the server's clock moves only to settle, and the clients' clocks crawl.
 TEST(PvpProcesses, TwoClientsAtOneServerChatAndAgreeOnEachOfThreeMirroredDuels) {
   constexpr int Duels = 3;
-  const Engine::TemporaryFolder folder;
-  Framework::SetNow now;
-  now.Set(SteppedGame::StartTime);
-  LocalServer::LocalServices server(folder / "Services", {.Seed = 5, .Now = &now, .StartAt = "board+pvp"});
+  SharedServer server("board+pvp");
   const auto play = [&](const std::string& name, const std::array<const char*, Duels>& scripts) {
-    const SteppedClocks device(now);
-    StaticOptions::TestEnvironment = true;
-    StaticOptions::ServicesUrl = server.Url();
-    StaticOptions::Clocks = &device;
     Engine::DeviceInfo::Current().Language = "en";
-    Engine::Application application({folder / name, "Content"});
-    const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
-                                     [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });
-    Engine::Player player;
-    player.Pause = std::chrono::milliseconds(2);
-    player.Patience = 600;
-    application.Assets().OpenScene("Start");
-    player.Run("wait DiceButton\ngone LoadingScreen");
-    for (int duel = 0; duel < Duels; ++duel) {
-      player.WaitUntil([] { return SessionScope()->Resolve<CommandManagerModel>().Count() == 0; }, "the server");
-      SessionScope()->Resolve<Shared::IUser>().PvpData().IsPvpScheduled.SetValue(true);
-      Engine::Files(folder).Write(name + std::to_string(duel), "");
-      LocalServer::WaitUntil("both are there", [&] { return exists(folder / ("go" + std::to_string(duel))); });
-      player.Run(scripts[duel]);
-      player.Wait("PvpRewardScreen/Collect");
-      std::puts(player.TextOf("PvpRewardScreen/Title").c_str());
-      player.Run("pressing Collect\nuntil DiceButton");
-    }
-    std::puts("back on the board");
-    std::fflush(stdout);
+    server.PlayAs(name, [&](Engine::Player& player) {
+      for (int duel = 0; duel < Duels; ++duel) {
+        player.WaitUntil([] { return SessionScope()->Resolve<CommandManagerModel>().Count() == 0; }, "the server");
+        SessionScope()->Resolve<Shared::IUser>().PvpData().IsPvpScheduled.SetValue(true);
+        Engine::Files(server.Folder).Write(name + std::to_string(duel), "");
+        LocalServer::WaitUntil("both are there", [&] { return exists(server.Folder / ("go" + std::to_string(duel))); });
+        player.Run(scripts[duel]);
+        player.Wait("PvpRewardScreen/Collect");
+        std::puts(player.TextOf("PvpRewardScreen/Title").c_str());
+        player.Run("pressing Collect\nuntil DiceButton");
+      }
+      std::puts("back on the board");
+      std::fflush(stdout);
+    });
   };
-  LocalServer::Process ann(folder / "ann.log", [&] {
+  LocalServer::Process ann(server.Folder / "ann.log", [&] {
     play("ann", {"click DiceButton\nclick ChatButton\ntype hands up\nenter\nwait EnemyBubble/Body=peace\n"
                  "click HostileButton",
                  "click DiceButton\nclick HostileButton", "click DiceButton\nclick FriendlyButton"});
   });
-  LocalServer::Process bob(folder / "bob.log", [&] {
+  LocalServer::Process bob(server.Folder / "bob.log", [&] {
     play("bob", {"click DiceButton\nwait EnemyBubble/Body=hands up\nclick ChatButton\ntype peace\nenter\n"
                  "click FriendlyButton",
                  "click DiceButton\nclick HostileButton", "click DiceButton\nclick FriendlyButton"});
   });
   const auto serveUntil = [&](const std::function<bool()>& condition) {
-    LocalServer::WaitUntil("the clients get on", [&] {
-      server.Serve();
-      return condition() || (ann.Status() && bob.Status());
-    });
+    server.ServeUntil([&] { return condition() || (ann.Status() && bob.Status()); });
   };
-  const std::vector<LocalServer::Player*>& players = server.Room.Online();
+  const std::vector<LocalServer::Player*>& players = server.Services->Room.Online();
   for (int duel = 0; duel < Duels; ++duel) {
     const std::string number = std::to_string(duel);
-    serveUntil([&] { return exists(folder / ("ann" + number)) && exists(folder / ("bob" + number)); });
+    serveUntil([&] { return exists(server.Folder / ("ann" + number)) && exists(server.Folder / ("bob" + number)); });
     for (LocalServer::Player* player : players) player->State().PvpData().IsPvpScheduled.SetValue(true);
-    Engine::Files(folder).Write("go" + number, "");
+    Engine::Files(server.Folder).Write("go" + number, "");
     serveUntil([&] {
       return !players.empty() &&
              PvpExtensions::ServerState(players[0]->State()).State() == PvpPlayer::Stage::MakingDecisionSpeedUp;
     });
-    now.Set(SteppedGame::StartTime + 3000 * (duel + 1));
+    server.Now.Set(SteppedGame::StartTime + 3000 * (duel + 1));
   }
   serveUntil([] { return false; });
   for (const auto& [client, title] : {std::pair(&ann, "Victory!"), std::pair(&bob, "Defeat")}) {
@@ -551,7 +533,7 @@ TEST(PvpProcesses, TwoClientsAtOneServerChatAndAgreeOnEachOfThreeMirroredDuels) 
                                                                               "back on the board"));
   }
   for (const char* uid : {"player1", "player2"}) {
-    const Shared::IUser& user = server.Room.PlayerOf(uid).State();
+    const Shared::IUser& user = server.Services->Room.PlayerOf(uid).State();
     EXPECT_EQ(user.GetCounter("pvp_applied_count").Amount(), Duels);
     EXPECT_EQ(user.ReadOnly().Mailbox.GetMails().size(), 3u);
   }

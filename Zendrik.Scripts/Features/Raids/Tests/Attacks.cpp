@@ -11,7 +11,6 @@
 #include "LocalServer/Companion.h"
 #include "LocalServer/Friends/Friendships.h"
 #include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"
-#include "LocalServer/Tests/Process.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
@@ -43,6 +42,7 @@
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/Installation.h"
+#include "Zendrik.Scripts/Play/Tests/SharedServer.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
@@ -923,39 +923,17 @@ TEST_F(AttackRules, TheTournamentCountsThemByTheBetAndTheMegaHeistTakesThePlaceO
   }
 }
 
-// Real time counts for nothing: the server's clock stands, and those of the clients crawl.
 TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
-  const Engine::TemporaryFolder folder;
-  Framework::SetNow now;
-  now.Set(SteppedGame::StartTime);
-  LocalServer::LocalServices server(folder / "Services",
-                                    {.Seed = 5, .Now = &now, .StartAt = "board+base+raids+attacks"});
+  SharedServer server("board+base+raids+attacks");
   const auto play = [&](const char* name, const std::string& script) {
     return [&, name, script] {
-      const SteppedClocks device(now);
-      StaticOptions::TestEnvironment = true;
-      StaticOptions::ServicesUrl = server.Url();
-      StaticOptions::Clocks = &device;
-      Engine::Application application({folder / name, "Content"});
-      const Framework::Listener crawls(application.Frames().At(Engine::FramePoint::Input),
-                                       [&] { now.Set(static_cast<std::int64_t>(now.Get()) + 1); });
-      Engine::Player player;
-      player.Pause = std::chrono::milliseconds(2);
-      player.Patience = 600;
-      player.OtherStep = [&](std::string_view, std::string_view) { return Attacks::PickFirstAttacker(player), true; };
-      application.Assets().OpenScene("Start");
-      player.Run("wait DiceButton\ngone LoadingScreen\n" + script);
-      player.WaitUntil([] { return SessionScope()->Resolve<CommandManagerModel>().Count() == 0; }, "the server");
+      server.PlayAs(name, [&](Engine::Player& player) {
+        player.OtherStep = [&](std::string_view, std::string_view) { return Attacks::PickFirstAttacker(player), true; };
+        player.Run(script);
+      });
     };
   };
-  const auto serveUntil = [&](const std::function<bool()>& condition) {
-    LocalServer::WaitUntil("the clients get on", [&] { return server.Serve(), condition(); });
-  };
-  const auto serveToTheEnd = [&](LocalServer::Process& client) {
-    serveUntil([&] { return client.Status().has_value(); });
-    ASSERT_EQ(client.Status(), 0) << client.Output();
-  };
-  const auto state = [&](const char* uid) -> IUser& { return server.Room.PlayerOf(uid).State(); };
+  const auto state = [&](const char* uid) -> IUser& { return server.Services->Room.PlayerOf(uid).State(); };
   const auto raidOn = [](const std::string& name) {
     return "wait SwitchOpponent\nframes 10\nclick SwitchOpponent\nframes 10\n" + name +
            "\nwait ScreenFader\ngone ScreenFader\nwait Aim0\nframes 10\nclick Aim0\nwait Collect\npressing "
@@ -964,24 +942,25 @@ TEST(AttackProcesses, AClientRaidsOneWhoHasLeftAndIsPaidBackWhileItPlays) {
   };
 
   for (const char* name : {"ann", "bob"}) {
-    LocalServer::Process signsUp(folder / "first.log", play(name, ""));
-    ASSERT_NO_FATAL_FAILURE(serveToTheEnd(signsUp));
+    LocalServer::Process signsUp(server.Folder / "first.log", play(name, ""));
+    ASSERT_NO_FATAL_FAILURE(server.ServeToTheEnd(signsUp));
   }
   for (const char* uid : {"player1", "player2"}) {
     Attacks::BuildFirstStage(state(uid));
     state(uid).GetCounter("raid_availability_points").SetAmount(1);
   }
-  const std::int64_t annsId = server.Room.PlayerOf("player1").PublicId();
-  server.Room.TryWriteUserInfo(annsId, state("player2").ReadOnly().UserFriends.Friends.Add(annsId).User);
-  for (const char* uid : {"player1", "player2"}) server.Room.PlayerOf(uid).Store();
+  const std::int64_t annsId = server.Services->Room.PlayerOf("player1").PublicId();
+  server.Services->Room.TryWriteUserInfo(annsId, state("player2").ReadOnly().UserFriends.Friends.Add(annsId).User);
+  for (const char* uid : {"player1", "player2"}) server.Services->Room.PlayerOf(uid).Store();
 
-  LocalServer::Process bob(folder / "bob.log", play("bob", raidOn("click FriendsTab\nframes 5\nclick FriendItems/Go") +
-                                                               "wait RaidHeistWidget/Harm"));
-  serveUntil([&] { return bob.Status() || Attacks::Of(state("player2"), "raid_availability_points") == 0; });
+  LocalServer::Process bob(
+      server.Folder / "bob.log",
+      play("bob", raidOn("click FriendsTab\nframes 5\nclick FriendItems/Go") + "wait RaidHeistWidget/Harm"));
+  server.ServeUntil([&] { return bob.Status() || Attacks::Of(state("player2"), "raid_availability_points") == 0; });
   ASSERT_EQ(state("player1").ReadOnly().RaidedEvents.ServerIndex.Value(), 1) << bob.Output();
-  LocalServer::Process ann(folder / "ann.log", play("ann", raidOn("revenge")));
-  serveToTheEnd(ann);
-  serveToTheEnd(bob);
+  LocalServer::Process ann(server.Folder / "ann.log", play("ann", raidOn("revenge")));
+  server.ServeToTheEnd(ann);
+  server.ServeToTheEnd(bob);
 
   for (const char* uid : {"player1", "player2"}) {
     EXPECT_TRUE(state(uid).RaidChestsDamage().Chests[RaidChestDescription::Enum().First].IsDamaged()) << uid;

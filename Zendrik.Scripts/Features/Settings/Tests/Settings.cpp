@@ -2,15 +2,12 @@
 #include <SDL2/SDL_version.h>
 
 #include "Engine/Interface/Button.h"
-#include "Engine/Text/Localization.h"
 #include "LocalServer/Companion.h"
 #include "Orvane.DataBinding/Behaviours/NumberFormat.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
-#include "Orvane.Local.Shared/Messages/FriendsMessages.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Common/Settings/DeviceQuality.h"
-#include "Zendrik.Scripts/Common/Settings/GameSettings.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Profile/EditProfile.h"
 #include "Zendrik.Scripts/Features/Settings/LegalWindow.h"

@@ -1,9 +1,7 @@
 #include "Zendrik.Scripts/Features/Store/Endless/EndlessPromotionLayouts.h"
 
 #include "Engine/Animation/Animation.h"
-#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
-#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
 namespace {

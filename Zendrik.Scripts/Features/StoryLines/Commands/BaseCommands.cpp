@@ -1,5 +1,4 @@
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuilderSceneCardsModel.h"
 #include "Zendrik.Scripts/Features/Base/Cards/BuildingCards.h"
 #include "Zendrik.Scripts/Features/Base/Scene/CutScenes.h"

@@ -8,7 +8,6 @@
 #include "Zendrik.Scripts/Features/Avatars/StoryCharacterViewDescription.h"
 #include "Zendrik.Scripts/Features/StoryLines/Bubble.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
-#include "Zendrik.Scripts/Features/StoryLines/StoryLineViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Dialogs/ScreenFaderUIPresenter.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UIElementReferences.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
@@ -86,7 +85,8 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
 
   Awaiter<> PrepareBubble(StoryResolver& story) {
     using Engine::Localization;
-    const auto speaker = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<StoryCharacterViewDescription>(NpcId);
+    const auto speaker =
+        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<StoryCharacterViewDescription>(NpcId);
     StoryLineBubbleViewModel::BubbleData data;
     data.IsNpc = speaker->IsNpc;
     data.Portrait = co_await _icons.LoadAssetAsync(speaker->CharacterIcon);

@@ -1,5 +1,4 @@
 #include "Engine/Log/Logger.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Inventory/NewSet/NewSetScreen.h"
 #include "Zendrik.Scripts/Features/Inventory/Scene/InventoryState.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"

@@ -1,5 +1,4 @@
 #include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"

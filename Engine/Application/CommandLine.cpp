@@ -1,0 +1,31 @@
+#include "Engine/Application/CommandLine.h"
+
+#include <algorithm>
+#include <charconv>
+#include <cstdio>
+
+namespace Engine {
+
+bool Option::To(int& number, std::string_view word) {
+  const char* const wordEnd = word.data() + word.size();
+  const auto [end, error] = std::from_chars(word.data(), wordEnd, number);
+  return error == std::errc() && end == wordEnd && number >= 0;
+}
+
+bool TryReadOptions(int count, char** words, std::initializer_list<Option> options) {
+  for (int i = 1; i < count; ++i) {
+    const auto* const option = std::ranges::find(options, std::string_view(words[i]), &Option::Name);
+    if (option == options.end()) return false;
+    if (!option->IsSwitch) ++i;  // the next word is its value
+    if (i == count || !option->Read(words[i])) return false;
+  }
+  return true;
+}
+
+int ExplainUsage(const char* usage, int count, char** words) {
+  std::fputs(usage, stderr);
+  const bool isAskedFor = std::count(words, words + count, std::string_view("--help")) > 0;
+  return isAskedFor ? 0 : 2;
+}
+
+}  // namespace Engine
