@@ -5,6 +5,7 @@
 
 #include "LocalServer/BadNetwork.h"
 #include "LocalServer/Tests/Online.h"
+#include "Orvane.Framework/Replication/PrimitiveData.h"
 #include "Orvane.Framework/Tests/Families.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
 

@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Log/Log.h"
-#include "Engine/Objects/World.h"
 #include "Orvane.Framework/Errors/Errors.h"
 
 namespace DataBinding {

@@ -7,7 +7,6 @@
 #include "Engine/Application/Device.h"
 #include "Engine/Application/Screen.h"
 #include "Engine/Interface/Canvas.h"
-#include "Engine/Objects/World.h"
 #include "Orvane.Framework/Numbers/Convert.h"
 
 namespace DataBinding {

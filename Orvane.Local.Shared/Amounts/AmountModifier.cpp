@@ -28,9 +28,8 @@ std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) c
     if (kind == typeid(MaxAmount)) return std::max(first, second);
     return static_cast<const BinaryOperatorAmount&>(amount).Execute(first, second);
   }
-  if (const auto* const choice = dynamic_cast<const ChoosingAmount*>(&amount)) {
-    return GetAmountValue(choice->GetAmount(user), user);
-  }
+  const auto* const choice = dynamic_cast<const ChoosingAmount*>(&amount);
+  if (choice && !choice->IsChoiceDrawn()) return GetAmountValue(choice->GetAmount(user), user);
 
   if (const auto* const counter = dynamic_cast<const CounterAmount*>(&amount)) {
     for (const auto& [replacedId, value] : _counters) {

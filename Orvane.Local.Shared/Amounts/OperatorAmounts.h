@@ -104,6 +104,7 @@ struct CeilingAmount final : Amount {
 // The base class of amounts that stand for one of several others. Each evaluation chooses again.
 struct ChoosingAmount : Amount {
   virtual const Amount& GetAmount(IUser& user) const = 0;
+  virtual bool IsChoiceDrawn() const = 0;  // whether GetAmount draws random numbers
 
   bool IsDouble(IUser& user) const override { return GetAmount(user).IsDouble(user); }
   std::int64_t GetLong(IUser& user) const override { return GetAmount(user).GetLong(user); }
@@ -117,7 +118,8 @@ struct SelectorAmount final : ChoosingAmount {
 
   // Throws an ArgumentError if there is no value for the index.
   const Amount& GetAmount(IUser& user) const override;
-  bool IsDrawn() const override { return Selector->IsDrawn() || ChoosingAmount::IsDrawn(); }
+  bool IsChoiceDrawn() const override { return Selector->IsDrawn(); }
+  bool IsDrawn() const override { return IsChoiceDrawn() || ChoosingAmount::IsDrawn(); }
   // Observers don't notice when one of the Values changes.
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Selector->CollectInfluences(user, influences);
@@ -132,7 +134,8 @@ struct RequirementAmount final : ChoosingAmount {
   AmountPointer FalseAmount;
 
   const Amount& GetAmount(IUser& user) const override { return Requirement->IsMet(user) ? *TrueAmount : *FalseAmount; }
-  bool IsDrawn() const override { return Requirement->IsDrawn() || TrueAmount->IsDrawn() || FalseAmount->IsDrawn(); }
+  bool IsChoiceDrawn() const override { return Requirement->IsDrawn(); }
+  bool IsDrawn() const override { return IsChoiceDrawn() || TrueAmount->IsDrawn() || FalseAmount->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
   static void DeclareFields(Fields<RequirementAmount> fields);
 };

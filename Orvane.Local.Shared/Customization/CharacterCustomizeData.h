@@ -15,6 +15,7 @@ struct SkinData : CompositeData {
   explicit SkinData(const Enum<Skin>& skins) : Description(*this, "description", skins) {}
 
   ReferenceData<Skin> Description;
+  bool IsComingOff = false;  // true while the action that takes the skin off is made
 
   bool IsEmpty() const { return !Description.Value(); }
 };

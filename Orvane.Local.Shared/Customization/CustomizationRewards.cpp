@@ -18,17 +18,21 @@ namespace {
 template <class Skin>
 void TakeOff(IUser& user, SkinData<Skin>& worn) {
   const Skin* const skin = worn.Description.Value();
-  if (!skin) return;
+  if (!skin || worn.IsComingOff) return;  // the action may take off the same skin, but is made only once
 
   // ActionDescription::Make isn't used here, because the client would then send this action to the server. But the
   // server runs this function too, so the player would pay twice.
   const ActionDescription& action = user.Metadata().Actions.Get(skin->UnEquipSkinActionId);
   const bool isAllowed = action.Check(user).IsRight();
-  worn.Description.SetValue(nullptr);  // before the reward, which may take off the same skin again
-  if (!isAllowed) return;
-  action.Price->Pay(user);
-  action.Reward->Award(user);
-  worn.Description.SetValue(nullptr);  // also what the reward may have put on
+  if (isAllowed) {
+    const struct Mark {
+      bool& IsSet;
+      ~Mark() { IsSet = false; }
+    } mark{worn.IsComingOff = true};
+    action.Price->Pay(user);
+    action.Reward->Award(user);
+  }
+  worn.Description.SetValue(nullptr);  // even if the action isn't allowed: it only adds a price and a reward
 }
 
 }  // namespace

@@ -7,7 +7,6 @@
 #include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
 #include "Orvane.Local.Shared/Triggers/TriggerData.h"
 #include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 

@@ -4,8 +4,6 @@
 
 #include <random>
 
-#include "Orvane.Local.Shared/Users/IUser.h"
-
 namespace Zendrik::Shared {
 
 void NotificationView::DeclareFields(Fields<NotificationView> fields) {

@@ -5,7 +5,6 @@
 #include "Orvane.Local.Shared/Quests/QuestStates.h"
 #include "Orvane.Local.Shared/Triggers/TriggerData.h"
 #include "Orvane.Local.Shared/Triggers/TriggerDescription.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 

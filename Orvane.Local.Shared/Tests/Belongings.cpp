@@ -40,7 +40,8 @@ struct Belongings : testing::Test {
     "stashes": {"mine": {}},
     "actions": {"empty": {}, "up": {}, "take_off": {"reward": {"counter": ["gems", 1]}},
                 "vanish": {"reward": [{"un_equip_skin": [false]}, {"counter_set": ["gems", 7]}]},
-                "buy_out": {"price": {"counter": ["gems", 1]}, "reward": {"un_equip_skin": [false]}},
+                "buy_out": {"price": {"counter": ["gems", {"requirement": [{"skin_is_not_empty": [false]}, 2, 1]}]},
+                            "reward": {"un_equip_skin": [false]}},
                 "forge": {"requirement": ["true", {"building_grade": ["tower", 1]}]}},
     "buildings": {
       "tent": [0, [["", "up"], ["", "up"], ["", "empty"]]], "knife": [0, [["", "up"], ["", "empty"]]],
@@ -236,7 +237,7 @@ TEST_F(Belongings, TheActionThatTakesASkinOffIsNotSentByItself) {
 
 TEST_F(Belongings, ASkinComesOffOnceEvenIfItsActionTakesItOffAgain) {
   Player.SetCounter("gems", 150);
-  for (const auto& [skin, gems] : {std::pair("robe", 149), std::pair("ghost", 7)}) {
+  for (const auto& [skin, gems] : {std::pair("robe", 148), std::pair("ghost", 7)}) {
     Player.Award(fmt::format(R"([{{"equip_skin": ["{}"]}}, {{"un_equip_skin": [false]}}])", skin));
     EXPECT_TRUE(User.Customization().SelectedSkin.IsEmpty()) << skin;
     EXPECT_EQ(Player.Counter("gems"), gems) << skin;

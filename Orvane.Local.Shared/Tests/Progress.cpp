@@ -19,7 +19,6 @@
 #include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 

@@ -7,7 +7,6 @@
 
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Orvane.Tools/Reactive/ProviderField.h"
-#include "Orvane.Tools/Reactive/Trigger.h"
 
 namespace Tools {
 namespace {

@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 #include "Orvane.Local.Shared/Albums/CollectionsService.h"
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
-#include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"

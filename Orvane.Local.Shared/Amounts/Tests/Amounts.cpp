@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Amounts/AmountModifier.h"
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 
 namespace Zendrik::Shared {
@@ -117,7 +118,7 @@ TEST(Amounts, AreShownWithoutDrawing) {
   EXPECT_EQ(player.User.GetRandom("dice").Seed(), 0);
 }
 
-TEST(Amounts, TellWhetherTheyDraw) {
+TEST(Amounts, TellWhetherTheyDrawAndAreShownWithout) {
   TestPlayer player(Configuration);
   RandomData& dice = player.User.GetRandom("dice");
   const std::string drawn = R"({"range": ["dice", 1, 9, true]})";
@@ -136,6 +137,9 @@ TEST(Amounts, TellWhetherTheyDraw) {
     dice.SetSeed(0);
     amount.GetLong(player.User);
     EXPECT_EQ(amount.IsDrawn(), dice.Seed() != 0) << json;
+    dice.SetSeed(0);
+    AmountToShow(amount, player.User);
+    EXPECT_EQ(dice.Seed(), 0) << json;
   }
   EXPECT_TRUE(player.Keep<AmountPointer>(R"({"random_tile_weight_range_amount": ["dice", 1, 7]})").IsDrawn());
 }

@@ -5,7 +5,6 @@
 #include "Engine/Scopes/ServiceClass.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Game {
 

@@ -77,10 +77,10 @@ void Bot::FollowGame() {
 // All errors are faults but one: the configuration may name something that the game's files can't show yet. The game
 // leaves that out, and goes on.
 void Bot::OnLogged(const Engine::LogEntry& entry) {
-  const bool lacksLook = entry.Text.starts_with("There is no asset") &&
-                         (entry.Text.find("ViewDescription_") != std::string::npos ||
-                          entry.Text.find("\"\"") != std::string::npos);  // the picture of something without a look
-  if (!lacksLook) return;
+  const bool lacksLook =
+      entry.Text.starts_with("There is no asset") && entry.Text.find("ViewDescription_") != std::string::npos;
+  const bool lacksItsPicture = HowOften("MissingLook") > 0 && entry.Text == "There is no asset \"\".";
+  if (!lacksLook && !lacksItsPicture) return;
   std::erase(Habit::Game().Player.Errors, entry.Text);
   CountEvent("MissingLook");
 }

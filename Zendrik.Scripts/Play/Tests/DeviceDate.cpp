@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
 #include "Orvane.Local.Shared/Quests/QuestDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
-#include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 #include "Orvane.Local.Shared/Triggers/Triggers.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"

@@ -4,7 +4,6 @@
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 #include "Zendrik.Scripts/Features/Board/Loading/PathLoadingScreen.h"
 #include "Zendrik.Scripts/ScreenTests/Sample.h"
-#include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
 
 namespace Zendrik::Game {
 namespace {

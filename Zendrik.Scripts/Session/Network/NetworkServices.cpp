@@ -4,7 +4,6 @@
 #include "Engine/Scopes/Scope.h"
 #include "Orvane.Local.Network/Commands/NetworkCommandController.h"
 #include "Orvane.Local.Network/Commands/SendMessageCommand.h"
-#include "Orvane.Local.Network/Options/NetworkOptions.h"
 #include "Orvane.Local.Network/Session/NetworkModel.h"
 #include "Orvane.Local.Network/SignIn/NetworkAuthModel.h"
 #include "Orvane.Local.Shared/Events/ClientEvents.h"

@@ -29,7 +29,6 @@
 #include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Raids/RaidDescription.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
-#include "Orvane.Local.Shared/Randoms/RandomDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"

@@ -13,7 +13,6 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Board/Actors/CharacterLookController.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
-#include "Zendrik.Scripts/Features/Board/Chunks/PathViewManager.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
 #include "Zendrik.Scripts/Interface/Views/View.h"

@@ -3,7 +3,6 @@
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Image.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/PathProgress.h"

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Board/PathScreen/MainPanel.h"
 
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Board/PathScreen/RollBet.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Interface/Components/FlaggedButton.h"

@@ -1,6 +1,5 @@
 #include "Zendrik.Scripts/Features/Hud/BottomPanel/MapButton.h"
 
-#include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Interface/FeatureLocks/FeatureLockView.h"
 #include "Zendrik.Scripts/Interface/Hud/ButtonsInteractableController.h"
 #include "Zendrik.Scripts/Interface/Hud/UIManager.h"

@@ -1,4 +1,3 @@
-#include "Engine/Scopes/Scope.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Board/Areas/PathAreaViewDescription.h"
 #include "Zendrik.Scripts/Features/Board/Environment/EnvironmentController.h"

@@ -2,6 +2,7 @@
 
 #include "Engine/Application/Device.h"
 #include "Engine/Audio/AudioSource.h"
+#include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
 #include "LocalGame/GameConfiguration.h"
 #include "LocalServer/Pvp/Encounter.h"

@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/Store/Endless/EndlessPromotionLayouts.h"
 
 #include "Engine/Animation/Animation.h"
-#include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 
 namespace Zendrik::Game {
 namespace {

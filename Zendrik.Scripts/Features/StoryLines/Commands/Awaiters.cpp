@@ -1,5 +1,6 @@
 #include "Zendrik.Scripts/Features/StoryLines/Commands/Awaiters.h"
 
+#include "Engine/Frames/Time.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"

@@ -2,6 +2,7 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Frames/Time.h"
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
 #include "Orvane.Framework/Text/TypeName.h"

@@ -13,7 +13,6 @@
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
-#include "Orvane.Local.Shared/Tiles/TileDescription.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/Base/Intruders/RaidCharacter.h"
 #include "Zendrik.Scripts/Features/Base/States/BuilderStates.h"

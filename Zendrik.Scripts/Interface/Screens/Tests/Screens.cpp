@@ -3,7 +3,6 @@
 #include "Engine/Interface/Image.h"
 #include "Engine/Interface/InputField.h"
 #include "Engine/Interface/Text.h"
-#include "Engine/Play/Player.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/Icons.h"
