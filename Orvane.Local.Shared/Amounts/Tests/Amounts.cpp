@@ -1,6 +1,9 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <memory>
+#include <string>
 
 #include "Orvane.Local.Shared/Amounts/AmountModifier.h"
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
@@ -187,6 +190,30 @@ TEST(Counters, CatchUpByWholePeriods) {
 
   EXPECT_EQ(player.Counter("stuck"), 0);
   EXPECT_EQ(player.Long(R"({"recovery_end_time": "stuck"})"), 0);
+}
+
+TEST(Counters, KeepTheirAmountsWhenAnUpdateChangesThem) {
+  const std::string kinds[] = {
+      R"("default")", R"("double")", R"("bool")",
+      R"({"recovery": {"recovery_ms": 10, "recovery_amount": 1, "max_recovery_amount": 5, "max_value": 7}})",
+      R"({"decay": {"decay_ms": 10, "decay_amount": 1}})"};
+  const auto make = [](const std::string& kind) {
+    return std::make_unique<TestPlayer>(fmt::format(R"({{"counters": {{"mine": {}}}}})", kind), /*time=*/1000);
+  };
+  for (const std::string& kind : kinds) {
+    const auto before = make(kind);
+    for (const int amount : {9, 1}) before->SetCounter("mine", amount);  // a full counter begins to recover
+    for (const std::string& next : kinds) {
+      const auto after = make(next);
+      ASSERT_TRUE(after->User.ReadValue(before->User.WriteValue()));
+      EXPECT_EQ(after->Counter("mine"), 1) << kind << " becomes " << next;
+    }
+  }
+
+  const auto rich = make(kinds[0]), limited = make(kinds[3]);
+  rich->SetCounter("mine", 9);
+  ASSERT_TRUE(limited->User.ReadValue(rich->User.WriteValue()));
+  EXPECT_EQ(limited->Counter("mine"), 7);
 }
 
 TEST(RandomStreams, DrawWhatTheServerDraws) {

@@ -141,15 +141,6 @@ UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadat
 
 // Stats and schedules come first, because quests, events and offers depend on them.
 void UserClientData::ActivateAll() {
-  // An update may have lowered the limits of a counter, or taken the last grades of a piece of equipment away. The
-  // rules count on them: a list may have an entry for each of a counter's values.
-  for (const auto& [description, counter] : Counters()) {
-    if (auto* const plain = dynamic_cast<LongCounterData*>(&counter)) plain->SetAmount(plain->Amount());
-  }
-  for (const auto& [description, item] : Equipment()) {
-    const int lastGrade = std::max(description.TotalGrades() - 1, 0);
-    if (item.GradeIndex.Value() > lastGrade) item.GradeIndex.SetValue(lastGrade);
-  }
   for (const auto& [description, stat] : Stats()) stat.Activate();
   Time().Schedule().Activate();
   for (const auto& [description, quest] : Quests()) quest.Attach();
