@@ -214,6 +214,13 @@ class TrialGame {
       if (costsMoney && goods.ReferencePrice <= 0) throw InvalidOperationError("has no price");
       return offer.Requirement->IsMet(_user) && offer.PurchaseRequirement->IsMet(_user);
     });
+    check("tile", _metadata.Tiles, [&](auto& tile) {
+      // So many tiles has the board's piece for a fork, and so long are the forks that players already have ahead.
+      constexpr int chunkLength = 7;
+      const ForkTileDescription* const fork = tile.AsFork();
+      if (fork && fork->ChunkLength != chunkLength)
+        throw InvalidOperationError(fmt::format("its chunk_length must be {}", chunkLength));
+    });
     check("local_notifications", _metadata.LocalNotifications, [&](auto& notification) {
       return notification.Requirement->IsMet(_user) && notification.Delay->GetLong(_user) > 0;
     });

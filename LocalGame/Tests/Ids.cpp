@@ -1,4 +1,5 @@
 // The build checks the configuration; this checks that it would say what is wrong.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -75,6 +76,7 @@ constexpr Mistake Mistakes[]{
      "Paths.json: paths/stage_1: has not CounterDescription with id 'blackboard_road_counter_since_chance'"},
     {"Forks.json", R"({"$equal": ["path_direction", -1]})", R"("$never")",
      "nobody gets on from here: \"path_decision_"},
+    {"Forks.json", R"("chunk_length": 7)", R"("chunk_length": 8)", "Forks.json: tile/fork_"},
     {"Dice.json", R"(["energy", "rate"])", R"(["energy", {"range": ["dice_roll", 1, 3, true]}])",
      "Dice.json: actions/dice_roll: must not depend on chance"},
     {"Quests.json", R"("activate_trigger": "never", )",
@@ -88,7 +90,7 @@ constexpr Mistake Mistakes[]{
 // Each is a test of its own, because a trial game takes half a minute under the sanitizers.
 struct TrialGames : testing::TestWithParam<Mistake> {};
 INSTANTIATE_TEST_SUITE_P(, TrialGames, testing::ValuesIn(Mistakes), [](const auto& info) {
-  return std::string(info.param.File.substr(0, info.param.File.find('.')));
+  return fmt::format("{}{}", info.param.File.substr(0, info.param.File.find('.')), info.index);
 });
 
 TEST_P(TrialGames, NameWhatWouldKeepPlayersFromPlaying) {
