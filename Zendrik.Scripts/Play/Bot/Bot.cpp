@@ -241,6 +241,7 @@ void Bot::LeaveAndReturn() {
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
+  if (_options.OnLeave) _options.OnLeave();
 
   const std::chrono::seconds time(RandomBelow(absence.MostSeconds));
   if (usesAnotherWindow) {

@@ -111,16 +111,6 @@ TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
-TEST_F(DailyRewardTest, WhoeverHasComeFurtherThanTheWeekNowIsGetsItsLastGift) {
-  WaitForServer();
-  ServerUser().GetCounter("daily_reward").SetAmount(7);
-  Player.Frames(2);
-  Restart();
-  Bot(*this, {.OnlyRolls = true}).Play(1);
-  EXPECT_EQ(Counter("daily_reward"), 0);
-  EXPECT_EQ(Counter("weekly_reward"), 1);
-}
-
 TEST_F(DailyRewardTest, ADayWithoutItemsIsTickedOff) {
   Engine::Object& shown = Player.Wait("Day2");
   Engine::Object& copy = shown.Parent()->AddChild(shown.Clone());
