@@ -1,7 +1,5 @@
 #include "Orvane.Local.Shared/Raids/RaidRewards.h"
 
-#include <fmt/format.h>
-
 #include <cstdint>
 #include <memory>
 #include <optional>
@@ -34,9 +32,8 @@ AwardResult ApplyRaidedReward::Apply(IUser& user, std::int64_t index) const {
   // The server has written this report. The client may change it here, although it is in ReadOnly(), because the server
   // runs this function too, and makes the same changes.
   RaidedEventData* const report = user.ReadOnly().RaidedEvents.TryGetEvent(index);
-  if (!report) return std::make_unique<Result>(index, /*success=*/false);
-  const RaidChestDescription* const chest = report->Chest.Value();
-  if (!chest) throw Framework::InvalidOperationError(fmt::format("The raid {} names no chest", index));
+  const RaidChestDescription* const chest = report ? report->Chest.Value() : nullptr;
+  if (!chest) return std::make_unique<Result>(index, /*success=*/false);  // later raids must not wait for this one
 
   ICounterData& mines = user.GetCounter("mine");
   BuildingDamageData& damage = user.RaidChestsDamage();

@@ -25,7 +25,7 @@ struct ApplyRaidedReward : Singleton<ApplyRaidedReward, ApplyServerEventReward> 
   struct Result : ApplyServerEventReward::Result {
     Result(std::int64_t index, bool success) : ApplyServerEventReward::Result(index), Success(success) {}
 
-    bool Success;  // whether the raider has succeeded; also false if there is no such report
+    bool Success;  // whether the raider has succeeded; also false if no report names a chest
   };
 
   std::string_view GetCounterId() const override { return "raided_applied_count"; }

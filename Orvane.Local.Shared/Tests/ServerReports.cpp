@@ -98,6 +98,9 @@ TEST_F(ServerReports, ARaidSpendsAMineOrDamagesAChest) {
     EXPECT_EQ(Player.Counter("mine"), 0);
     EXPECT_EQ(Player.Counter("raided_applied_count"), ++i);
   }
+  Server.RaidedEvents.Events.Add(4);  // names no chest
+  EXPECT_FALSE(Award<ApplyRaidedReward>(R"("apply_raided")").Success);
+  EXPECT_EQ(Player.Counter("raided_applied_count"), 5);
   EXPECT_TRUE(Server.RaidedEvents.Events[3].HasBuilderDamage.Value());
   EXPECT_EQ(User.RaidChestsDamage().LastDamageBuildingGroup.Value(), 3);
 }

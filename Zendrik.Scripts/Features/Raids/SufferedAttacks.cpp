@@ -52,14 +52,6 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
   RaidedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
       : ExecuteActionAfterDelayController(user, "raided"), _notices(notices) {}
 
-  // A report may name no chest. The action would fail then, also after each restart.
-  void ScopeTick() override {
-    const std::int64_t next = User.GetCounter("raided_applied_count").Amount();
-    const Shared::RaidedEventData* const report = User.ReadOnly().RaidedEvents.TryGetEvent(next);
-    const bool isComplete = !report || report->Chest.Value();
-    if (isComplete) ExecuteActionAfterDelayController::ScopeTick();
-  }
-
  private:
   Shared::IMakeResult Make(Shared::IUser& user) override {
     Shared::IMakeResult action = Action.Make(user);
@@ -86,12 +78,12 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
 class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayController {
  public:
   HeistedActionAfterDelayController(Shared::IUser& user, RaidHeistWidgetViewModel& notices)
-      : ExecuteActionAfterDelayController(user, "heisted"), _notices(notices) {}
+      : ExecuteActionAfterDelayController(user, "heisted"), _user(user), _notices(notices) {}
 
   // The server may have counted a heist without reporting it. The action would fail then, also after each restart.
   void ScopeTick() override {
-    const std::int64_t next = User.GetCounter("heisted_applied_count").Amount();
-    const bool isReported = User.ReadOnly().HeistedEvents.TryGetEvent(next);
+    const std::int64_t next = _user.GetCounter("heisted_applied_count").Amount();
+    const bool isReported = _user.ReadOnly().HeistedEvents.TryGetEvent(next);
     if (isReported) ExecuteActionAfterDelayController::ScopeTick();
   }
 
@@ -116,6 +108,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
     _notices.Enqueue(std::move(notice));
   }
 
+  Shared::IUser& _user;
   RaidHeistWidgetViewModel& _notices;
 };
 

@@ -10,7 +10,7 @@
 namespace Zendrik::Game {
 
 ExecuteActionAfterDelayController::ExecuteActionAfterDelayController(Shared::IUser& user, std::string_view actionId)
-    : Action(user.Metadata().Actions.Get(actionId)), User(user), _stateObserver(Action.Requirement->Observe(user)) {
+    : Action(user.Metadata().Actions.Get(actionId)), _user(user), _stateObserver(Action.Requirement->Observe(user)) {
   _stateObserver->OnValueChanged.Subscribe(Framework::On<&ExecuteActionAfterDelayController::OnValueChanged>(this));
 }
 
@@ -35,14 +35,14 @@ void ExecuteActionAfterDelayController::ScopeTick() {
   if (!CanMakeAction()) return;
 
   _offsetTime = GetOffset();
-  Make(User);
+  Make(_user);
   _isDirty = CanMakeAction();  // if it is still allowed, it is run again after the next delay
   // GetOffset may return 0, and the rules may always allow the action. So don't run it in each frame.
   if (_isDirty) _offsetTime = std::max(_offsetTime, 1.0f);
 }
 
 bool ExecuteActionAfterDelayController::CanMakeAction() const {
-  return Action.Check(User).IsRight();
+  return Action.Check(_user).IsRight();
 }
 
 void ExecuteActionAfterDelayController::Dispose() {

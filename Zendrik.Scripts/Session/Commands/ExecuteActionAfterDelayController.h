@@ -36,12 +36,12 @@ class ExecuteActionAfterDelayController : public IScopeStarter<SessionInstaller>
   virtual float GetOffset() { return 1; }
 
   const Shared::ActionDescription& Action;
-  Shared::IUser& User;
 
  private:
   void OnValueChanged(bool, bool isMet) { _isDirty |= isMet; }
   bool CanMakeAction() const;
 
+  Shared::IUser& _user;
   std::unique_ptr<Shared::StateObserver> _stateObserver;
   float _offsetTime = 0;  // how many seconds are left until the action is run
   bool _isDirty = false;  // true if the action has to be run as soon as the delay is over
