@@ -5,6 +5,7 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
 #include "LocalGame/GameConfiguration.h"
+#include "LocalServer/Attacks/Attacks.h"
 #include "LocalServer/Pvp/Encounter.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -292,6 +293,29 @@ TEST_F(Pvp, EachOfARunSaysHowItEnded) {
     Player.Run("pressing Collect\nuntil DiceButton");
     EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), duel);
   }
+}
+
+// A server that is late may send the result of an earlier encounter too.
+TEST_F(Pvp, OfTwoResultsInOneArenaTheSecondIsPaidOnTheBoard) {
+  Start();
+  RollToPvp();
+  Player.Click("HostileButton");
+  const auto& results = ServerUser().ReadOnly().PvpCombatResults;
+  Player.WaitUntil([&] { return results.ServerIndex.Value() == 1; }, "the result");
+  Shared::PvpCombatResultData copy;
+  copy.Set(results.Events[0]);
+  Player.Wait("PvpRewardScreen/Collect");
+  Play.Services.Room.ChangeAndStore(
+      [&] { LocalServer::AddReport(ServerUser().ReadOnly().PvpCombatResults).Set(copy); });
+  Player.Run("pressing Collect\nuntil DiceButton");
+  Player.WaitUntil([&] { return User().GetCounter("pvp_applied_count").Amount() == 2; }, "the payment");
+  WaitForServer();
+
+  RollToPvp();
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  Player.Run("pressing Collect\nuntil DiceButton");
+  EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 3);
 }
 
 struct PvpRestarts : Pvp, testing::WithParamInterface<const char*> {};
