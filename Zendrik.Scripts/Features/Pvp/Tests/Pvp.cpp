@@ -9,11 +9,13 @@
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
+#include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
@@ -177,6 +179,26 @@ TEST_F(Pvp, OnlyTheNextEncounterBringsNewTimeToDecide) {
 }
 
 // The server then waits a little longer than it says, because a decision may still be on its way.
+TEST_F(Pvp, AnOpponentWhoseLooksCantBeReadHasNobodyElses) {
+  Player.ExpectsErrors = true;
+  Start();
+  Shared::ByteData& skin = Get<PvpLoader>().EnemyStyle().SkinColorIndex;
+  skin.SetValue(2);  // of the one before
+  Shared::ByteArrayData& sent = User().ReadOnly().PvpCombat.Opponent.CustomizeData;
+  const Framework::Listener lose(sent.Changed, [&] {
+    if (sent.Value()) sent.SetValue({});
+  });
+  RollToPvp();
+  Player.Wait("PvpScreen/Decision");
+  EXPECT_EQ(skin.Value(), 0);
+  EXPECT_THAT(Player.Errors, testing::ElementsAre(HasSubstr("looks can't be read")));
+  Player.Frames(30);
+  Look("rival");
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  ExpectPaidOnceAndAtRest();
+}
+
 TEST_F(Pvp, OtherNewsInTheLastSecondDoesNotCallItOff) {
   Start();
   PvpPlayer ann(Play.Services, "ann");
