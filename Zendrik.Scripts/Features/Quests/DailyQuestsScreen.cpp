@@ -195,8 +195,7 @@ Awaiter<> QuestsScreen::Redraw() {
   _drawn.ClearBindings();  // stops listening to the earlier quests and milestones
   _quests.clear();
 
-  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<DailyQuestsViewDescription>(
-      std::string(DailyQuestsId));
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<DailyQuestsViewDescription>(DailyQuestsId);
   DrawMilestones(*look);
   CalculateMilestoneLinesPositions();
   UpdateProgress(/*duration=*/0);

@@ -79,8 +79,7 @@ void Bot::FollowGame() {
 void Bot::OnLogged(const Engine::LogEntry& entry) {
   const bool lacksLook =
       entry.Text.starts_with("There is no asset") && entry.Text.find("ViewDescription_") != std::string::npos;
-  const bool lacksItsPicture = HowOften("MissingLook") > 0 && entry.Text == "There is no asset \"\".";
-  if (!lacksLook && !lacksItsPicture) return;
+  if (!lacksLook) return;
   std::erase(Habit::Game().Player.Errors, entry.Text);
   CountEvent("MissingLook");
 }

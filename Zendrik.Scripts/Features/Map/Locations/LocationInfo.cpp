@@ -39,13 +39,11 @@ GlobalMapLocationInfoViewModel::GlobalMapLocationInfoViewModel(IUIFeedbackContex
 // `path` is a location.
 Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescription& path,
                                                      GlobalMapLandingViewState state) {
-  Ref<Engine::Sprite> picture;
-  if (const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(path.Biome)) {
-    const std::string icon = look->Icon.Key;
-    TitleTerm.SetValue(look->NameTerm);
-    ViewDescriptionManager::Release(look);
-    picture = co_await _sprites.LoadAssetAsync(icon);
-  }
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BiomeViewDescription>(path.Biome);
+  const std::string icon = look->Icon.Key;
+  TitleTerm.SetValue(look->NameTerm);
+  ViewDescriptionManager::Release(look);
+  const Ref<Engine::Sprite> picture = co_await _sprites.LoadAssetAsync(icon);
 
   _path = &path;
   LocationImage.SetValue(picture);

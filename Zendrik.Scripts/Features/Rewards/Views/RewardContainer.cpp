@@ -55,9 +55,7 @@ void SimpleRewardUIPresenter::Init(const ISimpleRewardViewData& rewardViewData) 
 }
 
 Awaiter<> SimpleRewardUIPresenter::LoadIcon(Awaiter<SpriteReference> reference) {
-  const SpriteReference found = co_await reference;
-  if (found.Key.empty()) co_return;
-  Engine::Sprite* const icon = co_await _assetLoader.LoadAssetAsync(found);
+  Engine::Sprite* const icon = co_await _assetLoader.LoadAssetAsync(co_await reference);
   if (icon && View()) View()->Icon->SetSprite(icon);
 }
 

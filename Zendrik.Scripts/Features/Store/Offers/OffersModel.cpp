@@ -146,7 +146,7 @@ void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
 }
 
 Awaiter<Ref<OfferCollectionViewDescription>> OfferCollectionModel::GetOfferCollectionViewDescription() const {
-  return ViewDescriptionManager::GetViewDescriptionOrPlain<OfferCollectionViewDescription>(Description.Id());
+  return ViewDescriptionManager::GetViewDescription<OfferCollectionViewDescription>(Description.Id());
 }
 
 }  // namespace Zendrik::Game
