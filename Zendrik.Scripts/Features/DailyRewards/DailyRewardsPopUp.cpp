@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"

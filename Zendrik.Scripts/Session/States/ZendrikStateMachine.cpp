@@ -4,7 +4,6 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Log/Logger.h"
+#include "Engine/Log/Log.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"

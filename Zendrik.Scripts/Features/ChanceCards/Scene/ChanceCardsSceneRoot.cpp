@@ -2,7 +2,6 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Image.h"
-#include "Engine/Objects/World.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.DataBinding/Graphics/UiExtension.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"

@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "Engine/Rendering/Sprite.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"

@@ -11,7 +11,6 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
-#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"

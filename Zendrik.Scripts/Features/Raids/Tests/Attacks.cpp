@@ -29,7 +29,6 @@
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
-#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
