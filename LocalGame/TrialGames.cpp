@@ -208,6 +208,7 @@ class TrialGame {
     check("actions", _metadata.Actions, [&](auto& action) { action.Check(_user); });
     check("counters", _metadata.Counters, [&](auto& counter) { _user.GetCounter(counter.Id()).Amount(); });
     check("stats", _metadata.Stats, [&](auto& stat) { _user.GetStat(stat.Id()).GetAmount(); });
+    check("quests", _metadata.Quests, [&](auto& quest) { _user.GetQuest(quest.Id()).CompleteTrigger->Check(); });
     check("offers", _metadata.Offers, [&](auto& offer) {
       const StoreProductDescription& goods = _metadata.StoreProducts.Get(offer.StoreProduct);
       const bool costsMoney = goods.StoreProducts.begin() != goods.StoreProducts.end();

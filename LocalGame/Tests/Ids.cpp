@@ -36,12 +36,14 @@ struct Sources : std::vector<ConfigurationSource> {
 };
 
 TEST(Ids, ThatLeadNowhereAreToldWithTheirPlaces) {
-  // One of each way to write them: in a piece, in a short form, as a key, and in a list.
+  // One of each way to write them: in a piece, in a short form, as a key, and in a list. The last is one that only the
+  // client looks up.
   Sources sources;
   sources.Replace("Friends.json", R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["energy")",
                   R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["enregy")");
   sources.Replace("Mining.json", R"("recovery_ms": "auto_mining_timer")", R"("recovery_ms": "auto_mining_time")");
   sources.Replace("Store.json", R"("banners": ["builder_bundle")", R"("banners": ["bilder_bundle")");
+  sources.Replace("Friends.json", R"("clans": "default")", R"("clan": "default")");
   try {
     CheckIds(sources, sources.Compile());
     ADD_FAILURE() << "They were let through.";
@@ -49,8 +51,9 @@ TEST(Ids, ThatLeadNowhereAreToldWithTheirPlaces) {
     EXPECT_THAT(error.what(),
                 AllOf(HasSubstr("Friends.json: actions/friend_gift/reward/"), HasSubstr("\"enregy\""),
                       HasSubstr("Mining.json: counters/current_mining_amount/"), HasSubstr("\"auto_mining_time\""),
-                      HasSubstr("Store.json: stores/default/banners/0: \"bilder_bundle\"")));
-    EXPECT_EQ(std::ranges::count(std::string_view(error.what()), '\n'), 2);
+                      HasSubstr("Store.json: stores/default/banners/0: \"bilder_bundle\""),
+                      HasSubstr("counters: the client needs \"clans\"")));
+    EXPECT_EQ(std::ranges::count(std::string_view(error.what()), '\n'), 3);
   }
 }
 
@@ -77,6 +80,9 @@ constexpr Mistake Mistakes[]{
      "nobody gets on from here: \"path_decision_"},
     {"Dice.json", R"(["energy", "rate"])", R"(["energy", {"range": ["dice_roll", 1, 3, true]}])",
      "Dice.json: actions/dice_roll: must not depend on chance"},
+    {"TrophyRoad.json", R"({"stat": ["power"]}, "<power>")",
+     R"({"stat": ["power"]}, {"range": ["weather", 100, 200, true]})",
+     "TrophyRoad.json: quests/trophy_130: must not depend on chance"},
     {"Quests.json", R"("activate_trigger": "never", )",
      R"("activate_trigger": "never", "reward_trigger": {"time": [3600000]}, "reward": {"counter": ["mine_max", 1]}, )",
      "Quests.json: quests/quest_"},
