@@ -8,46 +8,27 @@
 
 namespace Zendrik::Shared {
 
-AmountModifier& AmountModifier::IgnoreCounterAmount(std::string counterId, std::int64_t replaceValue) {
-  _counters.emplace_back(std::move(counterId), replaceValue);
-  return *this;
-}
-
-AmountModifier& AmountModifier::IgnoreRandomRangeAmount(std::int64_t replaceValue) {
-  if (!_range) _range = replaceValue;  // the first replacement holds
-  return *this;
-}
-
-// The caller may have given fixed numbers that replace certain counters, or all random ranges.
 std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) const {
-  const std::type_info& kind = typeid(amount);
   if (const auto* const pair = dynamic_cast<const PairAmount*>(&amount)) {
     const std::int64_t first = GetAmountValue(*pair->First, user);
     const std::int64_t second = GetAmountValue(*pair->Second, user);
-    if (kind == typeid(MinAmount)) return std::min(first, second);
-    if (kind == typeid(MaxAmount)) return std::max(first, second);
-    return static_cast<const BinaryOperatorAmount&>(amount).Execute(first, second);
+    return pair->Execute(first, second);
   }
   const auto* const choice = dynamic_cast<const ChoosingAmount*>(&amount);
   if (choice && !choice->IsChoiceDrawn()) return GetAmountValue(choice->GetAmount(user), user);
 
   if (const auto* const counter = dynamic_cast<const CounterAmount*>(&amount)) {
-    for (const auto& [replacedId, value] : _counters) {
-      if (replacedId == counter->Counter) return value;
-    }
-    return amount.GetLong(user);
+    const auto fixed = std::ranges::find(Counters, counter->Counter, [](const auto& each) { return each.first; });
+    return fixed != Counters.end() ? fixed->second : amount.GetLong(user);
   }
-
-  if (kind == typeid(RandomRangeAmount)) return _range ? *_range : amount.GetLong(user);
+  const auto* const range = dynamic_cast<const RandomRangeAmount*>(&amount);
+  if (range && LeastOfRange) return std::max(GetAmountValue(*range->Min, user), *LeastOfRange);
   if (!amount.IsDrawn()) return amount.GetLong(user);
-  if (const auto* const rounded = dynamic_cast<const CeilingAmount*>(&amount)) {
-    return GetAmountValue(*rounded->Amount, user);
-  }
 
-  // Chance will choose one of several amounts, and only when the player gets it. Until then, the least counts.
+  // A random range has its limits as children, and a draw has what it chooses from.
   std::optional<std::int64_t> least;
-  amount.ForEachChild([&](const Amount& option) {
-    const std::int64_t value = GetAmountValue(option, user);
+  amount.ForEachChild([&](const Amount& child) {
+    const std::int64_t value = GetAmountValue(child, user);
     least = std::min(least.value_or(value), value);
   });
   return least.value_or(0);

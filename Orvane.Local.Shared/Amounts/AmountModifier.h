@@ -1,26 +1,25 @@
 #pragma once
 
 #include <optional>
+#include <string_view>
+#include <vector>
 
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 
 namespace Zendrik::Shared {
 
-// Works out an amount for a screen, with fixed numbers in place of some counters and of all random ranges. A screen
-// must not evaluate a random range itself: that would draw a random number, and the player's next roll would differ
-// from the server's. This is the supply that a heist gives at a bet of 1:
+// Works out an amount for a screen without drawing random numbers, or the player's next roll would differ from the
+// server's. Whatever chance will decide has its least value.
 //
-//   AmountModifier().IgnoreCounterAmount("rate", 1).IgnoreRandomRangeAmount(1).GetAmountValue(*reward.Amount, user)
-class AmountModifier {
- public:
-  AmountModifier& IgnoreCounterAmount(std::string counterId, std::int64_t replaceValue);
-  AmountModifier& IgnoreRandomRangeAmount(std::int64_t replaceValue);
+// Counters can be replaced by fixed numbers. This is what a heist gives at a bet of 1:
+//
+//   AmountModifier{.Counters = {{"rate", 1}}, .LeastOfRange = 1}.GetAmountValue(*reward.Amount, user)
+struct AmountModifier {
+  std::vector<std::pair<std::string_view, std::int64_t>> Counters;
+  // If given, each random range counts at least so much. With 1, a factor from 0.8 to 1.2 doesn't count as 0.
+  std::optional<std::int64_t> LeastOfRange;
 
   std::int64_t GetAmountValue(const Amount& amount, IUser& user) const;
-
- private:
-  std::vector<std::pair<std::string, std::int64_t>> _counters;
-  std::optional<std::int64_t> _range;
 };
 
 }  // namespace Zendrik::Shared

@@ -104,12 +104,12 @@ TEST(Amounts, FoldConstantsThatCodeWrites) {
 
 TEST(Amounts, AreShownWithoutDrawing) {
   TestPlayer player(Configuration);
-  const auto modifier =
-      AmountModifier().IgnoreCounterAmount("rate", 1).IgnoreCounterAmount("rate", 9).IgnoreRandomRangeAmount(10);
+  const AmountModifier modifier{.Counters = {{"rate", 1}, {"rate", 9}}, .LeastOfRange = 10};
   const auto show = [&](std::string_view json) {
     return modifier.GetAmountValue(player.Keep<AmountPointer>(json), player.User);
   };
   EXPECT_EQ(show(R"({"mul": [{"add": ["rate", "energy"]}, {"range": ["dice", 0, 99, true]}]})"), 60);
+  EXPECT_EQ(show(R"({"range": ["dice", 700, 900, true]})"), 700);
   EXPECT_EQ(show(R"({"div": [5, 0]})"), 0);
   EXPECT_EQ(show(R"({"sub": [{"max_amount": [7, {"range": ["dice", 0, 99, true]}]}, "rate"]})"), 9);
   EXPECT_EQ(show(R"({"requirement": [{"amount": ["greater", "rate", 1]}, {"range": ["dice", 0, 99, true]}, 3]})"), 10);
@@ -121,24 +121,24 @@ TEST(Amounts, AreShownWithoutDrawing) {
 TEST(Amounts, TellWhetherTheyDrawAndAreShownWithout) {
   TestPlayer player(Configuration);
   RandomData& dice = player.User.GetRandom("dice");
-  const std::string drawn = R"({"range": ["dice", 1, 9, true]})";
-  const std::string amounts[] = {
-      drawn,
-      R"({"range": ["dice", 1, 9]})",
-      R"({"add": [1, )" + drawn + "]}",
-      R"({"ceiling": )" + drawn + "}",
-      R"({"weight": ["dice", [[1, 2], [3, 4]]]})",
-      R"({"selector_long_afk": [{"min_amount": [0, )" + drawn + "]}, [5]]}",
-      R"({"requirement": [{"amount": ["less", )" + drawn + ", 3]}, 1, 2]}",
-      R"({"requirement": [{"not": [{"bit_amount": [)" + drawn + ", 3]}]}, 1, 2]}",
+  const std::string drawn = R"({"range": ["dice", 4, 9, true]})";
+  const std::pair<std::string, int> amounts[] = {
+      {drawn, 4},
+      {R"({"range": ["dice", 0, 1000]})", 145},
+      {R"({"add": [1, )" + drawn + "]}", 5},
+      {R"({"ceiling": )" + drawn + "}", 4},
+      {R"({"weight": ["dice", [[1, 2], [3, 4]]]})", 2},
+      {R"({"selector_long_afk": [{"min_amount": [0, )" + drawn + "]}, [5]]}", 5},
+      {R"({"requirement": [{"amount": ["less", )" + drawn + ", 6]}, 2, 1]}", 1},
+      {R"({"requirement": [{"not": [{"bit_amount": [)" + drawn + ", 3]}]}, 1, 2]}", 1},
   };
-  for (const std::string& json : amounts) {
+  for (const auto& [json, shown] : amounts) {
     const Amount& amount = player.Keep<AmountPointer>(json);
     dice.SetSeed(0);
     amount.GetLong(player.User);
     EXPECT_EQ(amount.IsDrawn(), dice.Seed() != 0) << json;
     dice.SetSeed(0);
-    AmountToShow(amount, player.User);
+    EXPECT_EQ(AmountToShow(amount, player.User), shown) << json;
     EXPECT_EQ(dice.Seed(), 0) << json;
   }
   EXPECT_TRUE(player.Keep<AmountPointer>(R"({"random_tile_weight_range_amount": ["dice", 1, 7]})").IsDrawn());

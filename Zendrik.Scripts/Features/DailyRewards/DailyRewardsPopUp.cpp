@@ -14,6 +14,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
+#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -208,9 +209,9 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
 Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
-  box.Shown.Rewards = DailyRewardFilter::GetFilteredReward(box.Action.Reward, _user);
   TooltipInstancer& tooltip = *box.Model().Tooltip.Value();
-  tooltip.GetActiveData<RewardDailyTooltipData>()->Initialize(box.Shown);
+  tooltip.GetActiveData<RewardDailyTooltipData>()->Rewards =
+      DailyRewardFilter::GetFilteredReward(*box.Action.Reward, _user);
   tooltip.SetTooltipActiveStatus(true);  // from now on, a tap on the box opens the tooltip
 }
 

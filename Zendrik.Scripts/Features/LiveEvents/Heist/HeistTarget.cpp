@@ -32,13 +32,9 @@ const Shared::Reward& HeistRewardOf(Shared::IUser& user, std::string_view heistI
 
 // Screens show this amount before the heist: it is what the player gets at a bet of 1.
 std::int64_t PlainHeistAmount(Shared::IUser& user, const Shared::CounterReward& reward) {
-  // "rate" is the bet that the player has chosen, and "roll_rate" the bet of the last roll. Both count as 1 here. So
-  // does the random factor: if a random number was drawn here, the player's next roll would differ from the server's.
-  return Shared::AmountModifier()
-      .IgnoreCounterAmount("rate", 1)
-      .IgnoreCounterAmount("roll_rate", 1)
-      .IgnoreRandomRangeAmount(1)
-      .GetAmountValue(*reward.Amount, user);
+  // "rate" is the bet that the player has chosen, and "roll_rate" the bet of the last roll.
+  return Shared::AmountModifier{.Counters = {{"rate", 1}, {"roll_rate", 1}}, .LeastOfRange = 1}.GetAmountValue(
+      *reward.Amount, user);
 }
 
 }  // namespace Zendrik::Game

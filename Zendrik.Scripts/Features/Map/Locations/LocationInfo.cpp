@@ -4,6 +4,7 @@
 #include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -49,7 +50,7 @@ Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescripti
 
   _path = &path;
   LocationImage.SetValue(picture);
-  PowerScore.SetValue(path.RecommendedPowerScore->GetLong(_user));
+  PowerScore.SetValue(Shared::AmountToShow(*path.RecommendedPowerScore, _user));
   DescriptionState.SetValue(state);
   DescriptionTerm.SetValue(LocationTips.at(static_cast<std::size_t>(state)));
 
