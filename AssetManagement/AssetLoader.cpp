@@ -19,6 +19,7 @@ Awaiter<> AnyAssetLoader::PreloadAssetAsync(std::string_view key, Progress<LoadS
 
 // The asset may be loaded already, or another caller may be waiting for it.
 Awaiter<void*> AnyAssetLoader::Load(std::string_view key, Progress<LoadStatus> progress) {
+  if (key.empty()) return Framework::ToAsync<void*>(nullptr);
   const Engine::AnyLoadHandle* handle = Find(key);
   const bool isNew = !handle;
   if (isNew) handle = &_held->Handles.emplace(key, _start(key)).first->second;

@@ -12,7 +12,7 @@
 // Loads assets of one class, and keeps them in memory until they are released or the loader is destroyed:
 //
 //   AssetLoader<Sprite> _sprites;
-//   Sprite* icon = co_await _sprites.LoadAssetAsync("coin");   // null if it can't be loaded
+//   Sprite* icon = co_await _sprites.LoadAssetAsync("coin");   // null if it can't be loaded, or if the key is empty
 //
 // An asset is loaded only once, even if several ask for it. So if one of them releases it, it is released for all. An
 // asset that could not be loaded isn't tried again until it is released. If the loader is destroyed, those who still

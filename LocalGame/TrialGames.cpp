@@ -208,11 +208,19 @@ class TrialGame {
     check("actions", _metadata.Actions, [&](auto& action) { action.Check(_user); });
     check("counters", _metadata.Counters, [&](auto& counter) { _user.GetCounter(counter.Id()).Amount(); });
     check("stats", _metadata.Stats, [&](auto& stat) { _user.GetStat(stat.Id()).GetAmount(); });
+    check("quests", _metadata.Quests, [&](auto& quest) { _user.GetQuest(quest.Id()).CompleteTrigger->Check(); });
     check("offers", _metadata.Offers, [&](auto& offer) {
       const StoreProductDescription& goods = _metadata.StoreProducts.Get(offer.StoreProduct);
       const bool costsMoney = goods.StoreProducts.begin() != goods.StoreProducts.end();
       if (costsMoney && goods.ReferencePrice <= 0) throw InvalidOperationError("has no price");
       return offer.Requirement->IsMet(_user) && offer.PurchaseRequirement->IsMet(_user);
+    });
+    check("tile", _metadata.Tiles, [&](auto& tile) {
+      // So many tiles has the board's piece for a fork, and so long are the forks that players already have ahead.
+      constexpr int chunkLength = 7;
+      const ForkTileDescription* const fork = tile.AsFork();
+      if (fork && fork->ChunkLength != chunkLength)
+        throw InvalidOperationError(fmt::format("its chunk_length must be {}", chunkLength));
     });
     check("local_notifications", _metadata.LocalNotifications, [&](auto& notification) {
       return notification.Requirement->IsMet(_user) && notification.Delay->GetLong(_user) > 0;

@@ -1,7 +1,5 @@
 #include "LocalServer/Vault.h"
 
-#include <fmt/format.h>
-
 #include <cerrno>
 #include <fstream>
 #include <system_error>

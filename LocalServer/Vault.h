@@ -19,8 +19,8 @@ class Vault {
   // Finishes a write that was interrupted when the last server was killed.
   explicit Vault(const Engine::Files& files);
 
-  // These do the same as Read and Names, but change nothing on the disk. So other programs can look at the files while
-  // a server is running.
+  // By these, other programs can look at the files while a server is running. Peek returns the same as Read, but
+  // changes nothing on the disk.
   static std::optional<std::string> Peek(const Engine::Files& files, const std::string& name);
   static std::set<std::string> PeekNames(const Engine::Files& files, std::string_view ending);
 

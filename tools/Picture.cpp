@@ -4,13 +4,13 @@
 
 #include <algorithm>
 #include <cstdio>
-#include <fstream>
 #include <nlohmann/json.hpp>
 #include <numbers>
 #include <set>
 
 #include "Engine.Devices/Window/Photographer.h"
 #include "Engine/Application/Application.h"
+#include "Engine/Application/CommandLine.h"
 #include "Engine/Content/ContentIndex.h"
 #include "Engine/Content/ContentReader.h"
 #include "Engine/Interface/Canvas.h"
@@ -255,10 +255,7 @@ void MakePicture(const Wishes& wishes, const std::filesystem::path& data) {
 
 int main(int count, char** texts) {
   const std::optional<Wishes> wishes = Parse(count, texts);
-  if (!wishes) {
-    std::fputs(Usage, stderr);
-    return 2;
-  }
+  if (!wishes) return ExplainUsage(Usage, count, texts);
   const auto data = std::filesystem::temp_directory_path() / fmt::format("zendrik-picture-{}", getpid());
   int status = 0;
   try {

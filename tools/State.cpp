@@ -1,8 +1,8 @@
 #include <fmt/format.h>
 
-#include <cstdio>
 #include <vector>
 
+#include "Engine/Application/CommandLine.h"
 #include "LocalServer/Vault.h"
 #include "Orvane.Framework/MessagePack/MessagePackDecoder.h"
 #include "Orvane.Framework/Values/Places.h"
@@ -38,10 +38,7 @@ void Run(const std::filesystem::path& folder, std::string_view place) {
 }  // namespace
 
 int main(int count, char** texts) {
-  if (count < 2 || count > 3 || texts[1][0] == '-') {
-    std::fputs(Usage, stderr);
-    return 2;
-  }
+  if (count < 2 || count > 3 || texts[1][0] == '-') return Engine::ExplainUsage(Usage, count, texts);
   try {
     Run(texts[1], count > 2 ? texts[2] : "");
   } catch (const std::exception& error) {

@@ -55,6 +55,8 @@ TEST_F(AssetLoaderTest, OneLoadServesAllWhoAsk) {
   const Awaiter<> second = Note("second", loader.LoadAssetAsync("ace"));
   const Awaiter<> missing = Note("missing", loader.LoadAssetAsync("joker"));
   EXPECT_THAT(TakeNoted(), ElementsAre("missing has none"));
+  EXPECT_EQ(loader.LoadAssetAsync("").GetResult(), nullptr) << "and says nothing";
+  EXPECT_THAT(Logged, ElementsAre(HasSubstr("joker")));
   EXPECT_EQ(loader.GetAsset("ace"), nullptr);
   EXPECT_EQ(loader.TryGetAsset("ace"), std::nullopt);
   EXPECT_THROW(loader.GetAsset("king"), Framework::KeyNotFoundError);

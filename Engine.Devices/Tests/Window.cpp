@@ -127,7 +127,8 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
   EXPECT_EQ(clicks, 1);
   SDL_version version;
   SDL_GetVersion(&version);
-  if (version.patch >= 50) desktop.Do("click 1");  // SDL2 that runs on top of SDL3 loses this one
+  const bool runsOnSdl3 = version.patch >= 50;
+  if (runsOnSdl3) desktop.Do("mousemove_relative 0 300 click 1 mousemove_relative -- 0 -300");  // it loses this click
   desktop.Do("click 1");
   me.WaitUntil([&] { return clicks == 2; }, "the next click");
   SDL_GetTouchDeviceType(4711);  // as SDL does at the first touch of a screen that was plugged in
@@ -155,10 +156,9 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
 
 TEST_F(RealWindow, KeepsTheColoursWhereTheDriverWouldConvertThem) {
   const Desktop desktop;
-  // Some drivers give a window that converts colours unasked. Newer test servers only have one through EGL. SDL forgets
-  // the second setting at its start, so start it first.
-  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");
-  SDL_InitSubSystem(SDL_INIT_VIDEO);
+  // Some drivers give a window that converts colours unasked.
+  SDL_SetHint(SDL_HINT_VIDEO_X11_FORCE_EGL, "1");  // newer test servers only have one through EGL
+  SDL_InitSubSystem(SDL_INIT_VIDEO);               // first, because SDL forgets the next setting at its start
   SDL_GL_SetAttribute(SDL_GL_FRAMEBUFFER_SRGB_CAPABLE, 1);
   const Window window(*Application, "Test");
   GLint encoding = 0;

@@ -6,17 +6,17 @@
 
 namespace Engine {
 
-bool Option::To(int& number, std::string_view word) {
-  const char* const wordEnd = word.data() + word.size();
-  const auto [end, error] = std::from_chars(word.data(), wordEnd, number);
-  return error == std::errc() && end == wordEnd && number >= 0;
+bool Option::TrySet(int& variable, std::string_view value) {
+  const char* const valueEnd = value.data() + value.size();
+  const auto [end, error] = std::from_chars(value.data(), valueEnd, variable);
+  return error == std::errc() && end == valueEnd && variable >= 0;
 }
 
 bool TryReadOptions(int count, char** words, std::initializer_list<Option> options) {
   for (int i = 1; i < count; ++i) {
     const auto* const option = std::ranges::find(options, std::string_view(words[i]), &Option::Name);
     if (option == options.end()) return false;
-    if (!option->IsSwitch) ++i;  // the next word is its value
+    if (option->HasValue) ++i;  // the value is the next word
     if (i == count || !option->Read(words[i])) return false;
   }
   return true;

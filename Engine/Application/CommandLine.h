@@ -11,23 +11,28 @@ namespace Engine {
 // is a number, it can't be negative. An option for a bool has no value: it makes the variable true.
 class Option {
  public:
-  Option(std::string_view name, bool& isSet) : Name(name), IsSwitch(true), Read([&](auto) { return isSet = true; }) {}
+  Option(std::string_view name, bool& isGiven)
+      : Name(name), HasValue(false), Read([&](std::string_view) {
+          isGiven = true;
+          return true;
+        }) {}
   template <class T>
-  Option(std::string_view name, T& value) : Name(name), Read([&](std::string_view word) { return To(value, word); }) {}
+  Option(std::string_view name, T& variable)
+      : Name(name), HasValue(true), Read([&](std::string_view value) { return TrySet(variable, value); }) {}
 
   const std::string_view Name;
-  const bool IsSwitch = false;
-  const std::function<bool(std::string_view)> Read;  // returns false if the word can't be the value
+  const bool HasValue;
+  const std::function<bool(std::string_view value)> Read;  // returns false if the variable can't have this value
 
  private:
-  static bool To(int& number, std::string_view word);
+  static bool TrySet(int& variable, std::string_view value);
   template <class T>
-  static bool To(std::optional<T>& value, std::string_view word) {
-    return To(value.emplace(), word);
+  static bool TrySet(std::optional<T>& variable, std::string_view value) {
+    return TrySet(variable.emplace(), value);
   }
   template <class T>
-  static bool To(T& text, std::string_view word) {
-    text = word;
+  static bool TrySet(T& variable, std::string_view value) {
+    variable = value;
     return true;
   }
 };

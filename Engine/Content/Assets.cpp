@@ -95,12 +95,15 @@ std::shared_ptr<LoadOperation> ToEnd(const std::shared_ptr<LoadOperation>& opera
 }
 
 // Nothing is logged if the handle was released before, because the caller doesn't need the asset any more.
-void Fail(LoadOperation& operation, const std::exception_ptr& error) {
-  if (!operation.IsReleased) Log::Error(Framework::Describe(error), /*context=*/nullptr, error);
+void Fail(LoadOperation& operation, const std::exception_ptr& error, const std::type_info* missing = nullptr) {
+  if (!operation.IsReleased) Log::Error(Framework::Describe(error), /*context=*/nullptr, error, missing);
   operation.Fail(error);
 }
 void Fail(LoadOperation& operation, std::string text) {
   Fail(operation, std::make_exception_ptr(Framework::Error(std::move(text))));
+}
+void FailMissing(LoadOperation& operation, std::string_view key, const std::type_info* wanted) {
+  Fail(operation, std::make_exception_ptr(Framework::Error(fmt::format("There is no asset \"{}\".", key))), wanted);
 }
 
 }  // namespace
@@ -130,7 +133,7 @@ struct Assets::File {
   void GiveAssetTo(const Request& request) const {
     const auto& [key, wanted, operation] = request;
     Entity* const found = Find(key);
-    if (!found) return Fail(*operation, fmt::format("There is no asset \"{}\".", key));
+    if (!found) return FailMissing(*operation, key, wanted.Type);
     void* const result = wanted.As(*found);
     if (!result) {
       return Fail(*operation, fmt::format("{} is no {}.", ToText(*found), Framework::TypeName(*wanted.Type)));
@@ -176,14 +179,14 @@ std::shared_ptr<LoadOperation> Assets::Load(std::string_view key, Wanted wanted)
       request.Key = made->Address;
       made->GiveAssetTo(request);
     } else {
-      Fail(*operation, fmt::format("There is no asset \"{}\".", key));
+      FailMissing(*operation, key, wanted.Type);
     }
     return operation;
   }
 
   const std::string_view address = AddressOf(key);
   if (!_index.Find(address)) {
-    Fail(*operation, fmt::format("There is no asset \"{}\".", key));
+    FailMissing(*operation, key, wanted.Type);
     return operation;
   }
   File& file = _files[std::string(address)];

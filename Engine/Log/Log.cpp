@@ -77,8 +77,9 @@ void Log::Warning(std::string_view text, const Entity* context) {
   Write({LogKind::Warning, std::string(text), {}, context});
 }
 
-void Log::Error(std::string_view text, const Entity* context, const std::exception_ptr& cause) {
-  Write({LogKind::Error, std::string(text), StackOf(cause), context});
+void Log::Error(std::string_view text, const Entity* context, const std::exception_ptr& cause,
+                const std::type_info* missing) {
+  Write({LogKind::Error, std::string(text), StackOf(cause), context, missing});
 }
 
 void Log::Exception(const std::exception_ptr& exception, const Entity* context) {

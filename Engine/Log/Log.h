@@ -3,6 +3,7 @@
 #include <exception>
 #include <string>
 #include <string_view>
+#include <typeinfo>
 
 #include "Orvane.Framework/Errors/Errors.h"
 #include "Orvane.Framework/Events/Event.h"
@@ -20,6 +21,7 @@ struct LogEntry {
   std::string Text;
   std::string Stack;  // where its exception was thrown first, as StackOf tells it; "" if there is none
   const Entity* Context = nullptr;
+  const std::type_info* Missing = nullptr;  // the class of an asset that was asked for and doesn't exist
 };
 
 class Log {
@@ -27,9 +29,11 @@ class Log {
   // `context` is the object that the entry is about. Only the main thread may pass one.
   static void Message(std::string_view text, const Entity* context = nullptr);
   static void Warning(std::string_view text, const Entity* context = nullptr);
-  // `cause` is the exception that has led to the error: by default, the one that is being caught.
+  // `cause` is the exception that has led to the error: by default, the one that is being caught. For `missing`, see
+  // LogEntry.
   static void Error(std::string_view text, const Entity* context = nullptr,
-                    const std::exception_ptr& cause = std::current_exception());
+                    const std::exception_ptr& cause = std::current_exception(),
+                    const std::type_info* missing = nullptr);
   static void Exception(const std::exception_ptr& exception, const Entity* context = nullptr);
 
   // Raised for each entry.

@@ -18,6 +18,13 @@
 #include "Engine/Log/Crashes.h"
 #include "Engine/Log/Log.h"
 
+#if __has_feature(thread_sanitizer)
+// In the process that prints a crash, ThreadSanitizer starts a thread of its own, and reports that this takes memory.
+extern "C" const char* __tsan_default_suppressions() {
+  return "signal:PrintInSecondProcess";
+}
+#endif
+
 namespace Engine {
 namespace {
 

@@ -116,7 +116,7 @@ WebRequests::WebRequests() {
   [[maybe_unused]] static const CURLcode global = curl_global_init(CURL_GLOBAL_DEFAULT);
   _curl = curl_multi_init();
 #if CURL_AT_LEAST_VERSION(8, 20, 0)
-  curl_multi_setopt(_curl, CURLMOPT_QUICK_EXIT, 1L);  // newer versions also wait here for names that are looked up
+  curl_multi_setopt(_curl, CURLMOPT_QUICK_EXIT, 1L);  // otherwise, the game ends only when all names are looked up
 #endif
   // There is no thread yet, so this wakes nobody. It only finds out whether curl has got the file descriptor by which
   // it wakes the thread later. Without it, requests would wait for a minute.

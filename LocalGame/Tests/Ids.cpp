@@ -1,4 +1,5 @@
 // The build checks the configuration; this checks that it would say what is wrong.
+#include <fmt/format.h>
 #include <gmock/gmock.h>
 
 #include <algorithm>
@@ -36,12 +37,14 @@ struct Sources : std::vector<ConfigurationSource> {
 };
 
 TEST(Ids, ThatLeadNowhereAreToldWithTheirPlaces) {
-  // One of each way to write them: in a piece, in a short form, as a key, and in a list.
+  // One of each way to write them: in a piece, in a short form, as a key, and in a list. The last is one that only the
+  // client looks up.
   Sources sources;
   sources.Replace("Friends.json", R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["energy")",
                   R"("friend_gift": {"requirement": "$never", "reward": [{"counter": ["enregy")");
   sources.Replace("Mining.json", R"("recovery_ms": "auto_mining_timer")", R"("recovery_ms": "auto_mining_time")");
   sources.Replace("Store.json", R"("banners": ["builder_bundle")", R"("banners": ["bilder_bundle")");
+  sources.Replace("Friends.json", R"("clans": "default")", R"("clan": "default")");
   try {
     CheckIds(sources, sources.Compile());
     ADD_FAILURE() << "They were let through.";
@@ -49,8 +52,9 @@ TEST(Ids, ThatLeadNowhereAreToldWithTheirPlaces) {
     EXPECT_THAT(error.what(),
                 AllOf(HasSubstr("Friends.json: actions/friend_gift/reward/"), HasSubstr("\"enregy\""),
                       HasSubstr("Mining.json: counters/current_mining_amount/"), HasSubstr("\"auto_mining_time\""),
-                      HasSubstr("Store.json: stores/default/banners/0: \"bilder_bundle\"")));
-    EXPECT_EQ(std::ranges::count(std::string_view(error.what()), '\n'), 2);
+                      HasSubstr("Store.json: stores/default/banners/0: \"bilder_bundle\""),
+                      HasSubstr("counters: the client needs \"clans\"")));
+    EXPECT_EQ(std::ranges::count(std::string_view(error.what()), '\n'), 3);
   }
 }
 
@@ -75,8 +79,12 @@ constexpr Mistake Mistakes[]{
      "Paths.json: paths/stage_1: has not CounterDescription with id 'blackboard_road_counter_since_chance'"},
     {"Forks.json", R"({"$equal": ["path_direction", -1]})", R"("$never")",
      "nobody gets on from here: \"path_decision_"},
+    {"Forks.json", R"("chunk_length": 7)", R"("chunk_length": 8)", "Forks.json: tile/fork_"},
     {"Dice.json", R"(["energy", "rate"])", R"(["energy", {"range": ["dice_roll", 1, 3, true]}])",
      "Dice.json: actions/dice_roll: must not depend on chance"},
+    {"TrophyRoad.json", R"({"stat": ["power"]}, "<power>")",
+     R"({"stat": ["power"]}, {"range": ["weather", 100, 200, true]})",
+     "TrophyRoad.json: quests/trophy_130: must not depend on chance"},
     {"Quests.json", R"("activate_trigger": "never", )",
      R"("activate_trigger": "never", "reward_trigger": {"time": [3600000]}, "reward": {"counter": ["mine_max", 1]}, )",
      "Quests.json: quests/quest_"},
@@ -88,7 +96,7 @@ constexpr Mistake Mistakes[]{
 // Each is a test of its own, because a trial game takes half a minute under the sanitizers.
 struct TrialGames : testing::TestWithParam<Mistake> {};
 INSTANTIATE_TEST_SUITE_P(, TrialGames, testing::ValuesIn(Mistakes), [](const auto& info) {
-  return std::string(info.param.File.substr(0, info.param.File.find('.')));
+  return fmt::format("{}{}", info.param.File.substr(0, info.param.File.find('.')), info.index);
 });
 
 TEST_P(TrialGames, NameWhatWouldKeepPlayersFromPlaying) {

@@ -4,7 +4,6 @@
 #include "LocalServer/Pvp/Encounter.h"
 #include "LocalServer/Pvp/Fighters.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatProcessor.h"
-#include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 

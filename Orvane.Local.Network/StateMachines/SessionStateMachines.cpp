@@ -164,76 +164,71 @@ class ConnectPeerBehavior final : public NetworkPeerBehavior {
 
 class AuthorizePeerBehavior final : public NetworkPeerBehavior {
  public:
-  // Shows the game server the grant, by which the account service lets the player in.
+  // Shows the game server the grant, by which the account service lets the player in. Afterwards, the state machine
+  // looks in the models for its next state.
   Work RunAsync(NetworkContext& context, NetworkPeerModel& model, const NetworkModel&,
                 AwaitComponent& waiter) override {
+    using Answer = PeerAuthorizeResult;
+    const NetworkSource source = model.Source();
     bool hasTimedOut = false;
     while (true) {
-      const PeerAuthorizeResult result = co_await waiter.Create(model.Authorize());
-      if (result.Kind == PeerAuthorizeResult::TimedOut) {
-        hasTimedOut = true;
-        continue;  // ask the server again at once
-      }
+      const Answer answer = co_await waiter.Create(model.Authorize());
+      switch (answer.Kind) {
+        case Answer::Success:
+          context.Errors.Remove(source);
+          model.Refusals = 0;  // WaitAfterRefusal counts them, to ask less often after several in a row
+          model.SetAuthorized();
+          co_return;
 
-      const bool isConnected = result.Kind == PeerAuthorizeResult::AlreadyConnected;
-      if (isConnected && !hasTimedOut) {
-        // The server hasn't noticed yet that the connection before this one was lost.
-        context.Errors.Add(NetworkError::Peer::AlreadyConnected(model.Source()));
-        co_await WaitTime(waiter, context.Timers, AlreadyConnectedRetryTime);
-        continue;
-      }
+        case Answer::TimedOut:
+          hasTimedOut = true;
+          break;  // ask the server again at once
 
-      if (isConnected) {
-        // An answer that came too late has let the player in, and the server doesn't do so twice on one connection. So
-        // connect anew, and wait longer each time: once an answer has come, NetworkPeer gives the next one more time.
-        co_await WaitTime(waiter, context.Timers, RetryTime * model.Refusals);
+        case Answer::AlreadyConnected:
+          if (hasTimedOut) {
+            // An answer that came too late has let the player in, and the server doesn't do so twice on one connection.
+            // So connect anew. First wait for that answer, longer each time: once it has come, NetworkPeer gives the
+            // next one more time.
+            co_await WaitTime(waiter, context.Timers, RetryTime * model.Refusals);
+            co_return co_await AskForNewGrant(context, model, waiter);
+          }
+          // The server hasn't noticed yet that the connection before this one was lost.
+          context.Errors.Add(NetworkError::Peer::AlreadyConnected(source));
+          co_await WaitTime(waiter, context.Timers, AlreadyConnectedRetryTime);
+          break;
+
+        case Answer::InvalidToken:
+          // The account service may have replaced this grant by another one that never arrived.
+          if (model.ConnectionData->MayBeReplaced) co_return co_await AskForNewGrant(context, model, waiter);
+          co_return OnRoomFailed(context.Errors, NetworkError::Peer::InvalidToken(source));
+
+        case Answer::DestinationError:
+          co_return co_await AskForNewGrant(context, model, waiter);
+
+        case Answer::AuthorizationError:
+          co_return OnRoomFailed(context.Errors, NetworkError::Peer::AuthorizationError(source));
+
+        case Answer::Disconnected:
+          context.Errors.Add(NetworkError::Peer::DisconnectOnAuthorize(source));
+          co_return;
+
+        case Answer::OtherError:
+          // The player's own connection, which is the only one today, is always critical.
+          if (IsCritical(source)) context.Errors.CriticalErrorReceived.Call(answer.Error);
+          co_return;
       }
-      if (isConnected || IsGrantRefused(result, model)) {
-        co_await WaitAfterRefusal(context, model, waiter);
-        BeginAnew(model);
-      } else {
-        Finish(result, context, model);
-      }
-      co_return;
     }
   }
 
  private:
-  static bool IsGrantRefused(const PeerAuthorizeResult& result, const NetworkPeerModel& model) {
-    // The account service may have replaced this grant by another one that never arrived.
-    const bool isReplaced = result.Kind == PeerAuthorizeResult::InvalidToken && model.ConnectionData->MayBeReplaced;
-    return isReplaced || result.Kind == PeerAuthorizeResult::DestinationError;
-  }
-
-  // Forgets the grant. The state machine then asks the account service for another one.
-  static void BeginAnew(NetworkPeerModel& model) {
+  // Forgets the grant, so that the state machine asks the account service for another one.
+  static Work AskForNewGrant(NetworkContext& context, NetworkPeerModel& model, AwaitComponent& waiter) {
+    co_await WaitAfterRefusal(context, model, waiter);
     model.Dispose();
     model.Start();
   }
 
-  // The state machine looks in the models for its next state. After some errors, trying again wouldn't help: then
-  // OnRoomFailed or CriticalErrorReceived tells the game that it has to be loaded again.
-  static void Finish(const PeerAuthorizeResult& result, NetworkContext& context, NetworkPeerModel& model) {
-    switch (result.Kind) {
-      case PeerAuthorizeResult::Success:
-        context.Errors.Remove(model.Source());
-        model.Refusals = 0;  // WaitAfterRefusal counts them, to ask less often after several in a row
-        model.SetAuthorized();
-        break;
-      case PeerAuthorizeResult::Disconnected:
-        context.Errors.Add(NetworkError::Peer::DisconnectOnAuthorize(model.Source()));
-        break;
-      case PeerAuthorizeResult::InvalidToken:
-        OnRoomFailed(context.Errors, NetworkError::Peer::InvalidToken(model.Source()));
-        break;
-      case PeerAuthorizeResult::AuthorizationError:
-        OnRoomFailed(context.Errors, NetworkError::Peer::AuthorizationError(model.Source()));
-        break;
-      default:
-        // The player's own connection, which is the only one today, is always critical.
-        if (IsCritical(model.Source())) context.Errors.CriticalErrorReceived.Call(result.Error);
-    }
-  }
+  // Trying again wouldn't help. So this tells the game that it has to be loaded again.
   static void OnRoomFailed(NetworkErrorsModel& errors, const NetworkError& error) {
     errors.Add(error);
     errors.CriticalErrorReceived.Call(fmt::format("received network error = {0} to restart game", error.ToString()));

@@ -15,15 +15,14 @@
 #include "Orvane.Local.Shared/Albums/CollectionItemRarity.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 
 namespace Zendrik::Shared {
 
 namespace {
 
-// The number of cards with a random rarity.
-int RandomCardsOf(const CollectionItemsPackDescription& pack, IUser& user) {
-  const std::int64_t count = pack.RandomItemsCount->GetLong(user);
+int ToNumberOfCards(std::int64_t count) {
   if (!std::in_range<int>(count)) throw Framework::OverflowError();
   return static_cast<int>(count);
 }
@@ -183,7 +182,7 @@ bool RequirementAlbumsSelector::IsSelected(const CollectionAlbumDescription& alb
 AwardResult CollectionItemsPackReward::Award(IUser& user) const {
   const CollectionItemsPackDescription& pack = user.Metadata().CollectionItemsPacks.Get(CollectionItemsPack);
   PackOpening opening(user, *AlbumsSelector);
-  const int randomCards = RandomCardsOf(pack, user);
+  const int randomCards = ToNumberOfCards(pack.RandomItemsCount->GetLong(user));  // those with a random rarity
 
   for (int i = 0; i < pack.GuaranteedUniqueItemsCount; ++i) opening.GenerateUniqueItem();
   for (const auto& [rarity, count] : pack.GuaranteedItemsCount) {
@@ -207,7 +206,7 @@ void CollectionItemsPackReward::DeclareFields(Fields<CollectionItemsPackReward> 
 
 int GetCardsInPack(IUser& user, std::string_view packId) {
   const CollectionItemsPackDescription& pack = user.Metadata().CollectionItemsPacks.Get(packId);
-  return RandomCardsOf(pack, user) + GuaranteedCardsOf(pack);
+  return ToNumberOfCards(AmountToShow(*pack.RandomItemsCount, user)) + GuaranteedCardsOf(pack);
 }
 
 }  // namespace Zendrik::Shared

@@ -47,6 +47,7 @@ struct CollectionItemsPackReward : Reward {
   static void DeclareFields(Fields<CollectionItemsPackReward> fields);
 };
 
+// For screens: if chance decides how many cards are in the pack, this is the least number.
 int GetCardsInPack(IUser& user, std::string_view packId);
 
 }  // namespace Zendrik::Shared

@@ -1,7 +1,6 @@
 #include "Orvane.Local.Shared/Amounts/AmountModifier.h"
 
-#include <algorithm>
-
+#include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
 #include "Orvane.Local.Shared/Randoms/RandomAmounts.h"
@@ -18,39 +17,41 @@ AmountModifier& AmountModifier::IgnoreRandomRangeAmount(std::int64_t replaceValu
   return *this;
 }
 
-// The caller may have given fixed numbers that replace certain counters, or all random ranges.
 std::int64_t AmountModifier::GetAmountValue(const Amount& amount, IUser& user) const {
-  const std::type_info& kind = typeid(amount);
+  return Framework::ToInteger(Evaluate(amount, user, /*isLeast=*/true).Value);
+}
+
+// Of what chance will decide, this takes the least value or the greatest.
+AmountModifier::Number AmountModifier::Evaluate(const Amount& amount, IUser& user, bool isLeast) const {
   if (const auto* const pair = dynamic_cast<const PairAmount*>(&amount)) {
-    const std::int64_t first = GetAmountValue(*pair->First, user);
-    const std::int64_t second = GetAmountValue(*pair->Second, user);
-    if (kind == typeid(MinAmount)) return std::min(first, second);
-    if (kind == typeid(MaxAmount)) return std::max(first, second);
-    return static_cast<const BinaryOperatorAmount&>(amount).Execute(first, second);
+    // A difference or a quotient is least if its second operand is greatest.
+    const bool isReversed = dynamic_cast<const SubAmount*>(pair) || dynamic_cast<const DivAmount*>(pair);
+    const Number first = Evaluate(*pair->First, user, isLeast);
+    const Number second = Evaluate(*pair->Second, user, isLeast != isReversed);
+
+    const auto* const exact = dynamic_cast<const BinaryOperatorAmount*>(pair);
+    if (exact && (first.HasFraction || second.HasFraction)) return {exact->Execute(first.Value, second.Value), true};
+    const std::int64_t whole = pair->Execute(Framework::ToInteger(first.Value), Framework::ToInteger(second.Value));
+    return {static_cast<double>(whole), false};
   }
   const auto* const choice = dynamic_cast<const ChoosingAmount*>(&amount);
-  if (choice && !choice->IsChoiceDrawn()) return GetAmountValue(choice->GetAmount(user), user);
+  if (choice && !choice->IsChoiceDrawn()) return Evaluate(choice->GetAmount(user), user, isLeast);
 
   if (const auto* const counter = dynamic_cast<const CounterAmount*>(&amount)) {
     for (const auto& [replacedId, value] : _counters) {
-      if (replacedId == counter->Counter) return value;
+      if (replacedId == counter->Counter) return {static_cast<double>(value), false};
     }
-    return amount.GetLong(user);
   }
+  if (_range && dynamic_cast<const RandomRangeAmount*>(&amount)) return {static_cast<double>(*_range), false};
+  if (!amount.IsDrawn()) return {amount.GetDouble(user), amount.IsDouble(user)};
 
-  if (kind == typeid(RandomRangeAmount)) return _range ? *_range : amount.GetLong(user);
-  if (!amount.IsDrawn()) return amount.GetLong(user);
-  if (const auto* const rounded = dynamic_cast<const CeilingAmount*>(&amount)) {
-    return GetAmountValue(*rounded->Amount, user);
-  }
-
-  // Chance will choose one of several amounts, and only when the player gets it. Until then, the least counts.
-  std::optional<std::int64_t> least;
-  amount.ForEachChild([&](const Amount& option) {
-    const std::int64_t value = GetAmountValue(option, user);
-    least = std::min(least.value_or(value), value);
+  // A random range has its limits as children, and a draw has what it chooses from.
+  std::optional<Number> end;
+  amount.ForEachChild([&](const Amount& child) {
+    const Number value = Evaluate(child, user, isLeast);
+    if (!end || (isLeast ? value.Value < end->Value : value.Value > end->Value)) end = value;
   });
-  return least.value_or(0);
+  return end.value_or(Number{});
 }
 
 }  // namespace Zendrik::Shared

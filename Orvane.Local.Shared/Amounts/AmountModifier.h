@@ -1,14 +1,18 @@
 #pragma once
 
 #include <optional>
+#include <string>
+#include <vector>
 
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 
 namespace Zendrik::Shared {
 
-// Works out an amount for a screen, with fixed numbers in place of some counters and of all random ranges. A screen
-// must not evaluate a random range itself: that would draw a random number, and the player's next roll would differ
-// from the server's. This is the supply that a heist gives at a bet of 1:
+// Works out an amount for a screen without drawing random numbers, or the player's next roll would differ from the
+// server's. Whatever chance will decide has its least value.
+//
+// Some counters and all random ranges can have fixed numbers instead. This is the supply that a heist gives at a bet
+// of 1:
 //
 //   AmountModifier().IgnoreCounterAmount("rate", 1).IgnoreRandomRangeAmount(1).GetAmountValue(*reward.Amount, user)
 class AmountModifier {
@@ -19,6 +23,12 @@ class AmountModifier {
   std::int64_t GetAmountValue(const Amount& amount, IUser& user) const;
 
  private:
+  struct Number {
+    double Value = 0;
+    bool HasFraction = false;  // false if it is calculated in whole numbers
+  };
+  Number Evaluate(const Amount& amount, IUser& user, bool isLeast) const;
+
   std::vector<std::pair<std::string, std::int64_t>> _counters;
   std::optional<std::int64_t> _range;
 };

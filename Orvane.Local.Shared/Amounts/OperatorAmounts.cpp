@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include <algorithm>
 #include <cmath>
 
 #include "Orvane.Framework/Numbers/Convert.h"
@@ -70,16 +69,10 @@ double RemainderAmount::Execute(double first, double second) const {
   return std::fmod(first, second);
 }
 
-std::int64_t MinAmount::GetLong(IUser& user) const {
+std::int64_t WholePairAmount::GetLong(IUser& user) const {
   const std::int64_t first = First->GetLong(user);
   const std::int64_t second = Second->GetLong(user);
-  return std::min(first, second);
-}
-
-std::int64_t MaxAmount::GetLong(IUser& user) const {
-  const std::int64_t first = First->GetLong(user);
-  const std::int64_t second = Second->GetLong(user);
-  return std::max(first, second);
+  return Execute(first, second);
 }
 
 std::int64_t CeilingAmount::GetLong(IUser& user) const {
@@ -115,6 +108,11 @@ void RequirementAmount::CollectInfluences(IUser& user, Influences& influences) c
   Requirement->CollectInfluences(user, influences);
   TrueAmount->CollectInfluences(user, influences);
   FalseAmount->CollectInfluences(user, influences);
+}
+
+void RequirementAmount::ForEachChild(FunctionRef<void(const Amount&)> visit) const {
+  visit(*TrueAmount);
+  visit(*FalseAmount);
 }
 
 void RequirementAmount::DeclareFields(Fields<RequirementAmount> fields) {

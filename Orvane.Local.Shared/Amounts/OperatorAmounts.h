@@ -1,5 +1,7 @@
 #pragma once
 
+#include <algorithm>
+
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Requirements/Requirement.h"
 
@@ -33,6 +35,8 @@ struct PairAmount : Amount {
   AmountPointer First;
   AmountPointer Second;
 
+  virtual std::int64_t Execute(std::int64_t first, std::int64_t second) const = 0;
+
   void CollectInfluences(IUser& user, Influences& influences) const override;
   void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
   static void DeclareFields(Fields<PairAmount> fields);
@@ -44,7 +48,7 @@ struct BinaryOperatorAmount : PairAmount {
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override;
 
-  virtual std::int64_t Execute(std::int64_t first, std::int64_t second) const = 0;
+  using PairAmount::Execute;
   virtual double Execute(double first, double second) const = 0;
 };
 
@@ -75,17 +79,19 @@ struct RemainderAmount final : BinaryOperatorAmount {
   double Execute(double first, double second) const override;
 };
 
-// Here and in MaxAmount, the fraction of each operand is cut off first.
-struct MinAmount final : PairAmount {
+// The base class of MinAmount and MaxAmount. The fraction of each operand is cut off first.
+struct WholePairAmount : PairAmount {
   bool IsDouble(IUser&) const override { return false; }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }
 };
 
-struct MaxAmount final : PairAmount {
-  bool IsDouble(IUser&) const override { return false; }
-  std::int64_t GetLong(IUser& user) const override;
-  double GetDouble(IUser& user) const override { return static_cast<double>(GetLong(user)); }
+struct MinAmount final : WholePairAmount {
+  std::int64_t Execute(std::int64_t first, std::int64_t second) const override { return std::min(first, second); }
+};
+
+struct MaxAmount final : WholePairAmount {
+  std::int64_t Execute(std::int64_t first, std::int64_t second) const override { return std::max(first, second); }
 };
 
 struct CeilingAmount final : Amount {
@@ -94,10 +100,10 @@ struct CeilingAmount final : Amount {
   bool IsDouble(IUser&) const override { return false; }
   std::int64_t GetLong(IUser& user) const override;
   double GetDouble(IUser& user) const override;
-  bool IsDrawn() const override { return Amount->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Amount->CollectInfluences(user, influences);
   }
+  void ForEachChild(FunctionRef<void(const Shared::Amount&)> visit) const override { visit(*Amount); }
   static void DeclareFields(Fields<CeilingAmount> fields);
 };
 
@@ -109,6 +115,7 @@ struct ChoosingAmount : Amount {
   bool IsDouble(IUser& user) const override { return GetAmount(user).IsDouble(user); }
   std::int64_t GetLong(IUser& user) const override { return GetAmount(user).GetLong(user); }
   double GetDouble(IUser& user) const override { return GetAmount(user).GetDouble(user); }
+  bool IsDrawn() const override { return IsChoiceDrawn() || Amount::IsDrawn(); }
 };
 
 // For example, the mine's level selects how much it yields.
@@ -119,7 +126,6 @@ struct SelectorAmount final : ChoosingAmount {
   // Throws an ArgumentError if there is no value for the index.
   const Amount& GetAmount(IUser& user) const override;
   bool IsChoiceDrawn() const override { return Selector->IsDrawn(); }
-  bool IsDrawn() const override { return IsChoiceDrawn() || ChoosingAmount::IsDrawn(); }
   // Observers don't notice when one of the Values changes.
   void CollectInfluences(IUser& user, Influences& influences) const override {
     Selector->CollectInfluences(user, influences);
@@ -135,8 +141,8 @@ struct RequirementAmount final : ChoosingAmount {
 
   const Amount& GetAmount(IUser& user) const override { return Requirement->IsMet(user) ? *TrueAmount : *FalseAmount; }
   bool IsChoiceDrawn() const override { return Requirement->IsDrawn(); }
-  bool IsDrawn() const override { return IsChoiceDrawn() || TrueAmount->IsDrawn() || FalseAmount->IsDrawn(); }
   void CollectInfluences(IUser& user, Influences& influences) const override;
+  void ForEachChild(FunctionRef<void(const Amount&)> visit) const override;
   static void DeclareFields(Fields<RequirementAmount> fields);
 };
 

@@ -37,6 +37,21 @@ Framework::IValue ICounterData::WriteValue() const {
   return Stored().WriteValue();
 }
 
+// Counters that change with time are stored as a record, and all others as a single value.
+bool ICounterData::TryReadValue(const Framework::IValue& value) {
+  return Stored().TryReadValue(value.IsDictionary() ? value.TryGetNode("amount") : value);
+}
+
+// An update may have lowered the limits of a stored counter, and the rules count on them: a list may have an entry for
+// each of its values. Limits that depend on the player can't be worked out before the whole state is read. SetAmount
+// keeps to them.
+void ICounterData::CutToFixedLimits(LongData& leaf) {
+  std::int64_t value = leaf.Value();
+  if (Amount::IsPrimitive(Description.MaxValue.get())) value = std::min(value, Description.MaxValue->GetLong(_user));
+  if (Amount::IsPrimitive(Description.MinValue.get())) value = std::max(value, Description.MinValue->GetLong(_user));
+  leaf.SetValue(value);
+}
+
 void ICounterData::StoreClamped(LongData& leaf, std::int64_t value) {
   // A changed counter may complete a quest, whose reward may change the same counter again, and so on. `nesting` throws
   // an error if this never ends.
@@ -48,11 +63,14 @@ void ICounterData::StoreClamped(LongData& leaf, std::int64_t value) {
 }
 
 LongCounterData::LongCounterData(IUser& user, const CounterDescription& description)
-    : ICounterData(user, description), _amount(MinLong, MaxLong, description.DefaultValue->GetLong(user)) {}
+    : ICounterData(user, description), _amount(MinLong, MaxLong, description.DefaultValue->GetLong(user)) {
+  CutToFixedLimits(_amount);
+}
 
-// The counter keeps its amount if an update has made it one of another kind, such as energy that no longer recovers.
 bool LongCounterData::TryReadValue(const Framework::IValue& value) {
-  return ICounterData::TryReadValue(value.IsDictionary() ? value.TryGetNode("amount") : value);
+  if (!ICounterData::TryReadValue(value)) return false;
+  CutToFixedLimits(_amount);
+  return true;
 }
 
 BoolCounterData::BoolCounterData(IUser& user, const CounterDescription& description)
@@ -87,14 +105,20 @@ std::string DoubleCounterData::ToString() {
 }
 
 CompositeCounterData::CompositeCounterData(IUser& user, const CounterDescription& description)
-    : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {}
+    : ICounterData(user, description), _record(description.DefaultValue->GetLong(user)) {
+  CutToFixedLimits(_record.Amount);
+}
 
-// See LongCounterData.
 bool CompositeCounterData::TryReadValue(const Framework::IValue& value) {
   std::int64_t amount = 0;
-  if (!value.TryAsLong(amount)) return ICounterData::TryReadValue(value);
-  _record.Amount.SetValue(amount);
-  _record.Ts.SetValue(_user.Time().Now());
+  const bool wasOfOtherKind = value.TryAsLong(amount);
+  if (wasOfOtherKind) {
+    _record.Amount.SetValue(amount);
+    _record.Ts.SetValue(_user.Time().Now());
+  } else if (!_record.TryReadValue(value)) {
+    return false;
+  }
+  CutToFixedLimits(_record.Amount);
   return true;
 }
 

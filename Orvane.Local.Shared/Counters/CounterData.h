@@ -29,13 +29,15 @@ struct ICounterData : IData {
   bool TryReadBinary(Framework::BinaryReadStream& stream, BinaryForm form) override {
     return Stored().TryReadBinary(stream, form);
   }
-  bool TryReadValue(const Framework::IValue& value) override { return Stored().TryReadValue(value); }
+  // The counter keeps its amount if an update has changed its kind, such as energy that no longer recovers.
+  bool TryReadValue(const Framework::IValue& value) override;
   void Observe(DataObserver& observer) override { Stored().Observe(observer); }
 
  protected:
   ICounterData(IUser& user, const CounterDescription& description) : Description(description), _user(user) {}
   // Keeps the value between MinValue and MaxValue.
   void StoreClamped(LongData& leaf, std::int64_t value);
+  void CutToFixedLimits(LongData& leaf);
 
   IUser& _user;
 

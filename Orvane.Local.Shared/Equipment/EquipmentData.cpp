@@ -17,6 +17,13 @@ const GradesInterval& EquipmentData::GradeInterval() const {
   return Description.Intervals[index];
 }
 
+// An update may have taken the last grades away. The limit of GradeIndex lies one above the last.
+bool EquipmentData::TryReadValue(const Framework::IValue& value) {
+  if (!CompositeData::TryReadValue(value)) return false;
+  GradeIndex.SetValue(std::min(GradeIndex.Value(), std::max(Description.TotalGrades() - 1, 0)));
+  return true;
+}
+
 EquipmentCollectionData::EquipmentCollectionData(const Metadata& metadata)
     : Current(*this, "current", metadata.EquipmentCollection.Enum()),
       ClaimedRewards(*this, "claimed_rewards", metadata.EquipmentCollection.Enum()) {}

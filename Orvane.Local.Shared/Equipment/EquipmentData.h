@@ -21,6 +21,8 @@ struct EquipmentData : CompositeData {
   int GetIntervalIndex() const { return Description.GetIntervalIndex(GradeIndex.Value()); }
   bool IsFinalGrade() const { return GradeIndex.Value() + 1 == Description.TotalGrades(); }
 
+  bool TryReadValue(const Framework::IValue& value) override;
+
   bool operator==(const EquipmentData& other) const {
     return Description.Id() == other.Description.Id() && GradeIndex.Value() == other.GradeIndex.Value();
   }

@@ -108,11 +108,6 @@ class TileGenerationContext {
     if (std::ssize(fork->Variants) > CurrentPathData::MaxForkVariantsCount) {
       throw Framework::NotSupportedError(fmt::format("Fork '{}' has more than two variants", fork->Id()));
     }
-    // So many places has the client's piece of the board, and so long are the forks that players have ahead already.
-    if (fork->ChunkLength != PathGraphData::ForkChunkLength) {
-      throw Framework::NotSupportedError(
-          fmt::format("Fork '{}' needs a chunk_length of {}", fork->Id(), PathGraphData::ForkChunkLength));
-    }
 
     // The path consists of chunks, groups of mostly six tiles. Each branch only gets the rest of the fork's chunk now,
     // and goes on once the player has chosen it.

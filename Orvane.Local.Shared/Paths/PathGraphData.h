@@ -57,7 +57,6 @@ class PathGraphData : public CompositeData {
   static constexpr int MinTileIndex = -6;
   static constexpr int NoSelectedChild = -7;
   static constexpr int DefaultChunkLength = 6;
-  static constexpr int ForkChunkLength = 7;
   static constexpr int SavePathBehind = 6;  // at least so many tiles remain: the player's, and those behind it
 
   explicit PathGraphData(const Metadata& metadata);

@@ -57,8 +57,7 @@ void AddDueParts(const Reward& reward, IUser& user, std::vector<const Reward*>& 
 }  // namespace
 
 std::int64_t AmountToShow(const Amount& amount, IUser& user) {
-  return amount.IsDrawn() ? AmountModifier().IgnoreRandomRangeAmount(0).GetAmountValue(amount, user)
-                          : amount.GetLong(user);
+  return amount.IsDrawn() ? AmountModifier().GetAmountValue(amount, user) : amount.GetLong(user);
 }
 
 std::vector<const Reward*> GetDueParts(const Reward& reward, IUser& user) {

@@ -6,8 +6,8 @@
 #include "Orvane.Local.Shared/Rewards/Reward.h"
 
 // Functions that tell what a reward would give, so that screens can show it. The player doesn't get anything, and no
-// random numbers are drawn: what chance decides counts as 0. Only GetCountersValues, which is for the rules, draws
-// them.
+// random numbers are drawn: whatever chance will decide has its least value. Only GetCountersValues draws them, and is
+// for the rules.
 //
 // To find all rewards of a certain kind, use Composites.h instead.
 namespace Zendrik::Shared {
@@ -22,7 +22,7 @@ struct CounterValue {
   bool operator==(const CounterValue&) const = default;
 };
 
-// What a screen can tell of the amount before the player gets it: if luck is in it, only what is certain.
+// What a screen can tell of the amount before the player gets it. Of 80 to 120 supplies, this is 80.
 std::int64_t AmountToShow(const Amount& amount, IUser& user);
 
 // Returns the parts of which the reward consists for this player now: of a part with a requirement, only the side that

@@ -20,7 +20,6 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
-#include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Stashes/StashData.h"
 #include "Orvane.Local.Shared/Stashes/StashRewards.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"

@@ -1,6 +1,5 @@
 #include "Orvane.Local.Shared/Users/ServerAmounts.h"
 
-#include "Orvane.Local.Shared/Raids/RaidData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 

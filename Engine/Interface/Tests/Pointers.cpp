@@ -288,11 +288,14 @@ TEST_F(Widgets, ListsScrollGlideAndStopAtTheirEnds) {
   EXPECT_EQ(list.Velocity, Vector2{});
   EXPECT_EQ(clicks, 0);
 
-  heard.clear();
-  Press({100, 100});
-  Move({200, 90});
-  Release();
-  EXPECT_EQ(heard, "Pages begin, Pages drag, Pages end, ");
+  const auto heardOfSwipe = [&] {
+    heard.clear();
+    Press({100, 100});
+    Move({200, 90});
+    Release();
+    return heard;
+  };
+  EXPECT_EQ(heardOfSwipe(), "Pages begin, Pages drag, Pages end, ");
   Input::Scroll({0, 1});
   Step();
   EXPECT_NEAR(list.NormalizedPosition().Y, 0.12, 1e-4);
@@ -303,6 +306,7 @@ TEST_F(Widgets, ListsScrollGlideAndStopAtTheirEnds) {
   Named("First").SetActive(false);
   Step();
   EXPECT_EQ(AreaOf("Last"), AreaOf("List")) << "the content that has shrunk is still seen";
+  EXPECT_EQ(heardOfSwipe(), "Pages begin, Pages drag, Pages end, ") << "a list that fits hands a swipe on too";
 }
 
 TEST_F(Widgets, AFieldTakesWhatIsTypedWhileItHasTheFocus) {

@@ -106,9 +106,8 @@ void ScrollView::OnPotentialDrag(PointerEvent& event) {
   Velocity = {};
   // Buttons in a list that fits can only be tapped. Without `Dragged`, the finger may slip further in a tap.
   const Vector2 hidden = ContentArea().Size() - Viewport().Area().Size();
-  const bool fits = (!Horizontal || hidden.X <= 0) && (!Vertical || hidden.Y <= 0);
-  const bool isInList = Owner().Parent() && Owner().Parent()->FindInParents<IDragHandler>();
-  if (fits && !isInList) event.Dragged = nullptr;
+  const bool scrolls = (Horizontal && hidden.X > 0) || (Vertical && hidden.Y > 0);
+  if (!scrolls) event.Dragged = nullptr;
 }
 
 // If this view doesn't scroll in the direction of the finger, the nearest object above it that can be dragged gets the

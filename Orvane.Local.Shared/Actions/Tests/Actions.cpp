@@ -242,6 +242,12 @@ TEST(Rewards, TellWhatTheyWouldGive) {
     amounts += gain ? std::to_string(gain->Amount->GetLong(player.User)) : "?";
   }
   EXPECT_EQ(amounts, "11????");
+
+  const auto find = FromJson<RewardPointer>(R"([
+      {"counter": ["supply", {"add": [10, {"range": ["dice", 3, 9, true]}]}]},
+      {"requirement": [{"amount": ["less", {"range": ["dice", 1, 9, true]}, 5]}, {"counter": ["supply", 7]}, "empty"]}])");
+  EXPECT_EQ(GetCounterValue(*find, "supply", player.User), 13);
+  EXPECT_THAT(GetCounterInfoFrom(*find, player.User), ElementsAre(Is{"supply", 13}, Is{"supply", 7}));
   EXPECT_EQ(Draws(player), 0) << "looking must not change the next roll";
 }
 

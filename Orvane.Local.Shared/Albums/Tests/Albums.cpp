@@ -10,6 +10,7 @@
 #include "Orvane.Local.Shared/Albums/Duplicates.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
+#include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 namespace Zendrik::Shared {
@@ -41,6 +42,7 @@ struct Albums : testing::Test {
       "single": {"basket": "usual", "random_items_count": 1},
       "common": {"guaranteed_items_count": {"Common": 1, "Epic": 0}},
       "new": {"guaranteed_unique_items_count": 1},
+      "some": {"basket": "usual", "random_items_count": {"range": ["collection_items", 2, 5, true]}},
       "all": {"guaranteed_unique_items_count": 1, "guaranteed_items_count": {"Common": 1}},
       "epic": {"guaranteed_unique_items_count": 1, "guaranteed_items_count": {"Epic": 1}},
       "too_many": {"guaranteed_unique_items_count": 4},
@@ -175,6 +177,11 @@ TEST_F(Albums, ACardComesOutNoMoreOftenThanItsTicketsAndOnceInAPack) {
             (std::vector{&Player.User.GetCollectionItem("rope"), &Player.User.GetCollectionItem("lamp")}));
   EXPECT_EQ(result.CardsAmount, 2);
   EXPECT_EQ(GetCardsInPack(Player.User, "all"), 2);
+}
+
+TEST_F(Albums, APackOfRandomSizeIsShownWithoutDrawing) {
+  EXPECT_EQ(GetCardsInPack(Player.User, "some"), 2);
+  EXPECT_EQ(Player.User.GetRandom("collection_items").Seed(), 0);
 }
 
 TEST_F(Albums, APackThatCannotBeFilledGivesNothing) {

@@ -1,6 +1,9 @@
+#include <fmt/format.h>
 #include <gtest/gtest.h>
 
 #include <cmath>
+#include <memory>
+#include <string>
 
 #include "Orvane.Local.Shared/Amounts/AmountModifier.h"
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
@@ -121,24 +124,25 @@ TEST(Amounts, AreShownWithoutDrawing) {
 TEST(Amounts, TellWhetherTheyDrawAndAreShownWithout) {
   TestPlayer player(Configuration);
   RandomData& dice = player.User.GetRandom("dice");
-  const std::string drawn = R"({"range": ["dice", 1, 9, true]})";
-  const std::string amounts[] = {
-      drawn,
-      R"({"range": ["dice", 1, 9]})",
-      R"({"add": [1, )" + drawn + "]}",
-      R"({"ceiling": )" + drawn + "}",
-      R"({"weight": ["dice", [[1, 2], [3, 4]]]})",
-      R"({"selector_long_afk": [{"min_amount": [0, )" + drawn + "]}, [5]]}",
-      R"({"requirement": [{"amount": ["less", )" + drawn + ", 3]}, 1, 2]}",
-      R"({"requirement": [{"not": [{"bit_amount": [)" + drawn + ", 3]}]}, 1, 2]}",
+  const std::string drawn = R"({"range": ["dice", 4, 9, true]})";
+  const std::pair<std::string, int> amounts[] = {
+      {drawn, 4},
+      {R"({"range": ["dice", 0, 1000]})", 145},
+      {R"({"add": [1, )" + drawn + "]}", 5},
+      {R"({"ceiling": )" + drawn + "}", 4},
+      {R"({"mul": [{"sub": [20, )" + drawn + "]}, 1.5]}", 16},
+      {R"({"weight": ["dice", [[1, 2], [3, 4]]]})", 2},
+      {R"({"selector_long_afk": [{"min_amount": [0, )" + drawn + "]}, [5]]}", 5},
+      {R"({"requirement": [{"amount": ["less", )" + drawn + ", 6]}, 2, 1]}", 1},
+      {R"({"requirement": [{"not": [{"bit_amount": [)" + drawn + ", 3]}]}, 1, 2]}", 1},
   };
-  for (const std::string& json : amounts) {
+  for (const auto& [json, shown] : amounts) {
     const Amount& amount = player.Keep<AmountPointer>(json);
     dice.SetSeed(0);
     amount.GetLong(player.User);
     EXPECT_EQ(amount.IsDrawn(), dice.Seed() != 0) << json;
     dice.SetSeed(0);
-    AmountToShow(amount, player.User);
+    EXPECT_EQ(AmountToShow(amount, player.User), shown) << json;
     EXPECT_EQ(dice.Seed(), 0) << json;
   }
   EXPECT_TRUE(player.Keep<AmountPointer>(R"({"random_tile_weight_range_amount": ["dice", 1, 7]})").IsDrawn());
@@ -187,6 +191,30 @@ TEST(Counters, CatchUpByWholePeriods) {
 
   EXPECT_EQ(player.Counter("stuck"), 0);
   EXPECT_EQ(player.Long(R"({"recovery_end_time": "stuck"})"), 0);
+}
+
+TEST(Counters, KeepTheirAmountsWhenAnUpdateChangesThem) {
+  const std::string kinds[] = {
+      R"("default")", R"("double")", R"("bool")",
+      R"({"recovery": {"recovery_ms": 10, "recovery_amount": 1, "max_recovery_amount": 5, "max_value": 7}})",
+      R"({"decay": {"decay_ms": 10, "decay_amount": 1}})"};
+  const auto make = [](const std::string& kind) {
+    return std::make_unique<TestPlayer>(fmt::format(R"({{"counters": {{"mine": {}}}}})", kind), /*time=*/1000);
+  };
+  for (const std::string& kind : kinds) {
+    const auto before = make(kind);
+    for (const int amount : {9, 1}) before->SetCounter("mine", amount);  // a full counter begins to recover
+    for (const std::string& next : kinds) {
+      const auto after = make(next);
+      ASSERT_TRUE(after->User.ReadValue(before->User.WriteValue()));
+      EXPECT_EQ(after->Counter("mine"), 1) << kind << " becomes " << next;
+    }
+  }
+
+  const auto rich = make(kinds[0]), limited = make(kinds[3]);
+  rich->SetCounter("mine", 9);
+  ASSERT_TRUE(limited->User.ReadValue(rich->User.WriteValue()));
+  EXPECT_EQ(limited->Counter("mine"), 7);
 }
 
 TEST(RandomStreams, DrawWhatTheServerDraws) {

@@ -5,7 +5,6 @@
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Equipment/EquipmentData.h"
-#include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"

@@ -1,15 +1,12 @@
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 
 #include "Orvane.Local.Shared/Albums/AlbumData.h"
-#include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
 #include "Orvane.Local.Shared/Base/BuildingDamageData.h"
 #include "Orvane.Local.Shared/Base/BuildingData.h"
 #include "Orvane.Local.Shared/Base/BuildingDescription.h"
 #include "Orvane.Local.Shared/ChanceCards/ChanceCardData.h"
-#include "Orvane.Local.Shared/ChanceCards/ChanceCardDescription.h"
 #include "Orvane.Local.Shared/Clans/UserClanData.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
-#include "Orvane.Local.Shared/Counters/CounterDescription.h"
 #include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Customization/SkinDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -17,30 +14,23 @@
 #include "Orvane.Local.Shared/Equipment/EquipmentDescription.h"
 #include "Orvane.Local.Shared/Heists/HeistData.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
-#include "Orvane.Local.Shared/LiveEvents/EventDescription.h"
 #include "Orvane.Local.Shared/PathGenerator/Blackboard.h"
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
 #include "Orvane.Local.Shared/Purchases/OfferData.h"
-#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Purchases/ProductData.h"
-#include "Orvane.Local.Shared/Purchases/ProductDescription.h"
 #include "Orvane.Local.Shared/Purchases/StoreInfo.h"
 #include "Orvane.Local.Shared/Purchases/StoreTransactionsData.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/Quests/DailyQuestsData.h"
 #include "Orvane.Local.Shared/Quests/QuestData.h"
-#include "Orvane.Local.Shared/Quests/QuestDescription.h"
 #include "Orvane.Local.Shared/Randoms/RandomData.h"
 #include "Orvane.Local.Shared/Randoms/RandomDescription.h"
 #include "Orvane.Local.Shared/Schedules/ScheduleData.h"
 #include "Orvane.Local.Shared/Stashes/StashData.h"
-#include "Orvane.Local.Shared/Stashes/StashTypeDescription.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
-#include "Orvane.Local.Shared/Stats/StatDescription.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
-#include "Orvane.Local.Shared/StoryLines/StoryLineDescription.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/IdsAndNames.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
@@ -141,15 +131,6 @@ UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadat
 
 // Stats and schedules come first, because quests, events and offers depend on them.
 void UserClientData::ActivateAll() {
-  // An update may have lowered the limits of a counter, or taken the last grades of a piece of equipment away. The
-  // rules count on them: a list may have an entry for each of a counter's values.
-  for (const auto& [description, counter] : Counters()) {
-    if (auto* const plain = dynamic_cast<LongCounterData*>(&counter)) plain->SetAmount(plain->Amount());
-  }
-  for (const auto& [description, item] : Equipment()) {
-    const int lastGrade = std::max(description.TotalGrades() - 1, 0);
-    if (item.GradeIndex.Value() > lastGrade) item.GradeIndex.SetValue(lastGrade);
-  }
   for (const auto& [description, stat] : Stats()) stat.Activate();
   Time().Schedule().Activate();
   for (const auto& [description, quest] : Quests()) quest.Attach();

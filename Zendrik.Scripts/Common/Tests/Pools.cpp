@@ -12,7 +12,10 @@ using testing::SizeIs;
 struct Guest : Engine::Component, IObjectRentable, IObjectReturnable {
   int Rents = 0, Returns = 0;
   void OnRent() override { ++Rents; }
-  void OnReturn() override { ++Returns; }
+  void OnReturn() override {
+    ++Returns;
+    throw std::runtime_error("the copy comes back all the same");
+  }
 };
 
 struct PoolTest : testing::Test {

@@ -29,8 +29,8 @@ class ViewDescriptionManager {
   static Framework::Awaiter<Ref<T>> GetViewDescription(std::string_view id) {
     co_return Cast<T>(co_await Load(typeid(T), id));
   }
-  // If there is no such description, returns one without any pictures and texts. The configuration may be newer than
-  // this client, and name things that it can't show yet.
+  // If there is no such description, returns one without any pictures and texts. Use this for whatever the
+  // configuration names, because it may be newer than this client.
   template <class T>
   static Framework::Awaiter<Ref<T>> GetViewDescriptionOrPlain(std::string id) {
     static T plain;

@@ -41,8 +41,9 @@ Awaiter<> CollectionsCollectService::ClaimCollection(const Shared::CollectionDes
   const Shared::SharedAwardResult result = Make(collection.ClaimAction);
   if (!result) co_return;
 
-  const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection.Id());
-  _awardResults.push_back({result, CollectableRewardType::Collection, look ? look->Title : ""});
+  const auto look =
+      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionViewDescription>(collection.Id());
+  _awardResults.push_back({result, CollectableRewardType::Collection, look->Title});
   ViewDescriptionManager::Release(look);
   TellCharacterOnBoard(result);  // the board reacts to what the player has got
 }

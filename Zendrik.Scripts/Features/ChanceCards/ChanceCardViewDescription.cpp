@@ -16,16 +16,12 @@ void BaseChanceCardData::DeclareVariants(Framework::Variants<std::unique_ptr<Bas
 // Loads the layers of the picture that a card shows for a good or a bad result.
 Framework::Awaiter<CardChanceResultViewData> ChanceCardSharedViewDescription::GetResultPack(
     AssetManagement::AssetLoader<Engine::Sprite>& loader, bool isPositive) const {
-  // The JSON file may leave out layers.
-  const auto load = [&](const SpriteReference& layer) {
-    return layer.Key.empty() ? Framework::ToAsync<Engine::Sprite*>(nullptr) : loader.LoadAssetAsync(layer);
-  };
-
-  const auto icon = load(isPositive ? PositiveIcon : NegativeIcon);
-  const auto midLayer = load(isPositive ? PositiveMidLayer : NegativeMidLayer);
-  const auto background = load(isPositive ? PositiveBackground : NegativeBackground);
-  const auto midMask = load(MidLayerMask);
-  const auto topMask = load(TopLayerMask);
+  // The JSON file may leave out layers. These are null.
+  const auto icon = loader.LoadAssetAsync(isPositive ? PositiveIcon : NegativeIcon);
+  const auto midLayer = loader.LoadAssetAsync(isPositive ? PositiveMidLayer : NegativeMidLayer);
+  const auto background = loader.LoadAssetAsync(isPositive ? PositiveBackground : NegativeBackground);
+  const auto midMask = loader.LoadAssetAsync(MidLayerMask);
+  const auto topMask = loader.LoadAssetAsync(TopLayerMask);
   co_return CardChanceResultViewData{co_await icon, co_await midLayer, co_await background, co_await midMask,
                                      co_await topMask};
 }

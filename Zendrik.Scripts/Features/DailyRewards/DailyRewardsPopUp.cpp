@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
@@ -14,6 +13,7 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Requirements/AmountRequirements.h"
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
+#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -208,9 +208,9 @@ std::vector<Awaiter<>> DailyPopup::BeginLoadingDays() {
 Awaiter<> DailyPopup::LoadIconAndTooltip(WeekBox& box) {
   const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<WeekViewDescription>(box.Action.Id());
   box.Model().Icon.SetValue(co_await look->Icons.GetIconByType(Model().WeekIconSize));
-  box.Shown.Rewards = DailyRewardFilter::GetFilteredReward(box.Action.Reward, _user);
   TooltipInstancer& tooltip = *box.Model().Tooltip.Value();
-  tooltip.GetActiveData<RewardDailyTooltipData>()->Initialize(box.Shown);
+  tooltip.GetActiveData<RewardDailyTooltipData>()->Rewards =
+      DailyRewardFilter::GetFilteredReward(*box.Action.Reward, _user);
   tooltip.SetTooltipActiveStatus(true);  // from now on, a tap on the box opens the tooltip
 }
 

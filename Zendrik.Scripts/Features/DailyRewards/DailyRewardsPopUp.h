@@ -3,7 +3,6 @@
 #include "Engine/Animation/Animation.h"
 #include "Orvane.DataBinding/Binding/UIBindingBrain.h"
 #include "Orvane.DataBinding/Tweens/TransformTweens.h"
-#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Common/Haptics/VibrationFeedback.h"
 #include "Zendrik.Scripts/Features/DailyRewards/DayPanel.h"
 #include "Zendrik.Scripts/Interface/BoundViewModels/SingletonViewModel.h"
@@ -88,7 +87,6 @@ class DailyRewardsPopUpViewModel : public BlockerSingletonViewModel<DailyRewards
 
     const Shared::ActionDescription& Action;  // gives the player what is in the box
     std::int64_t Threshold = 0;               // how many days of the month the box needs
-    Shared::CompositeReward Shown;            // what the box's tooltip lists; the tooltip keeps a pointer to it
   };
 
   // The boxes exist as long as the popup's view.

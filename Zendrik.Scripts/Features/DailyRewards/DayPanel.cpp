@@ -8,7 +8,6 @@
 #include "Orvane.Local.Shared/Albums/CollectionItemsPackReward.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
-#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/AlbumViewDescriptions.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
@@ -37,27 +36,16 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
 
 // Returns the parts of a daily gift that the player should see: counters, such as energy, and packs of cards. All other
 // parts only store which day it is.
-std::vector<Shared::RewardPointer> DailyRewardFilter::GetFilteredReward(const Shared::RewardPointer& reward,
+std::vector<const Shared::Reward*> DailyRewardFilter::GetFilteredReward(const Shared::Reward& reward,
                                                                         Shared::IUser& user) {
-  // Take the reward that the player would get now.
-  if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(reward.get())) {
-    const bool isMet = either->Requirement->IsMet(user);
-    return GetFilteredReward(isMet ? either->TrueReward : either->FalseReward, user);
-  }
-
-  if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(reward.get())) {
-    std::vector<Shared::RewardPointer> all;
-    for (const Shared::RewardPointer& part : composite->Rewards) {
-      std::ranges::move(GetFilteredReward(part, user), std::back_inserter(all));
-    }
-    return all;
-  }
-
-  const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward.get());
-  const bool isShownCounter = counter && IsValidCounter(counter->Counter);
-  const bool isPack = dynamic_cast<const Shared::CollectionItemsPackReward*>(reward.get()) != nullptr;
-  if (isShownCounter || isPack) return {reward};
-  return {};
+  std::vector<const Shared::Reward*> parts = Shared::GetDueParts(reward, user);
+  std::erase_if(parts, [](const Shared::Reward* part) {
+    const auto* const counter = dynamic_cast<const Shared::CounterReward*>(part);
+    const bool isShownCounter = counter && IsValidCounter(counter->Counter);
+    const bool isPack = dynamic_cast<const Shared::CollectionItemsPackReward*>(part) != nullptr;
+    return !isShownCounter && !isPack;
+  });
+  return parts;
 }
 
 // `reward` is a counter, such as energy, or a pack of cards.
@@ -114,9 +102,9 @@ Awaiter<> DayPanelViewModel::Setup(int indexDay, int currentDay, Shared::RewardP
   // The day whose gift comes next grows and shrinks a little, again and again.
   if (state == DayPanelState::Current) AnimationExtension::PlayFromStart(animation, AVAILABLE_CLIP_NAME);
 
-  for (const Shared::RewardPointer& part : DailyRewardFilter::GetFilteredReward(reward, _user)) {
+  for (const Shared::Reward* part : DailyRewardFilter::GetFilteredReward(*reward, _user)) {
     auto& item = *_rewardItemStash.emplace_back(std::make_unique<DailyRewardItemView>(Model().RewardContent, _user));
-    co_await item.Setup(part.get(), _user, Model().RewardIconSize);
+    co_await item.Setup(part, _user, Model().RewardIconSize);
   }
 }
 

@@ -14,7 +14,7 @@ namespace DailyRewardFilter {
 // Returns false for the counters that only store which day it is.
 bool IsValidCounter(std::string_view counterId);
 // Returns the parts that are shown, such as energy and packs of cards, as the player would get them now.
-std::vector<Shared::RewardPointer> GetFilteredReward(const Shared::RewardPointer& reward, Shared::IUser& user);
+std::vector<const Shared::Reward*> GetFilteredReward(const Shared::Reward& reward, Shared::IUser& user);
 }  // namespace DailyRewardFilter
 
 // One thing that the player gets as the gift of a day, such as 50 energy.

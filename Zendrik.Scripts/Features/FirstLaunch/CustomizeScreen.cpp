@@ -61,7 +61,7 @@ void CustomizeSlotViewModel::DoCurrentAction() {
 
 // Returns the next choice (`step` is 1) or the previous one (-1). Leaves out those that the configuration doesn't have.
 std::optional<std::size_t> CustomizeSlotViewModel::FindChoice(int step) const {
-  for (std::size_t i = _current + step; i < _actions.size(); i += step) {  // before the first one, `i` is huge
+  for (int i = static_cast<int>(_current) + step; i >= 0 && i < std::ssize(_actions); i += step) {
     if (_user.Metadata().Actions.TryGet(_actions[i])) return i;
   }
   return std::nullopt;

@@ -116,7 +116,7 @@ void RatingsPanelViewModel::HandleInstanceCreation() {
 }
 
 Awaiter<> RatingsPanelViewModel::LoadPowerIcon() {
-  const auto power = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<StatViewDescription>("power");
+  const auto power = co_await ViewDescriptionManager::GetViewDescription<StatViewDescription>("power");
   const std::string icon = power->Icon.Key;
   ViewDescriptionManager::Release(power);
   _powerIcon = co_await _sprites.LoadAssetAsync(icon);

@@ -58,15 +58,14 @@ Awaiter<> HeistScreenPresenter::Init(HeistModel model) {
   std::vector<std::string> kinds;
   for (const auto& award : View()->Awards) kinds.push_back(award->ItemsType);
   for (const std::string& kind : kinds) {
-    const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<HeistItemViewDescription>(kind);
+    const auto look = co_await ViewDescriptionManager::GetViewDescription<HeistItemViewDescription>(kind);
     const std::string icon = look->Icon.Key;
     ViewDescriptionManager::Release(look);
     _icons[kind] = co_await _sprites.LoadAssetAsync(icon);
   }
 
   const bool hasPanel = std::ranges::count(kinds, _model.AwardItemId) > 0;
-  if (!hasPanel) {
-    // The configuration has a kind that this version of the game doesn't know yet. The first panel stands in for it.
+  if (!hasPanel) {  // the first one stands in for it
     _model.HeistRewardAmounts[kinds.front()] = _model.HeistRewardAmounts[_model.AwardItemId];
     _model.AwardItemId = kinds.front();
   }

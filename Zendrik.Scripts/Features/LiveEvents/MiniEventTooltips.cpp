@@ -1,7 +1,7 @@
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Rendering/Sprite.h"
-#include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/LiveEvents/EventRewards.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Rewards/EventViewDescription.h"
 #include "Zendrik.Scripts/Interface/Tooltips/RewardPanels.h"
@@ -16,7 +16,7 @@ Framework::Awaiter<std::optional<RewardPanel>> TryCreateMiniEventPanel(Shared::I
   const auto* const reward = dynamic_cast<const Shared::MiniEventReward*>(&source);
   if (!reward) co_return std::nullopt;
 
-  const std::string time = TimeExtensions::ToFullTime(TimeSpan(reward->Amount->GetLong(user)));
+  const std::string time = TimeExtensions::ToFullTime(TimeSpan(Shared::AmountToShow(*reward->Amount, user)));
   const auto look = co_await ViewDescriptionManager::GetViewDescription<EventViewDescription>(reward->EventId);
   const auto* const view = look ? dynamic_cast<const IEventIcon*>(look->View.get()) : nullptr;
   if (!view) co_return std::nullopt;

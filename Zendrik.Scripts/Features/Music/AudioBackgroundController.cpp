@@ -42,8 +42,8 @@ void AudioBackgroundController::Dispose() {
 Awaiter<> AudioBackgroundController::OnPathChanged() {
   const Shared::PathDescription* const path = _user.CurrentPath().PathData.Value();
   if (!path) co_return;
-  const auto area = co_await ViewDescriptionManager::GetViewDescription<PathAreaViewDescription>(path->PathArea);
-  _areaAudioKey = area ? area->AudioKey : "";
+  const auto area = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<PathAreaViewDescription>(path->PathArea);
+  _areaAudioKey = area->AudioKey;
   ViewDescriptionManager::Release(area);
   TryStartNewBackgroundMusic();
 }

@@ -55,11 +55,10 @@ bool PvpConnectionController::IsWaitingForServer() const {
 bool PvpConnectionController::IsEncounterLost() const {
   const Shared::PvpStateData& server = PvpExtensions::ServerState(_user);
   const bool isKnownToServer = server.State() != Shared::PvpStateData::PvpState::None;
-  if (!isKnownToServer) return _secondsOfSilence > 10;
-
-  // The server may still look for an opponent, or let the two decide.
   const double secondsToDecide = static_cast<double>(server.Timer.Value()) / 1000;
-  return _secondsOfSilence > 30 + secondsToDecide;
+  // A server that knows of the encounter may still look for an opponent, or let the two decide.
+  const double allowedSilence = isKnownToServer ? 30 + secondsToDecide : 10;
+  return _secondsOfSilence > allowedSilence;
 }
 
 // The server may not have heard yet that the player is ready.

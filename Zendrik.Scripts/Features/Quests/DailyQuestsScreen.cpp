@@ -5,7 +5,6 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
@@ -195,8 +194,7 @@ Awaiter<> QuestsScreen::Redraw() {
   _drawn.ClearBindings();  // stops listening to the earlier quests and milestones
   _quests.clear();
 
-  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<DailyQuestsViewDescription>(
-      std::string(DailyQuestsId));
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<DailyQuestsViewDescription>(DailyQuestsId);
   DrawMilestones(*look);
   CalculateMilestoneLinesPositions();
   UpdateProgress(/*duration=*/0);

@@ -50,7 +50,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
         _clientData(clientData),
         _model(model),
         _rules(User.Metadata().Raids.Get("default")),
-        _callOff(User.Metadata().Actions.TryGet("call_off_raid")) {}
+        _callOff(User.Metadata().Actions.Get("call_off_raid")) {}
 
   // The game may have been closed after the server had decided how a raid ends, but before the player got the reward.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
@@ -73,7 +73,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
 
   // A chance card may lead to a raid that the rules don't allow yet. The player couldn't roll as long as it waits, so
   // Begin calls it off.
-  bool IsDue() const override { return IsAllowed() || (_callOff && _callOff->Check(User).IsRight()); }
+  bool IsDue() const override { return IsAllowed() || _callOff.Check(User).IsRight(); }
   bool IsAllowed() const { return _rules.AvailableRequirement->IsMet(User); }
 
   // The server can choose the target while the player is still leaving the board. `_publicId` is 0, which means any
@@ -140,7 +140,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   // The action "raid" fails if the server hasn't decided yet whether the raid succeeds.
   void CallOff() override {
     const bool hasReward = Make("raid").IsRight();
-    if (!hasReward && _callOff) _callOff->Make(User);
+    if (!hasReward) _callOff.Make(User);
   }
 
   void OnLeave() override {
@@ -303,7 +303,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   ClientData& _clientData;
   OutgoingRaidModel& _model;
   const Shared::RaidDescription& _rules;
-  const Shared::ActionDescription* const _callOff;                      // null if the configuration has no such action
+  const Shared::ActionDescription& _callOff;
   StoredCheatLong _publicId{"RaidPlayerId", 0, CheatCategories::Raid};  // testers can set whom to raid
 
   Awaiter<bool> _targetRequest = Framework::ToAsync(false);  // returns whether the server has accepted it

@@ -187,8 +187,7 @@ class PathRaidHeistWidgetController final : public RaidHeistWidgetController<Pat
   // Prepares the panel that tells the player who has raided or robbed them (raid_heist_widget).
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     Forget(_facade.CreatePopUp());  // loads the view in the background
-    const auto look =
-        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<WidgetViewDescription>("raid_heist_widget");
+    const auto look = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("raid_heist_widget");
     // From the settings: how many seconds the player can read each of these notices.
     Notices.AutoCloseSeconds = look->AutoCloseSeconds;
     ViewDescriptionManager::Release(look);

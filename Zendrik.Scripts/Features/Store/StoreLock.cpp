@@ -15,7 +15,7 @@ StoreLock::StoreLock(Shared::IUser& user) : _user(user) {}
 StoreLock::~StoreLock() = default;
 
 Awaiter<> StoreLock::ScopeLoadAsync(CancellationToken token) {
-  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<FeatureLockViewDescription>("store");
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>("store");
   if (token.IsCancelled()) co_return;
   if (!look->Settings) {
     Unlocked.SetValue(true);  // without settings, the store is never locked

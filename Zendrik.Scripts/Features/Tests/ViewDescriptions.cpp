@@ -168,12 +168,7 @@ TEST_F(CharacterLooksTest, AnImageTakesThePictureAndSizeOfAPieceOfEquipment) {
   const EquipmentView& hat = set.GetView("hat");
   EXPECT_EQ(hat.CustomizeAssets[0].Gender, GenderType::Female);
   EXPECT_EQ(set.GetView("boots").CustomizeAssets.size(), 2u);
-  try {
-    set.GetView("cape");
-    ADD_FAILURE();
-  } catch (const Framework::ArgumentRangeError& error) {
-    EXPECT_STREQ(error.what(), "set does not contain equipment: cape");
-  }
+  EXPECT_EQ(set.GetView("cape").Icon.Key, "");
 
   const auto makeImage = [&]() -> NativeSizeImage& {
     Engine::Object& object = AddObject("image");

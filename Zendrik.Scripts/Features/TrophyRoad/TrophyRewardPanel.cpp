@@ -37,12 +37,12 @@ void TrophyRewardPanelUIView::DeclareFields(Framework::Fields<TrophyRewardPanelU
 Awaiter<> TrophyRewardPanelUIPresenter::Setup(const Shared::QuestDescription& quest,
                                               const TrophyRoadViewDescription& road) {
   _rewards.Clear();
-  const TrophyRoadQuestViewWrapper* const entry = road.Quests.TryGetView(quest.Id());
   // Each kind of reward shows the labels that it needs.
   for (const auto& label : {View()->TitleLabel, View()->LevelLabel, View()->DescriptionLabel}) {
     label->Owner().SetActive(false);
   }
 
+  const TrophyRoadQuestViewWrapper* const entry = road.Quests.TryGetView(quest.Id());
   const TrophyRoadQuestView* const look = entry ? entry->View.get() : nullptr;
   if (const auto* const banner = dynamic_cast<const TrophyRoadQuestBannerView*>(look)) {
     return ShowBannerPanel(quest, *banner);

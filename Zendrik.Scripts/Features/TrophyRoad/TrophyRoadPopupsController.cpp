@@ -100,9 +100,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
 
   // When the player has reached a power goal (`quest`), such as 500 power, this popup congratulates them.
   std::unique_ptr<SimpleTaskExecutor> MakePopup(const Shared::QuestDescription& quest) {
+    // If the goal brings a set of clothes, the character is shown in it beside the popup.
     const TrophyRoadQuestViewWrapper* const entry = _goalLooks ? _goalLooks->Quests.TryGetView(quest.Id()) : nullptr;
-    // If the goal brings a set of clothes, the character is shown in it beside the popup. The configuration may be
-    // newer than this client, and have a goal for which there is no look.
     const auto* const set =
         entry ? dynamic_cast<const TrophyRoadQuestEquipmentCollectionView*>(entry->View.get()) : nullptr;
     if (set) return MakeScenePopup(quest, set->EquipmentCollectionId);
@@ -172,8 +171,8 @@ class TrophyRoadPopupsController : public IScopeStarter<SessionInstaller> {
   IConnectionTimeoutController& _connection;
   TrophyRoadPopupEntryService& _characterScene;
   TrophyCongratulationsPopupUIPresenter& _congratulations;
-  Ref<TrophyRoadViewDescription> _goalLooks;
-  bool _isShowing = false;  // ShowProcess is running
+  Ref<TrophyRoadViewDescription> _goalLooks;  // null until it is loaded
+  bool _isShowing = false;                    // ShowProcess is running
   Bindings _bindings;
 };
 

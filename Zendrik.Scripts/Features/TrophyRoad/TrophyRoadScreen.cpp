@@ -85,7 +85,7 @@ bool IsGoalListed(const TrophyRoadQuestViewWrapper& goal, std::int64_t neededPow
 // Fills the list with the player's power goals, and scrolls to the last one that they have reached.
 Awaiter<> TrophyRoadScreenUIPresenter::Initialize() {
   if (!_road) {
-    _road = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<TrophyRoadViewDescription>(TrophyRoadViewId);
+    _road = co_await ViewDescriptionManager::GetViewDescription<TrophyRoadViewDescription>(TrophyRoadViewId);
   }
 
   struct Goal {

@@ -43,12 +43,7 @@ Framework::Awaiter<> FeatureLockView::Load(Shared::IUser& user) {
   const Ref<FeatureLockViewDescription> lock =
       co_await ViewDescriptionManager::GetViewDescription<FeatureLockViewDescription>(_featureLockId);
   if (lock) {
-    try {
-      if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
-    } catch (const Framework::ArgumentError& error) {  // the configuration doesn't have this feature
-      Engine::Logger::LogError("Feature lock '" + _featureLockId + "' stays closed: " + error.what(), this);
-      _behaviour = std::make_unique<FeatureLockBehaviour>();
-    }
+    if (lock->Settings) _behaviour = lock->Settings->BuildBehaviour(user);
     ViewDescriptionManager::Release(lock);
     _initialized = true;                             // Initialize does nothing from now on, until Clear is called
     initializedLocks.emplace(_featureLockId, this);  // the tutorial finds this view there

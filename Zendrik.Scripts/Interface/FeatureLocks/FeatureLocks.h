@@ -16,14 +16,14 @@
 // FeatureLocks.cpp has all kinds of settings with their fields. FeatureLockView.h shows a lock.
 namespace Zendrik::Game {
 
-// Watches whether the player has reached the goal of one lock. This base class stays locked for ever.
+// Watches whether the player has reached the goal of one lock.
 class FeatureLockBehaviour {
  public:
   virtual ~FeatureLockBehaviour() = default;
 
   Tools::Property<bool> Unlocked;
 
-  virtual std::string GetTooltipLocale() const { return ""; }  // the key of the text that says why it is locked
+  virtual std::string GetTooltipLocale() const = 0;  // the key of the text that says why the feature is locked
 };
 
 // Says what opens a lock, such as a level that the player must reach.

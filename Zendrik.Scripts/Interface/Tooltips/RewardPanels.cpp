@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Interface/Tooltips/RewardPanels.h"
 
 #include "Engine/Log/Logger.h"
-#include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Amounts/Amount.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"

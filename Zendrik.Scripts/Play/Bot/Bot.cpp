@@ -12,6 +12,7 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Interface/Screens/ScreenContext.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
@@ -75,12 +76,10 @@ void Bot::FollowGame() {
 }
 
 // All errors are faults but one: the configuration may name something that the game's files can't show yet. The game
-// leaves that out, and goes on.
+// leaves that out, or shows it plainly.
 void Bot::OnLogged(const Engine::LogEntry& entry) {
-  const bool lacksLook =
-      entry.Text.starts_with("There is no asset") && entry.Text.find("ViewDescription_") != std::string::npos;
-  const bool lacksItsPicture = HowOften("MissingLook") > 0 && entry.Text == "There is no asset \"\".";
-  if (!lacksLook && !lacksItsPicture) return;
+  const bool lacksLook = entry.Missing && *entry.Missing == typeid(ViewDescription);
+  if (!lacksLook) return;
   std::erase(Habit::Game().Player.Errors, entry.Text);
   CountEvent("MissingLook");
 }
@@ -241,6 +240,7 @@ void Bot::LeaveAndReturn() {
   _referee.BeforeRestart();
   for (const Known& habit : _habits) habit.Instance->BeforeRestart();
   _actions.clear();  // stops listening to the actions of this run
+  if (_options.OnLeave) _options.OnLeave();
 
   const std::chrono::seconds time(RandomBelow(absence.MostSeconds));
   if (usesAnotherWindow) {

@@ -25,6 +25,8 @@ struct BotOptions {
   bool OnlyRolls = false;  // if set, it only rolls and answers what is shown
   // If set, the frames take different times: usually 4 to 150 ms, and one in a hundred up to 3 s.
   bool HasUnevenFrames = false;
+  // Called whenever the bot is about to close the game, or to leave it alone for so long that it loads anew.
+  std::function<void()> OnLeave = nullptr;
 };
 
 class Bot : BotMind, Habit {

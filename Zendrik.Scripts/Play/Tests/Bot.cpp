@@ -2,11 +2,14 @@
 
 #include <fmt/format.h>
 
+#include "Engine/Content/Assets.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Hud/Dice/DiceRollProvider.h"
 #include "Zendrik.Scripts/Features/Hud/TopPanel/TopPanel.h"
 #include "Zendrik.Scripts/Features/StoryLines/TutorialOverlays.h"
+#include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 
 namespace Zendrik::Game {
@@ -47,6 +50,13 @@ TEST_F(BotTest, NoticesWhatGoesWrong) {
   hand.ShowInstantly();
   expectFailure(1, "the guide's hand points at nothing");
   hand.HideInstantly();
+
+  // The configuration may name what has no look yet. Anything else that is missing is a fault.
+  EXPECT_EQ(ViewDescriptionManager::GetViewDescription<CounterViewDescription>("amber").GetResult(), nullptr);
+  bot.Play(1);
+  EXPECT_EQ(bot.EventCounts()["MissingLook"], 1);
+  EXPECT_TRUE(Engine::Assets::Current().Load<Engine::Object>("Amber").IsDone());
+  expectFailure(1, "There is no asset \"Amber\"");
 
   Get<IDiceRollProvider>().CanExecute = false;
   Player.FrameTime = std::chrono::milliseconds(300);

@@ -5,7 +5,6 @@
 #include "LocalServer/Tests/Process.h"
 #include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
-#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 
 namespace Zendrik::Game {
@@ -46,7 +45,7 @@ struct SharedServer {
 
   const Engine::TemporaryFolder Folder;
   Framework::SetNow Now;
-  std::optional<LocalServer::LocalServices> Services;
+  std::optional<LocalServer::LocalServices> Services;  // begin once the clock is set
 };
 
 }  // namespace Zendrik::Game

@@ -4,7 +4,6 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Log/Logger.h"
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"
 #include "Orvane.Local.Shared/Equipment/WeaponQueries.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineRequirements.h"
@@ -122,7 +121,7 @@ Awaiter<> ZendrikStateMachine::Enter(IState& state, bool preloadNextStateScene) 
   if (!failure) co_return;
   // The caller has to call off the duel, for example, or there is nowhere to go on, so that the error stops the game.
   if (LeavesFailuresToCaller(state) || !CanLeadBack(previous, state)) std::rethrow_exception(failure);
-  LeadBack(state, failure);  // always throws a CancelledError, which tells the caller that the player isn't there
+  co_await LeadBack(state, failure);  // always throws, which tells the caller that the player isn't there
 }
 
 // Returns whether the player can go on playing, although the switch from `previous` to `next` has failed.
@@ -137,8 +136,10 @@ bool ZendrikStateMachine::CanLeadBack(const IState* previous, const IState& next
 }
 
 // Makes sure that the player can go on, and throws a CancelledError to whoever waits for the switch.
-void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_ptr& why) {
+Awaiter<> ZendrikStateMachine::LeadBack(const IState& failed, std::exception_ptr why) {
   Engine::Logger::LogError(failed.Name() + " can't be entered: " + Framework::Describe(why), {}, why);
+  // Most services are activated within the switch to their state, and until this has ended, no other switch can begin.
+  while (_model.IsSwitchingState()) co_await Engine::NextFrame();
 
   // Usually, the player is still in the previous state, and stays there. But if the new state was entered halfway, or
   // if there was only the EmptyState before, the player is taken to the board (PathState).
@@ -151,20 +152,14 @@ void ZendrikStateMachine::LeadBack(const IState& failed, const std::exception_pt
 // Called when the player has come to a state, but one of its services has thrown an error.
 void ZendrikStateMachine::OnActivationFailed(const IState& state, const std::exception_ptr& failure) {
   if (LeavesFailuresToCaller(state)) std::rethrow_exception(failure);
-  Framework::Forget(LeadBackAfterSwitch(state, failure));
-}
-
-// Most services are activated within the switch to their state, and until this has ended, LeadBack can't begin another.
-Awaiter<> ZendrikStateMachine::LeadBackAfterSwitch(const IState& failed, std::exception_ptr why) {
-  while (_model.IsSwitchingState()) co_await Engine::NextFrame();
-  LeadBack(failed, why);
+  Framework::Forget(LeadBack(state, failure));
 }
 
 // Waits for something that must be ready before the switch to `next`, such as its scene. If this fails, LeadBack makes
 // sure that the player can go on: in the current state, or on the board.
 Awaiter<> ZendrikStateMachine::Prepare(const IState& next, Awaiter<> preparation) {
   const auto failure = co_await FailureOf(std::move(preparation));
-  if (failure) LeadBack(next, failure);  // always throws a CancelledError, so that there will be no switch
+  if (failure) co_await LeadBack(next, failure);  // always throws, so that there will be no switch
 }
 
 // Lessons name the game state that they need by a PreferSceneType. Returns the class of this state, or null for any

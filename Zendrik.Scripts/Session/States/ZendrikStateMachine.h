@@ -97,8 +97,7 @@ class ZendrikStateMachine final : public Service {
   Awaiter<> Prepare(const IState& next, Awaiter<> preparation);
   bool CanLeadBack(const IState* previous, const IState& next) const;
   void OnActivationFailed(const IState& state, const std::exception_ptr& failure);
-  Awaiter<> LeadBackAfterSwitch(const IState& failed, std::exception_ptr why);
-  [[noreturn]] void LeadBack(const IState& failed, const std::exception_ptr& why);
+  Awaiter<> LeadBack(const IState& failed, std::exception_ptr why);
   bool HasToRepairBase() const;
   bool MayGoBack() const;
   template <class TState>

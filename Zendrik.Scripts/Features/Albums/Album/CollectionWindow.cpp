@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Button.h"
 #include "Engine/Interface/Image.h"

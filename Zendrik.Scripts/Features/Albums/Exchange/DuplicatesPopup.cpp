@@ -132,8 +132,7 @@ Awaiter<> ShowExchangerGrade(Shared::IUser& user, int gradeIndex, AssetManagemen
   tooltip->GetActiveData<RewardTooltipData>()->Initialize(*exchanger.Grades.at(grade).Reward);
   tooltip->SetTooltipActiveStatus(true);  // from now on, a tap opens it
 
-  const auto look =
-      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<ExchangerViewDescription>(std::string(ExchangerId));
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<ExchangerViewDescription>(ExchangerId);
   Engine::Sprite* const sprite = co_await loader.LoadAssetAsync(look->ExchangerGrades.at(grade).Icon);
   if (icon) icon->SetSprite(sprite);  // the screen may have been destroyed meanwhile
 }

@@ -5,7 +5,7 @@
 #include <algorithm>
 
 #include "Engine/Frames/Waits.h"
-#include "Engine/Log/Logger.h"
+#include "Engine/Log/Log.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Albums/AlbumDescriptions.h"
@@ -95,8 +95,7 @@ Awaiter<> LunchBoxViewModel::Setup(int gradeIndex, const Shared::CollectionsExch
       throw Framework::Error(
           fmt::format("Invalid gradeIndex: {0}. Placeholders count: {1}", gradeIndex, placeholders.size()));
     }
-    const auto look =
-        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<ExchangerViewDescription>(exchanger->Id());
+    const auto look = co_await ViewDescriptionManager::GetViewDescription<ExchangerViewDescription>(exchanger->Id());
     Model().Grade.SetValue(gradeIndex);
     Model().LunchBoxCover.SetValue(look->ExchangerGrades.at(grade).Cover);
     Model().LunchBoxBody.SetValue(look->ExchangerGrades.at(grade).Body);

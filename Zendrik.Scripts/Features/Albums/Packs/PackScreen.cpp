@@ -134,8 +134,7 @@ class PackScreen::PackSpriteLoadHandle : public Service {
  private:
   Awaiter<> Load() {
     const auto look =
-        co_await ViewDescriptionManager::GetViewDescription<CollectionItemsPackViewDescription>(Pack.Pack.Id());
-    if (!look) co_return;  // the pack is shown without pictures
+        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<CollectionItemsPackViewDescription>(Pack.Pack.Id());
     Rarity = look->Rarity;
 
     std::vector<Awaiter<Engine::Sprite*>> loads;

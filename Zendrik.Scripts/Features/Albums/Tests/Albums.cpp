@@ -2,7 +2,6 @@
 
 #include <fmt/format.h>
 
-#include "Engine/Input/Input.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/Image.h"
 #include "Engine/Text/Localization.h"

@@ -44,9 +44,6 @@ class NpcActionsController final : public IAnyBaseActivatable {
   void StateDeactivate() override { _taps.ClearBindings(); }
 
  private:
-  // Null if the configuration doesn't have this action.
-  const Shared::ActionDescription* Action(const std::string& id) const { return _user.Metadata().Actions.TryGet(id); }
-
   // Most people are hidden as soon as the game can't carry out any more what a tap on them does.
   bool Stays(const NpcActionsData& person) const {
     if (person.EnableNpcIfCompleted) return true;
@@ -55,8 +52,8 @@ class NpcActionsController final : public IAnyBaseActivatable {
 
   // An action counts as possible if its requirements are met, even if the player can't pay for it yet.
   bool IsPossible(const std::string& actionId) const {
-    const Shared::ActionDescription* const action = Action(actionId);
-    if (!action) return false;
+    const Shared::ActionDescription* const action = _user.Metadata().Actions.TryGet(actionId);
+    if (!action) return false;  // the configuration doesn't have it
     const Shared::ICheckResult check = action->Check(_user);
     return check.IsRight() || check.AsLeft().CheckRequirement.IsRight();
   }
@@ -65,7 +62,7 @@ class NpcActionsController final : public IAnyBaseActivatable {
     for (const NpcActionsData& entry : _container->ActionsData) {
       if (entry.Controller != npc) continue;
       for (const std::string& id : entry.OnClickActionsIds) {
-        if (const Shared::ActionDescription* const action = Action(id)) action->Make(_user);
+        if (IsPossible(id)) _user.Metadata().Actions.Get(id).Make(_user);
       }
     }
   }

@@ -23,7 +23,7 @@ BuilderLoaderBase::BuilderLoaderBase(Engine::Scope& session)
 
 Awaiter<BuilderSceneRoot*> BuilderLoaderBase::Load(CancellationToken token, LoadProgress progress) {
   const Shared::BuilderDescription& builder = GetBuilderDescription();
-  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(builder.Id());
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
   if (token.IsCancelled()) {
     ViewDescriptionManager::Release(look);  // Unload doesn't know this look yet
     co_return nullptr;

@@ -132,8 +132,7 @@ class EquipLoader final : public IStateSceneLoader<WeaponSceneRoot> {
 
   Awaiter<WeaponSceneRoot*> Load(CancellationToken token, LoadProgress progress) override {
     const Shared::BuilderDescription& builder = _user.Metadata().Builders.Get(Shared::WeaponBuilderId);
-    if (!_look)
-      _look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(builder.Id());
+    if (!_look) _look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(builder.Id());
     if (token.IsCancelled()) co_return nullptr;
     _scene = co_await _scenes.OpenScene(LoadSceneDescription(_look->Scene.Key), /*activateOnLoad=*/true, progress);
     if (token.IsCancelled()) {

@@ -1,8 +1,5 @@
 // The way into the workshop, the work there, and the way back.
 
-#include <optional>
-
-#include "Engine/Interface/Button.h"
 #include "Orvane.DataBinding/Pointer/PointerHandlers.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Base/BaseQueries.h"

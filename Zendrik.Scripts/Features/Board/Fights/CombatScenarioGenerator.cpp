@@ -5,6 +5,7 @@
 #include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Paths/PathData.h"
 #include "Orvane.Local.Shared/Paths/PathDescription.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
@@ -197,7 +198,7 @@ CombatSetup::Team CombatScenarioGenerator::PlaceZombies(const Shared::NpcCombatR
                     .IsFirstShowing = isFirstShown,
                     .Name = look->NameKey,
                     .PositionShift = standPositions[i],  // seen from the centre of the fight
-                    .Power = enemy.Npc.Power->GetLong(_user)});
+                    .Power = Shared::AmountToShow(*enemy.Npc.Power, _user)});
   }
   return team;
 }

@@ -13,12 +13,11 @@ const Services<PathLoadingViewFactory> services;
 }  // namespace
 
 Awaiter<> PathLoadingViewModel::LoadDataAsync() {
-  const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(Model().Biome);
-  if (!look) co_return;
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BiomeViewDescription>(Model().Biome);
   NameTerm.SetValue(look->NameTerm);
   const std::string image = look->LoadingImage.Key;
   ViewDescriptionManager::Release(look);
-  if (!image.empty()) Sprite.SetValue(co_await _sprites.LoadAssetAsync(image));
+  Sprite.SetValue(co_await _sprites.LoadAssetAsync(image));
 }
 
 Awaiter<> PathLoadingViewModel::FadeIn() {

@@ -52,10 +52,8 @@ BiomePanelViewModel::BiomePanelViewModel(Shared::IUser& user, CommandManagerMode
 Awaiter<> BiomePanelViewModel::ScopeLoadAsync(CancellationToken) {
   if (!IsTutorialComplete(_user)) co_return;
   const auto widget = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("biome_widget");
-  if (widget) {
-    AutoCloseSeconds = widget->AutoCloseSeconds;
-    ViewDescriptionManager::Release(widget);
-  }
+  AutoCloseSeconds = widget->AutoCloseSeconds;
+  ViewDescriptionManager::Release(widget);
 
   _biome = _user.CurrentPath().Path().Biome;
   BiomeDescription.SetValue(_user.IsVisitedBiome(_biome) ? "current_biom_title" : "new_biom_title");
@@ -68,13 +66,11 @@ Awaiter<> BiomePanelViewModel::LoadNameAndIcon() {
   BiomeIcon.SetValue({});
   _sprites.ReleaseAll();
 
-  const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(_biome);
-  if (look) {
-    const std::string icon = look->Icon.Key;
-    BiomeName.SetValue(look->NameTerm);
-    ViewDescriptionManager::Release(look);
-    BiomeIcon.SetValue(co_await _sprites.LoadAssetAsync(icon));
-  }
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BiomeViewDescription>(_biome);
+  const std::string icon = look->Icon.Key;
+  BiomeName.SetValue(look->NameTerm);
+  ViewDescriptionManager::Release(look);
+  BiomeIcon.SetValue(co_await _sprites.LoadAssetAsync(icon));
 }
 
 Awaiter<> BiomePanelViewModel::StateActivateAsync(CancellationToken) {

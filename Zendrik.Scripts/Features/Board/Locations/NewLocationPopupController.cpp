@@ -35,10 +35,8 @@ class NewLocationPopupController : public IScopeLoader<PathInstaller>,
   Awaiter<> ScopeLoadAsync(CancellationToken token) override {
     const auto settings =
         co_await ViewDescriptionManager::GetViewDescription<NewLocationPopupViewDescription>("new_location_popup");
-    if (settings) {
-      _maxStageProgress = settings->ProgressPercent;  // the popup only opens at the beginning of a stage
-      ViewDescriptionManager::Release(settings);
-    }
+    _maxStageProgress = settings->ProgressPercent;  // the popup only opens at the beginning of a stage
+    ViewDescriptionManager::Release(settings);
     if (!token.IsCancelled()) co_await _facade.CreatePopUp();
   }
 

@@ -22,6 +22,7 @@
 #include "Zendrik.Scripts/Features/Board/Dice/DiceMono.h"
 #include "Zendrik.Scripts/Features/Board/Forks/ForkScreen.h"
 #include "Zendrik.Scripts/Features/Board/Loading/ChangePathModel.h"
+#include "Zendrik.Scripts/Features/Board/PathScreen/DungeonScreen.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
 #include "Zendrik.Scripts/Features/Board/Steps/PathMovement.h"
@@ -414,6 +415,15 @@ TEST_F(LoopTest, AForkAsksTheWayAlsoAfterARestartAndTheWalkGoesOnThere) {
   Player.Frames(20);
   EXPECT_EQ(Player.TextOf("LeftWay"), "Calm Some loot Go left");
   EXPECT_FALSE(Player.Shown("DiceButton"));
+
+  // From a slow disk, the board is ready before the fork's screen.
+  Get<ForkScreenUIPresenter>().ReleaseInstanceIfRequired();
+  Player.Frames(2);
+  Get<ForkScreenUIPresenter>().ShowView(false);
+  ASSERT_TRUE(Get<ForkScreenUIPresenter>().IsShowPending());
+  Get<DungeonScreenUIPresenter>().OnActivateState({});
+  Player.Wait("LeftWay/Go");
+  EXPECT_FALSE(Player.Shown("BottomPanel"));
 
   // The same view at a fork of another kind.
   Lay(User(), User().GetCurrentTileId(), "fork_risky_lucky");

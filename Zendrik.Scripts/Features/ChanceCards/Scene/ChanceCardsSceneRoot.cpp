@@ -2,7 +2,6 @@
 
 #include "Engine/Frames/Waits.h"
 #include "Engine/Interface/Image.h"
-#include "Engine/Objects/World.h"
 #include "Engine/Rendering/Camera.h"
 #include "Orvane.DataBinding/Graphics/UiExtension.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -55,7 +54,7 @@ class ChanceCardBackMaterialController : public IAsyncStartable {
 
   Awaiter<> StartAsync(CancellationToken token) override {
     using Look = ChanceCardSharedViewDescription;
-    const Ref<Look> shared = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<Look>(Look::ID);
+    const Ref<Look> shared = co_await ViewDescriptionManager::GetViewDescription<Look>(Look::ID);
     const SpriteReference picture = shared->CardBack;
     ViewDescriptionManager::Release(shared);
     Engine::Sprite* const back = co_await _sprites.LoadAssetAsync(picture);

@@ -61,7 +61,7 @@ Awaiter<> ChanceCardViewModel::PrepareDealtCard(ChanceCard3DViewModel& card, con
 // The packs are the pictures that cards show for good and bad results.
 Awaiter<> ChanceCardViewModel::LoadResultPacks() {
   using Look = ChanceCardSharedViewDescription;
-  const Ref<Look> shared = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<Look>(Look::ID);
+  const Ref<Look> shared = co_await ViewDescriptionManager::GetViewDescription<Look>(Look::ID);
   const auto positive = shared->GetResultPack(_sprites, /*isPositive=*/true);
   const auto negative = shared->GetResultPack(_sprites, /*isPositive=*/false);
   _positive = co_await positive;

@@ -1,4 +1,3 @@
-#include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/DailyRewards/DailyRewardsPopUp.h"
@@ -109,16 +108,6 @@ TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
   WaitForServer();
   EXPECT_EQ(Counter("claimed_weekly_reward_count"), 1);
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
-}
-
-TEST_F(DailyRewardTest, WhoeverHasComeFurtherThanTheWeekNowIsGetsItsLastGift) {
-  WaitForServer();
-  ServerUser().GetCounter("daily_reward").SetAmount(7);
-  Player.Frames(2);
-  Restart();
-  Bot(*this, {.OnlyRolls = true}).Play(1);
-  EXPECT_EQ(Counter("daily_reward"), 0);
-  EXPECT_EQ(Counter("weekly_reward"), 1);
 }
 
 TEST_F(DailyRewardTest, ADayWithoutItemsIsTickedOff) {

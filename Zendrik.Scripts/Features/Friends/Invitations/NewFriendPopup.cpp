@@ -6,6 +6,7 @@
 #include "Engine/Interface/Text.h"
 #include "Orvane.Local.Shared/Friends/UserFriendsSharedData.h"
 #include "Orvane.Local.Shared/Messages/FriendsMessages.h"
+#include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Orvane.Local.Shared/Users/ReadOnlyData.h"
 #include "Zendrik.Scripts/Features/Avatars/AvatarImage.h"
@@ -20,7 +21,7 @@ namespace Zendrik::Game {
 namespace {
 
 // The server names one new friend at a time. When it hears that the popup was shown, it names the next.
-class NewFriendNotificationController final : public IStateTickable<PathState>, public IDisposable {
+class NewFriendNotificationController final : public IStateActivatable<PathState>, public IDisposable {
  public:
   NewFriendNotificationController(CommandManagerModel& commands, NewFriendPopupFactory& factory,
                                   NewFriendPopupViewModel& viewModel, Shared::IUser& user, IDiceRollProvider& dice,
@@ -31,7 +32,16 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
         _dice(dice),
         _popups(popups) {}
 
-  void StateTick() override {
+  // Other servers may name several friends within one frame. The observer hears of each.
+  Awaiter<> StateActivateAsync(CancellationToken) override {
+    _observer.emplace(_friends, [this] { QueueAnnouncement(); }, Shared::DataObserverOptions::CallOnCreate);
+    co_return;
+  }
+  void StateDeactivate() override { _observer.reset(); }
+  void Dispose() override { _popup.RemovePopUp(); }
+
+ private:
+  void QueueAnnouncement() {
     const std::int64_t id = _friends.NewInvitedFriend.Value();
     if (id == _lastQueued || !_friends.Friends.ContainsKey(id)) return;
     _lastQueued = id;  // each friend is announced only once
@@ -46,9 +56,7 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
     _popups.AddRootPopup(
         std::make_unique<SimpleTaskExecutor>(announce, sortIndex, PopupTriggerEvent::AnyPath, overLocked));
   }
-  void Dispose() override { _popup.RemovePopUp(); }
 
- private:
   Awaiter<> Announce(std::int64_t id) {
     NewFriendPopupViewModel& popup = *co_await _popup.CreatePopUp();
     if (!_friends.Friends.ContainsKey(id)) co_return;  // the friend may have been removed meanwhile
@@ -63,9 +71,10 @@ class NewFriendNotificationController final : public IStateTickable<PathState>, 
 
   CommandManagerModel& _commands;
   SingletonPopUpNViewModelLifeCycleFacade<NewFriendPopupFactory> _popup;
-  const Shared::UserFriendsSharedData& _friends;
+  Shared::UserFriendsSharedData& _friends;
   IDiceRollProvider& _dice;
   PopupManager& _popups;
+  std::optional<Shared::SharedDataObserver> _observer;
   std::int64_t _lastQueued = 0;
 };
 

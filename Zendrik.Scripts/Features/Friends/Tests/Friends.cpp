@@ -138,6 +138,22 @@ TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   Player.Wait("ReferralPopup/Amount=1.000");
 }
 
+TEST_F(FriendsTest, NewFriendsWhoComeAtOnceAreAnnouncedOneAfterTheOther) {
+  Start();
+  Shared::UserFriendsSharedData& friends = User().ReadOnly().UserFriends;
+  for (const auto& [id, name] : {std::pair(5, "Ann"), {6, "Bob"}, {7, "Cid"}}) {
+    friends.Friends.Add(id).User.Name.SetValue(name);
+    friends.NewInvitedFriend.SetValue(id);
+  }
+  friends.Friends.Remove(6);
+  for (const char* name : {"Cid", "Ann"}) {  // of equal popups, the last one that was added comes first
+    Player.Wait(std::string("NewFriendPopup/Nickname=") + name);
+    Player.Click("NewFriendPopup/Ok");
+  }
+  Player.WaitUntilGone("NewFriendPopup");
+  EXPECT_FALSE(Get<PopupManager>().HasAwaitingPopups());
+}
+
 TEST_F(FriendsTest, ANewFriendHoldsNothingOnceTheBoardHasGone) {
   Start();
   ChangeClientAndServer([](Shared::IUser& user) { user.GetCounter("last_open_path").SetAmount(1); });

@@ -56,7 +56,7 @@ void ActionItemViewModel::HandleInstanceCreation() {
 }
 
 Awaiter<> ActionItemViewModel::LoadLook() {
-  _look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<TimelineItemViewDescription>(_iconId);
+  _look = co_await ViewDescriptionManager::GetViewDescription<TimelineItemViewDescription>(_iconId);
   Model().Description.SetValue(_look->LocalizationKeyDescription);
   Model().ActivityIcon.SetValue(co_await _sprites.LoadAssetAsync(_look->Icon));
 }

@@ -75,8 +75,7 @@ Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   const Shared::BuilderDescription* const base = Shared::TryGetRequirementBuilder(_user, *nextWeapon);
   if (!base) co_return;
 
-  const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(base->Id());
-  if (!look) co_return;
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(base->Id());
   RequirementLocalize = look->Name;
   ViewDescriptionManager::Release(look);
 }

@@ -60,7 +60,7 @@ Awaiter<InventoryItem> InventoryItemLoader::Load(const Shared::EquipmentData& eq
 
 // Keepsakes are items such as the radio. Until the player owns them, they have other texts.
 Awaiter<InventoryItem> InventoryItemLoader::LoadKeepsake(std::string type, bool isOwned) {
-  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<EquipmentViewDescription>(type);
+  const auto look = co_await ViewDescriptionManager::GetViewDescription<EquipmentViewDescription>(type);
   InventoryItem item;
   item.Name = isOwned ? look->TooltipNameLocalizeKey : look->TooltipNameEmptyLocalizeKey;
   item.Description = isOwned ? look->TooltipDescriptionLocalizeKey : look->TooltipBlockedDescriptionLocalizeKey;

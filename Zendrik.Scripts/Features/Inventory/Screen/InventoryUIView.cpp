@@ -23,18 +23,18 @@ namespace Clips = DataBinding::AnimationExtension;
 
 const Register<InventoryUIViewComponent> classes;
 
-// Finds the slot or the card for an item of this type in the inventory's view.
+// Finds the slot or the card for an item of this type in the inventory's view. Returns null if there is none.
 template <class T>
-T& ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, std::string_view kind) {
+T* ComponentFor(const std::string& type, const std::vector<Ref<T>>& components, std::string_view kind) {
   const auto hasType = [&type](const Ref<T>& component) { return component->Type == type; };
   const auto found = std::ranges::find_if(components, hasType);
-  if (found == components.end()) throw Framework::Error(fmt::format("The inventory has no {} for {}", kind, type));
+  if (found == components.end()) return nullptr;
 
   const bool isAmbiguous = std::ranges::count_if(components, hasType) > 1;
   if (isAmbiguous) {
     Engine::Logger::LogWarning(fmt::format("[Inventory] Attempted to add duplicate {} type: {}", kind, type));
   }
-  return **found;
+  return found->Get();
 }
 
 }  // namespace
@@ -95,15 +95,21 @@ void InventoryUIView::FollowMoves() {
 // A slot is the place of an item beside the character. On a card, the player upgrades the item.
 void InventoryUIView::BindItems() {
   std::map<std::string, ItemSlotUIView*> slots;
-  for (const auto& slot : ViewModel().Slots) slots[slot->Type] = &BindSlot(*slot);
+  for (const auto& slot : ViewModel().Slots) {
+    const auto component = ComponentFor(slot->Type, Instance().Slots, "item");
+    if (component) slots[slot->Type] = &BindSlot(*slot, *component);
+  }
 
   // A card needs the slot for the same item, because its upgrades are also shown there.
-  for (const auto& card : ViewModel().EquipmentCards) BindCard(*card, slots[card->Type]);
+  for (const auto& card : ViewModel().EquipmentCards) {
+    const auto component = ComponentFor(card->Type, Instance().EquipmentCards, "card");
+    if (component) BindCard(*card, *component, slots[card->Type]);
+  }
 }
 
 // A slot is the place of an item beside the character.
-ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
-  ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, ComponentFor(slot.Type, Instance().Slots, "item"));
+ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot, ItemSlotUIViewComponent& component) {
+  ItemSlotUIView& view = AddView<ItemSlotUIView>(slot, component);
   Listen(view.OnButtonClicked, [this, &slot] {
     ViewModel().OnSlotClicked.Call(&slot);  // opens the window about the item
     TurnCharacterFor(slot.Type);
@@ -112,8 +118,8 @@ ItemSlotUIView& InventoryUIView::BindSlot(ItemSlotViewModel& slot) {
 }
 
 // On a card, the player upgrades an item. `slot` is the item's place beside the character.
-void InventoryUIView::BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot) {
-  EquipmentCardUIComponent& component = ComponentFor(card.Type, Instance().EquipmentCards, "card");
+void InventoryUIView::BindCard(EquipmentCardViewModel& card, EquipmentCardUIComponent& component,
+                               ItemSlotUIView* slot) {
   _cards.push_back(&AddView<EquipmentCardView>(card, component, slot, _scenarios));
   Listen(card.OnUpgradeBegin, [this, &card] { TurnCharacterFor(card.Type); });
   Listen(card.OnUpgradeComplete, [this, &card](bool hasNewLook) {

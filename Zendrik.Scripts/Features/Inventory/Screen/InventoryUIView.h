@@ -37,8 +37,8 @@ class InventoryUIView : public View<InventoryViewModel, InventoryUIViewComponent
 
   void FollowMoves();
   void BindItems();
-  ItemSlotUIView& BindSlot(ItemSlotViewModel& slot);
-  void BindCard(EquipmentCardViewModel& card, ItemSlotUIView* slot);
+  ItemSlotUIView& BindSlot(ItemSlotViewModel& slot, ItemSlotUIViewComponent& component);
+  void BindCard(EquipmentCardViewModel& card, EquipmentCardUIComponent& component, ItemSlotUIView* slot);
   void TurnCharacterFor(std::string_view type) const;
   void SendPowerParticles(std::int64_t count, const std::function<void()>& onHit) const;
   void Move(bool isIn, bool withTopPanel);

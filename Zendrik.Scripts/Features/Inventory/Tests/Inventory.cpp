@@ -16,12 +16,12 @@
 #include "Zendrik.Scripts/Common/Audio/AudioManager.h"
 #include "Zendrik.Scripts/Features/Inventory/Screen/InventoryViewModel.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
-#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Play/Tests/Installation.h"
 
 namespace Zendrik::Game {
 namespace {
 
-class InventoryTest : public GameTest {
+class InventoryTest : public Installation {
  protected:
   InventoryTest() { StartAt = "board+inventory"; }
 
@@ -72,6 +72,24 @@ TEST_F(InventoryTest, AHeldCardUpgradesUntilANewLookOrTheEndOfTheSupplies) {
   EXPECT_TRUE(Worn("Hat").SharedMesh == hat);
   WaitForServer();
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+}
+
+TEST_F(InventoryTest, OpensAlsoWithClothesThatHaveNoLook) {
+  const std::string look = "EquipmentCollectionViewDescription_collection_1";
+  ChangeContent("Inventory/Sets.set.json", look, "Lost");
+  for (int place = 0; place < 2; ++place)  // the slot and the card
+    ChangeContent("Inventory/CharacterInventoryScene.json", "\"equipment_boots\"", "\"lost\"");
+  Player.ExpectsErrors = true;
+  StartWith([](Shared::IUser& user) {
+    Upgrade(user, "torso", 3);
+    user.GetCounter("supply").SetAmount(150);
+  });
+  Enter();
+  EXPECT_EQ(Worn("Torso").SharedMesh->Name(), "BlueJacketMesh");
+  Hold("HatCard/Body");
+  EXPECT_EQ(User().GetEquipment("equipment_hat").GradeIndex.Value(), 3);
+  Leave();
+  EXPECT_THAT(Player.Errors, testing::Each(testing::HasSubstr(look)));
 }
 
 TEST_F(InventoryTest, ACardRestsWhileItsNewLookFliesIn) {

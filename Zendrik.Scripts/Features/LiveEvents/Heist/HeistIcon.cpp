@@ -4,7 +4,6 @@
 
 #include <algorithm>
 
-#include "Engine/Rendering/Sprite.h"
 #include "Engine/Text/Localization.h"
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
@@ -94,9 +93,8 @@ void HeistIconViewModel::SetChildIndex(int index) {
 void HeistIconViewModel::PlayShowAnimation(float delay) {
   if (!IsShowed() || _isSwitching) return;
 
-  // A mega heist may have begun or ended while the player was elsewhere. The icon then appears with its new look at
-  // once.
-  if (WantedState() != _activeState) return ShowWantedState(delay);
+  // A mega heist may have begun or ended while the player was elsewhere.
+  if (WantedState() != _activeState) ShowWantedState();
   StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }
 
@@ -120,20 +118,18 @@ Awaiter<> HeistIconViewModel::SwitchView() {
   _isSwitching = false;
 
   // Only now choose the new look, because it may have changed again while the icon disappeared.
-  ShowWantedState(/*delay=*/0);
+  ShowWantedState();
+  PlayShowAnimation(/*delay=*/0);
 }
 
-void HeistIconViewModel::ShowWantedState(float delay) {
+void HeistIconViewModel::ShowWantedState() {
   _activeState = WantedState();
   _rewardObserver.reset();  // it has observed the reward for the old look
   if (_activeState == HeistIconState::None) {
     HideInstantly();
-  } else {
-    ShowNewLook(delay);
+    return;
   }
-}
 
-void HeistIconViewModel::ShowNewLook(float delay) {
   const bool isMega = _activeState == HeistIconState::Mega;
   Model().State.SetValue(isMega ? 1 : 0);
   Model().TimerState.SetValue(isMega);  // only a mega heist has a countdown
@@ -141,8 +137,7 @@ void HeistIconViewModel::ShowNewLook(float delay) {
   // When the reward changes, Tick updates the amount on the icon.
   _rewardObserver.emplace(BestPossibleReward(), _user, [this] { _needsRefresh = true; });
   Refresh();
-  ShowInstantly();  // the clip only plays on an icon that is shown
-  PlayShowAnimation(delay);
+  ShowInstantly();
 }
 
 // The icon shows whom the player will rob in the next heist, the player's bet, and how much they can get.

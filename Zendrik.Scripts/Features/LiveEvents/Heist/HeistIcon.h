@@ -51,9 +51,7 @@ class HeistIconViewModel : public MultipleViewModel<HeistIconModel>, public IEve
   // Returns what the player gets if the heist goes as well as it can.
   const Shared::Reward& BestPossibleReward() const;
   Awaiter<> SwitchView();
-  // `delay` is how many seconds to wait before the icon appears.
-  void ShowWantedState(float delay);
-  void ShowNewLook(float delay);
+  void ShowWantedState();
   void Refresh();
   void ShowTarget();
   void ShowBet();

@@ -6,7 +6,7 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Descriptions/Composites.h"
-#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Features/Board/Rolls/RollBets.h"
 #include "Zendrik.Scripts/Features/LiveEvents/Models/EventModels.h"
@@ -110,7 +110,7 @@ struct ResourceBoostPopUpWindowViewModel
 
     // When the boost begins, its OpenReward sets a counter to this factor.
     if (const auto* const boost = Shared::TryGet<Shared::CounterSetReward>(*miniEvent.Event.Description.OpenReward)) {
-      Model().Multiplier.SetValue(fmt::format("×{}", boost->Amount->GetLong(miniEvent.Event.User)));
+      Model().Multiplier.SetValue(fmt::format("×{}", Shared::AmountToShow(*boost->Amount, miniEvent.Event.User)));
     }
   }
 };
@@ -143,15 +143,10 @@ class ReinforcingBoostPopUpWindowViewModel
  private:
   // Adds an icon with an amount for each counter in the reward.
   void FillReward(const Shared::Reward& reward) {
-    if (dynamic_cast<const Shared::CompositeReward*>(&reward)) {
-      reward.ForEachChild([this](const Shared::Reward& part) { FillReward(part); });
-    } else if (const auto* const choice = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-      // Show what the player would get now.
-      const bool isMet = choice->Requirement->IsMet(_user);
-      FillReward(isMet ? *choice->TrueReward : *choice->FalseReward);
-    } else if (dynamic_cast<const Shared::CounterReward*>(&reward)) {
+    for (const Shared::Reward* part : Shared::GetDueParts(reward, _user)) {
+      if (!dynamic_cast<const Shared::CounterReward*>(part)) continue;
       auto& item = *_counterItems.emplace_back(std::make_unique<CounterItemViewModel>(Model().RewardsRoot, _user));
-      item.Setup(reward);
+      item.Setup(*part);
       item.Show();
     }
   }

@@ -7,7 +7,6 @@
 #include "Orvane.DataBinding/Clips/AnimationExtension.h"
 #include "Orvane.Framework/Text/TypeName.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
-#include "Orvane.Local.Shared/Descriptions/Composites.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentData.h"

@@ -105,8 +105,8 @@ class GlobalMapBuilderWidgetView : public View<GlobalMapBuilderWidgetViewModel, 
   }
 
   Awaiter<> ShowName() {
-    const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(Instance().BuilderId);
-    if (!look) co_return;
+    const auto look =
+        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(Instance().BuilderId);
     Instance().Localize->SetTerm(look->ShortName);
     ViewDescriptionManager::Release(look);
   }

@@ -4,6 +4,7 @@
 #include "Engine/Interface/Image.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Rewards/RewardInspection.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
@@ -39,17 +40,15 @@ GlobalMapLocationInfoViewModel::GlobalMapLocationInfoViewModel(IUIFeedbackContex
 // `path` is a location.
 Awaiter<> GlobalMapLocationInfoViewModel::UpdateData(const Shared::PathDescription& path,
                                                      GlobalMapLandingViewState state) {
-  Ref<Engine::Sprite> picture;
-  if (const auto look = co_await ViewDescriptionManager::GetViewDescription<BiomeViewDescription>(path.Biome)) {
-    const std::string icon = look->Icon.Key;
-    TitleTerm.SetValue(look->NameTerm);
-    ViewDescriptionManager::Release(look);
-    picture = co_await _sprites.LoadAssetAsync(icon);
-  }
+  const auto look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BiomeViewDescription>(path.Biome);
+  const std::string icon = look->Icon.Key;
+  TitleTerm.SetValue(look->NameTerm);
+  ViewDescriptionManager::Release(look);
+  const Ref<Engine::Sprite> picture = co_await _sprites.LoadAssetAsync(icon);
 
   _path = &path;
   LocationImage.SetValue(picture);
-  PowerScore.SetValue(path.RecommendedPowerScore->GetLong(_user));
+  PowerScore.SetValue(Shared::AmountToShow(*path.RecommendedPowerScore, _user));
   DescriptionState.SetValue(state);
   DescriptionTerm.SetValue(LocationTips.at(static_cast<std::size_t>(state)));
 

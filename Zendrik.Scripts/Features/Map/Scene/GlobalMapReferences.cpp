@@ -20,8 +20,7 @@ const Engine::Register<GlobalMapAnimationSettings, GlobalMapReferencesHolderMono
 Framework::Awaiter<> GlobalMapAnimationSettings::UpdatePathsCounts() {
   PathsCountByBuilders.clear();
   for (const std::string_view id : Shared::Consts::Builders::BUILDERS) {
-    const auto look =
-        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(std::string(id));
+    const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(id);
     PathsCountByBuilders.push_back(look->GlobalMapPathsCount);
     ViewDescriptionManager::Release(look);
   }

@@ -104,15 +104,13 @@ class PvpScopeLoader : public IScopeLoader<PvpInstaller> {
     const Framework::Bytes looks = enemy.CustomizeData.Value().value_or(Framework::Bytes());
     Framework::BinaryReadStream stream(looks);
     const bool isReadable = _style.ReadImage(stream);
-    if (!isReadable) Engine::Logger::LogError("The opponent's looks can't be read.");
+    if (!isReadable) {
+      Engine::Logger::LogError("The opponent's looks can't be read.");
+      _style.ReadValue({});  // some of the looks would be those of the opponent before
+    }
 
     CharacterCustomizeBuilderFacade& builder = *_clientData.EnemyCustomizationBuilder;
-    try {
-      builder.Provider.SetStyle(_style, enemy.Equipments);
-    } catch (const std::exception& error) {  // they may wear what this client doesn't know
-      Engine::Logger::LogError(std::string("The opponent's clothes can't be shown: ") + error.what());
-      builder.Provider.ResetStyle();
-    }
+    builder.Provider.SetStyle(_style, enemy.Equipments);
     co_await builder.FullRebuildCharacter(token);
     if (!token.IsCancelled()) _scene.Root()->InitCharacters();
   }

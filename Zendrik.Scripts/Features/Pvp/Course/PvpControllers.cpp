@@ -254,21 +254,20 @@ class ApplyOldPvpResultsController : public IStateTickable<PathState> {
         _start(start),
         _connection(connection),
         _takeReward(user.Metadata().Actions.Get("pvp")),
-        _callOff(user.Metadata().Actions.TryGet("call_off_pvp")) {}
+        _callOff(user.Metadata().Actions.Get("call_off_pvp")) {}
 
   void StateTick() override {
     const bool willArenaShowIt = _start.HasEncounter();
     if (willArenaShowIt) return;
     if (PvpExtensions::HasUnusedPvpResult(_user)) _takeReward.Make(_user);
-    if (_callOff && _connection.IsEncounterLost()) _callOff->Make(_user);
+    if (_connection.IsEncounterLost()) _callOff.Make(_user);
   }
 
  private:
   Shared::IUser& _user;
   PvpStartController& _start;
   PvpConnectionController& _connection;
-  const Shared::ActionDescription& _takeReward;
-  const Shared::ActionDescription* const _callOff;  // null if the configuration has none
+  const Shared::ActionDescription &_takeReward, &_callOff;
 };
 
 // Shows the health of the other player's character in the arena, and the result of the encounter as soon as the server

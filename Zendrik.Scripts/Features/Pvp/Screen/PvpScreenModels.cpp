@@ -197,7 +197,7 @@ bool PvpChatModel::SendMessage(std::string_view message) {
 Awaiter<> StatsModel::StateActivateAsync(CancellationToken token) {
   // Both characters' bars look the same, so this one uses the settings for the enemy's bar.
   const auto look =
-      co_await ViewDescriptionManager::GetViewDescriptionOrPlain<PvpHealthBarViewDescription>("enemy_health_bar");
+      co_await ViewDescriptionManager::GetViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
   Bar.Offset = look->Offset;
   Bar.DmgAnimationSpeed = look->DamageAnimationSpeed;
   ViewDescriptionManager::Release(look);

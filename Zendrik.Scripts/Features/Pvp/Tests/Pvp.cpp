@@ -5,15 +5,17 @@
 #include "Engine/Frames/Time.h"
 #include "Engine/Interface/Text.h"
 #include "LocalGame/GameConfiguration.h"
+#include "LocalServer/Attacks/Attacks.h"
 #include "LocalServer/Pvp/Encounter.h"
 #include "LocalServer/Tests/PvpPlayer.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Customization/CharacterCustomizeData.h"
 #include "Orvane.Local.Shared/Mailbox/MailboxSharedData.h"
 #include "Orvane.Local.Shared/Pvp/PvpDescriptions.h"
-#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Hud/ClosesForPvp.h"
 #include "Zendrik.Scripts/Features/Pvp/Arena/AirdropRoller.h"
+#include "Zendrik.Scripts/Features/Pvp/Arena/PvpState.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpConnectionController.h"
 #include "Zendrik.Scripts/Features/Pvp/PvpExtensions.h"
 #include "Zendrik.Scripts/Features/Pvp/Screen/PvpScreen.h"
@@ -176,6 +178,26 @@ TEST_F(Pvp, OnlyTheNextEncounterBringsNewTimeToDecide) {
   EXPECT_NEAR(secondsAfterPush(), 15, 0.1);
 }
 
+TEST_F(Pvp, AnOpponentWhoseLooksCantBeReadHasNobodyElses) {
+  Player.ExpectsErrors = true;
+  Start();
+  Shared::ByteData& skin = Get<PvpLoader>().EnemyStyle().SkinColorIndex;
+  skin.SetValue(2);  // of the one before
+  Shared::ByteArrayData& sent = User().ReadOnly().PvpCombat.Opponent.CustomizeData;
+  const Framework::Listener lose(sent.Changed, [&] {
+    if (sent.Value()) sent.SetValue({});
+  });
+  RollToPvp();
+  Player.Wait("PvpScreen/Decision");
+  EXPECT_EQ(skin.Value(), 0);
+  EXPECT_THAT(Player.Errors, testing::ElementsAre(HasSubstr("looks can't be read")));
+  Player.Frames(30);
+  Look("rival");
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  ExpectPaidOnceAndAtRest();
+}
+
 // The server then waits a little longer than it says, because a decision may still be on its way.
 TEST_F(Pvp, OtherNewsInTheLastSecondDoesNotCallItOff) {
   Start();
@@ -292,6 +314,29 @@ TEST_F(Pvp, EachOfARunSaysHowItEnded) {
     Player.Run("pressing Collect\nuntil DiceButton");
     EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), duel);
   }
+}
+
+// A server that is late may send the result of an earlier encounter too.
+TEST_F(Pvp, OfTwoResultsInOneArenaTheSecondIsPaidOnTheBoard) {
+  Start();
+  RollToPvp();
+  Player.Click("HostileButton");
+  const auto& results = ServerUser().ReadOnly().PvpCombatResults;
+  Player.WaitUntil([&] { return results.ServerIndex.Value() == 1; }, "the result");
+  Shared::PvpCombatResultData copy;
+  copy.Set(results.Events[0]);
+  Player.Wait("PvpRewardScreen/Collect");
+  Play.Services.Room.ChangeAndStore(
+      [&] { LocalServer::AddReport(ServerUser().ReadOnly().PvpCombatResults).Set(copy); });
+  Player.Run("pressing Collect\nuntil DiceButton");
+  Player.WaitUntil([&] { return User().GetCounter("pvp_applied_count").Amount() == 2; }, "the payment");
+  WaitForServer();
+
+  RollToPvp();
+  Player.Click("HostileButton");
+  Player.Wait("PvpRewardScreen/Collect");
+  Player.Run("pressing Collect\nuntil DiceButton");
+  EXPECT_EQ(User().GetCounter("pvp_applied_count").Amount(), 3);
 }
 
 struct PvpRestarts : Pvp, testing::WithParamInterface<const char*> {};

@@ -29,7 +29,6 @@
 #include "Orvane.Local.Shared/Users/ServerEventsData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Common/Preferences/PlayerPrefsWrapper.h"
-#include "Zendrik.Scripts/Common/Settings/StaticOptions.h"
 #include "Zendrik.Scripts/Features/Board/Camera/CameraSway.h"
 #include "Zendrik.Scripts/Features/Board/Fights/Combat/ZombiePowerWidget.h"
 #include "Zendrik.Scripts/Features/Board/Scene/PathState.h"
@@ -262,6 +261,21 @@ TEST_F(Attacks, AHeistThatIsCountedWaitsForItsReport) {
   Play.Services.Room.PlayerOf("player1").Store();
   Player.Wait("RaidHeistWidget");
   EXPECT_EQ(Of(User(), "heisted_applied_count"), 1);
+}
+
+TEST_F(Attacks, ARaidWaitsUntilItsReportNamesTheChest) {
+  Start();
+  WhileClosed([](IUser& user) {
+    user.ReadOnly().RaidedEvents.ServerIndex.SetValue(1);
+    user.ReadOnly().RaidedEvents.Events.Add(0).Attacker.Name.SetValue("Ann");
+  });
+  Player.Frames(150);
+  EXPECT_EQ(Of(User(), "raided_applied_count"), 0);
+
+  ServerUser().ReadOnly().RaidedEvents.Events[0].Chest.SetValue(RaidChestDescription::Enum().TryFromIndex(0));
+  Play.Services.Room.PlayerOf("player1").Store();
+  Player.Wait("RaidHeistWidget");
+  EXPECT_EQ(Of(User(), "raided_applied_count"), 1);
 }
 
 TEST_F(Attacks, AHeistGoesOnAfterARestartAndIsPaidOnceAtTheMatch) {

@@ -46,8 +46,7 @@ Awaiter<> EventRewardScreenViewModel::SetupGiftRewardsAsync(std::string giftRewa
 // animations with which it opens and closes.
 Awaiter<> EventRewardScreenViewModel::SetupWithBanner(SpriteReference banner, Stash stash, std::string titleKey,
                                                       std::string descriptionKey) {
-  Ref<Engine::Sprite> sprite;
-  if (!banner.Key.empty()) sprite = co_await _sprites.LoadAssetAsync(banner);
+  const Ref<Engine::Sprite> sprite = co_await _sprites.LoadAssetAsync(banner);
   _banner = sprite;  // null without a banner; Show logs an error if _banner was never set
   Setup({.Stash = stash,
          .TitleKey = titleKey,

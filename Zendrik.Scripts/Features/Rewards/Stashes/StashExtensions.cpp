@@ -59,7 +59,7 @@ Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<En
 
   Ref<Engine::Sprite> icon;  // stays null if the event has none
   const auto* const view = dynamic_cast<const MiniEventView*>(look->View.get());
-  if (view && !view->Icon.Key.empty()) icon = co_await spriteLoader.LoadAssetAsync(view->Icon);
+  if (view) icon = co_await spriteLoader.LoadAssetAsync(view->Icon);
 
   const bool isListed = FindItem(stash, RewardViewType::Event, eventId) != nullptr;
   if (!isListed) stash.push_back({.ViewDescription = look, .Icon = icon, .ViewType = RewardViewType::Event});

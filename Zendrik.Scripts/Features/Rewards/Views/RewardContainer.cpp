@@ -6,7 +6,6 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Counters/CounterRewards.h"
 #include "Orvane.Local.Shared/Rewards/RewardInspection.h"
-#include "Orvane.Local.Shared/Rewards/StructuralRewards.h"
 #include "Zendrik.Scripts/Features/Rewards/Previews/SimpleRewardViewData.h"
 #include "Zendrik.Scripts/Interface/Values/CounterViewDescription.h"
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
@@ -55,9 +54,7 @@ void SimpleRewardUIPresenter::Init(const ISimpleRewardViewData& rewardViewData) 
 }
 
 Awaiter<> SimpleRewardUIPresenter::LoadIcon(Awaiter<SpriteReference> reference) {
-  const SpriteReference found = co_await reference;
-  if (found.Key.empty()) co_return;
-  Engine::Sprite* const icon = co_await _assetLoader.LoadAssetAsync(found);
+  Engine::Sprite* const icon = co_await _assetLoader.LoadAssetAsync(co_await reference);
   if (icon && View()) View()->Icon->SetSprite(icon);
 }
 
@@ -71,27 +68,21 @@ void RewardContainerUIPresenter::OnSetView() {
 void RewardContainerUIPresenter::Set(const Shared::Reward& reward) {
   _countersPool->ReleaseAll();
   if (_simplePool) _simplePool->ReleaseAll();
-  Fill(reward);
+  for (const Shared::Reward* part : Shared::GetDueParts(reward, _user)) Add(*part);
 }
 
 bool RewardContainerUIPresenter::FilterCounter(const Shared::CounterReward& reward) {
   return reward.Counter != "launch_box_trade_points_by_collect";
 }
 
-void RewardContainerUIPresenter::Fill(const Shared::Reward& reward) {
-  if (const auto* const composite = dynamic_cast<const Shared::CompositeReward*>(&reward)) {
-    for (const Shared::RewardPointer& part : composite->Rewards) Fill(*part);
-  } else if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(&reward)) {
+void RewardContainerUIPresenter::Add(const Shared::Reward& part) {
+  if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(&part)) {
     const bool isShown = FilterCounter(*counter);
     if (isShown) AppendReward(*_countersPool).Init(*counter);
-  } else if (const auto* const either = dynamic_cast<const Shared::RequirementReward*>(&reward)) {
-    // Show what the player would get now.
-    const bool isMet = either->Requirement->IsMet(_user);
-    Fill(isMet ? *either->TrueReward : *either->FalseReward);
   } else if (!_simplePool) {
     // This row only has a template for counters, but the reward is something else.
     Engine::Logger::LogWarning("[RewardContainerUIPresenter] simple reward pool is null");
-  } else if (const auto data = _simpleRewards.TryCreate(reward)) {
+  } else if (const auto data = _simpleRewards.TryCreate(part)) {
     AppendReward(*_simplePool).Init(*data);
   }
 }

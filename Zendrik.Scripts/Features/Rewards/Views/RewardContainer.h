@@ -76,7 +76,7 @@ class RewardContainerUIPresenter : public UIViewPresenter<RewardContainerUIView>
 
  private:
   void OnSetView() override;
-  void Fill(const Shared::Reward& reward);
+  void Add(const Shared::Reward& part);
 
   Shared::IUser& _user;
   SimpleRewardViewDataFactory& _simpleRewards;

@@ -1,5 +1,4 @@
 #include <SDL2/SDL_joystick.h>
-#include <SDL2/SDL_version.h>
 
 #include "Engine/Interface/Button.h"
 #include "LocalServer/Companion.h"
@@ -89,13 +88,12 @@ TEST_F(SettingsTest, AControllerIsFeltUntilVibrationIsSwitchedOff) {
   controller.userdata = &strength;
   controller.Rumble = [](void* felt, Uint16 slow, Uint16 fast) {
     *static_cast<int*>(felt) = slow + fast;
-    SDL_version version;
-    SDL_GetVersion(&version);
-    return version.patch >= 50 ? 1 : 0;  // SDL2 that runs on top of SDL3 takes 0 for a failure
+    return 0;
   };
   ASSERT_GE(SDL_JoystickAttachVirtualEx(&controller), 0) << "plugged in while the game runs";
   for (const bool isOn : {true, false, true}) {
     haptics.Stop();
+    strength = 0;  // where SDL2 runs on top of SDL3, this controller isn't told to stop
     Player.Run("click EditProfile\nclick AcceptButton\ngone ProfileWindow");
     EXPECT_EQ(strength > 0, isOn);
     Player.Click("Vibration");

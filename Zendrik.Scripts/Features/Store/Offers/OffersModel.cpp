@@ -57,10 +57,10 @@ class OffersController : public IScopeLoader<SessionInstaller>,
     std::vector<std::string> ids;
     for (const Shared::OfferCollectionDescription& description : collections) ids.push_back(description.Id());
     const auto looks = co_await ViewDescriptionManager::GetViewDescriptions<OfferCollectionViewDescription>(ids);
-    for (const Shared::OfferCollectionDescription& description : collections) {
-      if (!*looks.Find(description.Id())) continue;
+    for (const auto& [id, look] : looks) {
+      if (!look) continue;
       OfferCollectionModel& collection =
-          *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, description));
+          *_model.Collections.emplace_back(std::make_unique<OfferCollectionModel>(_user, collections.Get(id)));
       const bool hasBegunOrEnded = NoteSchedule(collection);
       if (hasBegunOrEnded) isDirty = true;
       RememberSeen(collection);  // sets `Seen`, and saves it whenever it changes
@@ -146,7 +146,7 @@ void OfferCollectionModel::OnOfferStateChanged(bool, bool) {
 }
 
 Awaiter<Ref<OfferCollectionViewDescription>> OfferCollectionModel::GetOfferCollectionViewDescription() const {
-  return ViewDescriptionManager::GetViewDescriptionOrPlain<OfferCollectionViewDescription>(Description.Id());
+  return ViewDescriptionManager::GetViewDescription<OfferCollectionViewDescription>(Description.Id());
 }
 
 }  // namespace Zendrik::Game

@@ -40,8 +40,8 @@ class OfferCollectionModel {
 };
 
 struct OffersModel {
-  // All collections, active or not, in the order of the configuration. Filled at the start of the session. Those that
-  // the game's files don't say how to show are left out, for the configuration may be newer than this client.
+  // All collections that have a look, active or not, in the order of the configuration. Filled at the start of the
+  // session.
   std::vector<std::unique_ptr<OfferCollectionModel>> Collections;
 };
 using IOffersModel = OffersModel;

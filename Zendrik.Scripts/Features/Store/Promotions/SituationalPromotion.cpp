@@ -34,8 +34,8 @@ PromotionHelper::~PromotionHelper() {
 
 Awaiter<> PromotionHelper::ScopeLoadAsync(CancellationToken) {
   using Settings = SituationalPromotionViewDescription;
-  const auto energy = ViewDescriptionManager::GetViewDescriptionOrPlain<Settings>("energy_promotion_settings");
-  _supply = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<Settings>("supply_promotion_settings");
+  const auto energy = ViewDescriptionManager::GetViewDescription<Settings>("energy_promotion_settings");
+  _supply = co_await ViewDescriptionManager::GetViewDescription<Settings>("supply_promotion_settings");
   _energy = co_await energy;
 }
 

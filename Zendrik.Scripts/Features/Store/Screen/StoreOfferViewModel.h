@@ -25,9 +25,7 @@ class StoreOfferViewModel : public ViewModel<const Shared::OfferDescription&> {
   StoreOfferViewModel(const Shared::OfferDescription& offer, const StoreServices& store);
   ~StoreOfferViewModel() override;
 
-  // Null if the game's files don't say how to show the offer, for the configuration may be newer than this client. Such
-  // an offer is left out.
-  Ref<OfferViewDescription> Look;
+  Ref<OfferViewDescription> Look;  // null if the offer has none, and is left out
   Ref<Engine::Sprite> ProductIcon;
   const std::unique_ptr<OfferLimitModel> Limit;  // null if the player can buy the offer any number of times
   Property<RewardUIDataList> Rewards;

@@ -202,6 +202,20 @@ TEST_F(StoreTest, NobodyHearsThatNothingWasPaidWhileTheGoodsAreOnTheirWay) {
   EXPECT_TRUE(Player.Shown("UniversalConfirmPopup"));
 }
 
+TEST_F(StoreTest, AReceiptForAProductThatIsGoneHoldsUpNoOther) {
+  Player.ExpectsErrors = true;
+  Start();
+  Shared::ProductPurchasedEventData receipt;
+  receipt.ProductId.SetValue("pack_of_last_year");
+  Get<Shared::ClientEvents>().ProductPurchased.Handler.Raise(receipt);
+  EXPECT_THAT(Player.Errors, testing::ElementsAre(testing::HasSubstr("pack_of_last_year")));
+
+  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+  Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
+  Pay();
+  EXPECT_EQ(Has("supply"), 24'000);
+}
+
 TEST_F(StoreTest, WithoutAShopTheGameGoesOnAndNothingIsSold) {
   Player.ExpectsErrors = true;
   for (const LocalServer::HttpAnswer& answer : {LocalServer::HttpAnswer{503, ""}, {200, R"({"energy_pack_1": 7})"}}) {

@@ -85,8 +85,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
 
   Awaiter<> PrepareBubble(StoryResolver& story) {
     using Engine::Localization;
-    const auto speaker =
-        co_await ViewDescriptionManager::GetViewDescriptionOrPlain<StoryCharacterViewDescription>(NpcId);
+    const auto speaker = co_await ViewDescriptionManager::GetViewDescription<StoryCharacterViewDescription>(NpcId);
     StoryLineBubbleViewModel::BubbleData data;
     data.IsNpc = speaker->IsNpc;
     data.Portrait = co_await _icons.LoadAssetAsync(speaker->CharacterIcon);

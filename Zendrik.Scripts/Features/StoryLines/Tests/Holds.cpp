@@ -1,7 +1,6 @@
 // What gets in the way of the game's own lines: another line, an encounter, a way out of the base, a cut line.
 #include <set>
 
-#include "Engine/Input/Input.h"
 #include "Engine/Interface/Canvas.h"
 #include "Engine/Interface/ScrollView.h"
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
@@ -10,7 +9,6 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/LiveEvents/EventData.h"
-#include "Orvane.Local.Shared/Paths/CurrentPathData.h"
 #include "Orvane.Local.Shared/Pvp/PvpData.h"
 #include "Orvane.Local.Shared/StoryLines/StoryLineData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"

@@ -3,13 +3,13 @@
 #include "Orvane.Local.Shared/Quests/QuestData.h"
 #include "Zendrik.Scripts/Features/TrophyRoad/TrophyCongratulationsPopup.h"
 #include "Zendrik.Scripts/Play/Bot/Bot.h"
-#include "Zendrik.Scripts/Play/Tests/GameTest.h"
+#include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 
 namespace Zendrik::Game {
 namespace {
 
-class TrophyRoadTest : public GameTest {
+class TrophyRoadTest : public Installation {
  protected:
   void SetUp() override {
     StartAt = "board+trophy_road+base+inventory";
@@ -57,6 +57,17 @@ TEST_F(TrophyRoadTest, StagesThatArePassedAtOnceOrUnderThePopupAreAnnouncedInTur
   Player.WaitUntilGone("TrophyRoadScreen");
   Restart();
   EXPECT_FALSE(ComesUp());
+}
+
+TEST_F(TrophyRoadTest, AStageWithoutALookShowsWhatItBrings) {
+  WaitForServer();
+  Quit();
+  ChangeContent("TrophyRoad/TrophyLooks.set.json", R"(["trophy_130"],)", "");
+  Start();
+  BeatBosses(3);
+  Player.Wait("TrophyCongratulationsPopup/Points=130");
+  EXPECT_EQ(Player.TextOf("RewardsLayoutGroup"), "250 5");
+  Dismiss("130");
 }
 
 TEST_F(TrophyRoadTest, ASecondTapOnTheButtonBuysNothingBeneath) {

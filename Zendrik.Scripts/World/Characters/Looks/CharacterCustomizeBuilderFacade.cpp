@@ -13,6 +13,7 @@ namespace Zendrik::Game {
 namespace {
 
 constexpr std::string_view BackpackItemType = "equipment_backpack";
+constexpr std::string_view FirstCollection = "collection_0";
 
 template <class T>
 const T& Chosen(const std::vector<T>& choices, std::size_t index) {
@@ -83,7 +84,7 @@ EquipCustomize::EquipCustomize(std::string_view name, const SkinStyleDataProvide
 }
 
 bool EquipCustomize::IsBackpackAvailable(std::string_view collectionId) {
-  return collectionId != "prison_uniform_collection" && collectionId != "collection_0";
+  return collectionId != "prison_uniform_collection" && collectionId != FirstCollection;
 }
 
 void EquipCustomize::ClearSlotsInfo() {
@@ -167,9 +168,8 @@ Awaiter<> EquipCustomize::UpdateBodyPartsByItems(std::vector<Item> items, Cancel
   std::vector<std::vector<BodyPartResourcesData>> looks;
   for (const Item& item : items) {
     auto set = co_await ViewDescriptionManager::GetViewDescription<Set>(item.CollectionId);
-    // The configuration may be newer than this client, and have clothes that it can't show. The first ones replace
-    // them.
-    if (!set) set = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<Set>("collection_0");
+    // The face and the limbs belong to the clothes. So clothes that have no look are replaced by the first ones.
+    if (!set) set = co_await ViewDescriptionManager::GetViewDescription<Set>(FirstCollection);
     looks.push_back(set->GetView(item.Type).CustomizeAssets);
   }
   if (token.IsCancelled()) co_return;

@@ -35,35 +35,24 @@ EquipCustomizeData EquipCustomizeData::OfPlayer(Shared::IUser& user) {
   return data;
 }
 
-namespace {
-
-// After some upgrades, an item gets the look of another set of equipment. The configuration lists these looks
-// (`Intervals`), and `interval` is the index of the present one.
-std::unique_ptr<EquipSlotData> SlotOf(const std::string& id, int interval, const Shared::Metadata& metadata) {
-  const auto& intervals = metadata.Equipment.Get(id).Intervals;
-  if (interval < 0 || interval >= std::ssize(intervals)) throw Framework::IndexError();
-  return std::make_unique<EquipSlotData>(id, interval, intervals[interval].EquipmentCollectionId);
-}
-
-}  // namespace
-
 EquipCustomizeData EquipCustomizeData::OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                                   const Shared::Metadata& metadata) {
   EquipCustomizeData data;
-  for (int i = 0; i < equipments.Count(); ++i) {
-    const std::string itemType = equipments[i].Id.Value().value_or("");
-    const bool isWeapon = itemType == WeaponItemType;
-    if (isWeapon && data._weapon) continue;                             // only the first weapon is shown
-    if (data.FindSlot(itemType)) throw Framework::DuplicateKeyError();  // the same item comes twice
+  for (const Shared::EquipmentDescription& item : metadata.Equipment) {
+    int lookIndex = 0;  // in `Intervals`, which lists the item's looks
+    for (const Shared::PvpEquipmentData& worn : equipments) {
+      if (worn.Id.Value() == item.Id()) lookIndex = worn.GradeIntervalIndex.Value();
+    }
+    lookIndex = std::clamp(lookIndex, 0, static_cast<int>(item.Intervals.size()) - 1);
 
-    auto slot = SlotOf(itemType, equipments[i].GradeIntervalIndex.Value(), metadata);
-    if (isWeapon) {
+    auto slot = std::make_unique<EquipSlotData>(std::string(item.Id()), lookIndex,
+                                                item.Intervals.at(lookIndex).EquipmentCollectionId);
+    if (item.Id() == WeaponItemType) {
       data._weapon = std::move(slot);
     } else {
       data._slots.push_back(std::move(slot));
     }
   }
-  if (!data._weapon) throw Framework::InvalidOperationError("The opponent has no weapon.");
   return data;
 }
 
@@ -106,8 +95,8 @@ const Shared::BackpackSkinDescription* SkinStyleDataProvider::CurrentBackPackSki
 
 void SkinStyleDataProvider::SetStyle(const Shared::CharacterCustomizeData& customizeData,
                                      const Shared::ListData<Shared::PvpEquipmentData>& equipments) {
-  _styleData = &customizeData;
   _equipment = Game::EquipCustomizeData::OfOpponent(equipments, _user.Metadata());
+  _styleData = &customizeData;
 }
 
 void SkinStyleDataProvider::SetStyle(const Shared::EquipmentCollectionDescription& collection) {

@@ -42,7 +42,8 @@ class EquipCustomizeData {
  public:
   // If the player upgrades an item later, the result changes too.
   static EquipCustomizeData OfPlayer(Shared::IUser& user);
-  // Throws if the equipment that the server has sent isn't valid, for example because there is no weapon.
+  // The server may name items and looks that this configuration doesn't have, or leave some out. The opponent then has
+  // the nearest look, or the first one.
   static EquipCustomizeData OfOpponent(const Shared::ListData<Shared::PvpEquipmentData>& equipments,
                                        const Shared::Metadata& metadata);
   // The result also has the player's own weapon.

@@ -1,7 +1,5 @@
 #include "Zendrik.Scripts/World/Characters/Looks/EquipmentViewDescriptions.h"
 
-#include <fmt/format.h>
-
 #include <algorithm>
 
 namespace Zendrik::Game {
@@ -21,15 +19,9 @@ Framework::Awaiter<Engine::Sprite*> EquipmentView::SetupIcon(Ref<Engine::Image> 
 }
 
 const EquipmentView& EquipmentCollectionViewDescription::GetView(std::string_view equipmentId) const {
-  const auto found = std::ranges::find(Views, equipmentId, &EquipmentView::EquipmentId);
-  if (found != Views.end()) return *found;
-
-  // The configuration may be newer than this client, and have a set for which there is no look
-  // (GetViewDescriptionOrPlain).
   static const EquipmentView plain;
-  if (Views.empty()) return plain;
-  throw Framework::ArgumentRangeError(
-      fmt::format("{} does not contain equipment: {}", ViewDescription::Name(), equipmentId));
+  const auto found = std::ranges::find(Views, equipmentId, &EquipmentView::EquipmentId);
+  return found == Views.end() ? plain : *found;
 }
 
 }  // namespace Zendrik::Game

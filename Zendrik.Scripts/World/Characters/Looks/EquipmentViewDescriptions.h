@@ -54,7 +54,7 @@ struct EquipmentCollectionViewDescription : ViewDescription {
   std::string Name;
   std::vector<EquipmentView> Views;
 
-  // Throws an ArgumentRangeError if the set doesn't have this item.
+  // If the set has no look for this item, returns one without any pictures and texts.
   const EquipmentView& GetView(std::string_view equipmentId) const;
 
   using Self = EquipmentCollectionViewDescription;

@@ -31,11 +31,12 @@ struct Mirror : Engine::Component, ICharacterCustomizationObserver {
   void ChangeBeardState(bool) override {}
 };
 
-// Every item has two grades: one of the first set, and one of the knight's.
+// Every item has three grades: of the first set, of the knight's, and of one that has no look.
 std::string KnightsConfiguration() {
   constexpr std::string_view item = R"({"intervals": [
     {"collection_id": "collection_0", "grades": [{"id": "plain", "upgrade_action": "empty"}]},
-    {"collection_id": "knight", "grades": [{"id": "fine", "upgrade_action": "empty"}]}]})";
+    {"collection_id": "knight", "grades": [{"id": "fine", "upgrade_action": "empty"}]},
+    {"collection_id": "dragon", "grades": [{"id": "new", "upgrade_action": "empty"}]}]})";
   return fmt::format(R"({{"equipment": {{"equipment_weapon": {0}, "equipment_hat": {0}, "equipment_torso": {0},
                                          "equipment_backpack": {0}}},
                          "skins": {{"clown": {1}}}, "backpack_skins": {{"balloons": {1}}}}})",
@@ -90,7 +91,7 @@ struct ClothesTest : Engine::ContentTest {
     for (int frame = 0; frame < 10; ++frame) Step();
     return std::exchange(Own->Worn, {});
   }
-  void Upgrade(std::string_view item) { Player.User.GetEquipment(item).GradeIndex.SetValue(1); }
+  void Upgrade(std::string_view item, int grade = 1) { Player.User.GetEquipment(item).GradeIndex.SetValue(grade); }
 
   Shared::TestPlayer Player{KnightsConfiguration()};
   ClientData Client;
@@ -117,6 +118,13 @@ TEST_F(ClothesTest, FollowEquipmentAndSkins) {
   EXPECT_THAT(Changes(), ElementsAre("Balloons"));
   style.SelectedSkin.Description.SetValue(nullptr);
   EXPECT_THAT(Changes(), ElementsAre("Helmet", "Mail", "Shield", "Balloons"));
+}
+
+TEST_F(ClothesTest, WithoutALookAreReplacedByTheFirst) {
+  Upgrade("equipment_hat");
+  Upgrade("equipment_torso", 2);
+  EXPECT_THAT(Changes(), ElementsAre("Helmet", "BlueJacket"));
+  EXPECT_THAT(std::exchange(Logged, {}), ElementsAre(testing::HasSubstr("EquipmentCollectionViewDescription_dragon")));
 }
 
 }  // namespace

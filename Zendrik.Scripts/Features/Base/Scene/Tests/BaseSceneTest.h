@@ -17,8 +17,8 @@ class BaseSceneTest : public GameTest {
     if (!Application) Start();
     if (Root) Get<SceneManager>().CloseSceneAndForget(_scene);
     Get<PathSceneProvider>().Root()->Deactivate();
-    const auto look = Await(ViewDescriptionManager::GetViewDescriptionOrPlain<BuilderViewDescription>(
-        "BUILDER_BASE_" + std::to_string(base)));
+    const auto look = Await(
+        ViewDescriptionManager::GetViewDescription<BuilderViewDescription>("BUILDER_BASE_" + std::to_string(base)));
     _scene = Await(Get<SceneManager>().OpenScene({look->Scene, "test"}));
     Root = _scene.SceneInstance->Find<BuilderSceneRoot>();
     Root->BuilderViewDescription = look;

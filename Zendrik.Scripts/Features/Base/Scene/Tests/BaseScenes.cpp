@@ -16,6 +16,7 @@
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
 #include "Zendrik.Scripts/Play/BaseShortcuts.h"
+#include "Zendrik.Scripts/Play/Tests/Installation.h"
 #include "Zendrik.Scripts/World/Rendering/ShaderConstants.h"
 
 namespace Zendrik::Game {
@@ -287,7 +288,7 @@ TEST_F(BaseSceneTest, TheWeatherIsAnotherOneAtEachVisit) {
   EXPECT_THAT(fish, testing::ElementsAre(0, 1));
 }
 
-class InTheBase : public GameTest {
+class InTheBase : public Installation {
  protected:
   InTheBase() { StartAt = "board+base"; }
 
@@ -364,6 +365,12 @@ TEST_F(InTheBase, PeopleTalkBringTheirGiftOnceAndTheStrangerLeaves) {
   Player.Run("click LeaveBaseButton");
   Enter();
   EXPECT_FALSE(stranger->Owner().IsActiveInScene());
+}
+
+TEST_F(InTheBase, WhoeverNamesAnUnknownActionStaysAway) {
+  ChangeContent("Base/Scenes/FarmScene.json", "base_npc_stranger", "base_npc_friend");
+  BuilderSceneRoot& base = EnterBefore("base_1_1_4");
+  EXPECT_FALSE(base.NpcActionsContainerMono->ActionsData.at(0).ClickHandler->Owner().IsActiveInScene());
 }
 
 TEST_F(InTheBase, APhraseAtTheEdgeOfTheScreenIsSeenWholeAndItsTailStaysOverWhoeverSpeaks) {

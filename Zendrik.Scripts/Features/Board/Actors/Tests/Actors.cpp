@@ -301,22 +301,22 @@ TEST_F(BoardActorsTest, TheLookFollowsThePlayersChoices) {
               ElementsAre(Character().CharacterAnimationMono().Weapon.Get()));
 }
 
-// An opponent's equipment comes from the server.
-TEST_F(BoardActorsTest, AnOpponentsBrokenEquipmentIsRefused) {
+TEST_F(BoardActorsTest, AnOpponentWearsTheNearestLooksThatAreKnown) {
   using Items = std::vector<std::pair<std::string, int>>;
   SkinStyleDataProvider& provider = Get<ClientData>().EnemyCustomizationBuilder->Provider;
-  const auto wear = [&](const Items& items) {
+  const struct {
+    Items Sent;
+    std::string Hat, Weapon;
+  } cases[] = {{{{"equipment_hat", 2}, {"equipment_weapon", 1}}, "collection_2", "weapon_nailgun_basic"},
+               {{{"equipment_hat", 99}, {"equipment_weapon", -1}, {"cloak", 0}}, "collection_4", "collection_0"},
+               {{}, "collection_0", "collection_0"}};
+  for (const auto& [sent, hat, weapon] : cases) {
     Shared::PvpUserInfo opponent;
-    for (const auto& [id, interval] : items) opponent.Equipments.Add().SetData(id, interval);
+    for (const auto& [id, look] : sent) opponent.Equipments.Add().SetData(id, look);
     provider.SetStyle(User().Customization(), opponent.Equipments);
-  };
-  for (const Items& items : {Items{{"equipment_hat", 0}}, Items{{"equipment_weapon", 99}},
-                             Items{{"equipment_weapon", -1}}, Items{{"equipment_weapon", 0}, {"cloak", 0}},
-                             Items{{"equipment_weapon", 0}, {"equipment_hat", 0}, {"equipment_hat", 0}}}) {
-    EXPECT_THROW(wear(items), Framework::Error);
+    EXPECT_EQ(provider.EquipCustomizeData().FindSlot("equipment_hat")->CollectionId.Value(), hat);
+    EXPECT_EQ(provider.EquipCustomizeData().GetWeapon().CollectionId.Value(), weapon);
   }
-  wear({{"equipment_hat", 0}, {"equipment_weapon", 0}});
-  EXPECT_EQ(provider.EquipCustomizeData().Slots().size(), 1u);
 }
 
 }  // namespace

@@ -146,7 +146,7 @@ Awaiter<BossFightScreenData> BossFightScreenEntryService::LoadData(const Shared:
   const NpcViewConfiguration* const look = LookOf(boss.Description);
   if (look) {
     data.BossName = look->NameKey;
-    if (!look->Avatar.Key.empty()) data.BossAvatar = co_await _sprites.LoadAssetAsync(look->Avatar);
+    data.BossAvatar = co_await _sprites.LoadAssetAsync(look->Avatar);
   }
   co_return data;
 }

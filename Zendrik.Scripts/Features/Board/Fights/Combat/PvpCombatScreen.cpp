@@ -23,7 +23,7 @@ class PvpHealthBar : public ICombatScreenHealthBar, public Service {
 
   // `chest` is the part of the character's body that the bar follows.
   Awaiter<> Create(Ref<Engine::Object> chest, std::string name, std::int64_t power) {
-    _look = co_await ViewDescriptionManager::GetViewDescriptionOrPlain<PvpHealthBarViewDescription>("enemy_health_bar");
+    _look = co_await ViewDescriptionManager::GetViewDescription<PvpHealthBarViewDescription>("enemy_health_bar");
     if (!_manager->TryGetHealthBar(_character)) {
       co_await _manager->CreateHealthBar(_character, chest, _look->DamageAnimationSpeed, _look->Offset, name, power);
     }
