@@ -1,5 +1,7 @@
 #include "Orvane.Local.Shared/Amounts/AmountModifier.h"
 
+#include <algorithm>
+
 #include "Orvane.Framework/Numbers/Convert.h"
 #include "Orvane.Local.Shared/Amounts/OperatorAmounts.h"
 #include "Orvane.Local.Shared/Counters/CounterAmounts.h"
@@ -42,7 +44,12 @@ AmountModifier::Number AmountModifier::Evaluate(const Amount& amount, IUser& use
       if (replacedId == counter->Counter) return {static_cast<double>(value), false};
     }
   }
-  if (_range && dynamic_cast<const RandomRangeAmount*>(&amount)) return {static_cast<double>(*_range), false};
+  const auto* const range = dynamic_cast<const RandomRangeAmount*>(&amount);
+  if (range && _range) {
+    // The replacement is meant for factors, such as 0.8 to 1.2. But of 700 to 900 supplies, 700 are certain.
+    const double least = Evaluate(*range->Min, user, /*isLeast=*/true).Value;
+    return {std::max(least, static_cast<double>(*_range)), false};
+  }
   if (!amount.IsDrawn()) return {amount.GetDouble(user), amount.IsDouble(user)};
 
   // A random range has its limits as children, and a draw has what it chooses from.

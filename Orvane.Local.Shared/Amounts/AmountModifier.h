@@ -11,8 +11,8 @@ namespace Zendrik::Shared {
 // Works out an amount for a screen without drawing random numbers, or the player's next roll would differ from the
 // server's. Whatever chance will decide has its least value.
 //
-// Some counters and all random ranges can have fixed numbers instead. This is the supply that a heist gives at a bet
-// of 1:
+// Some counters can have fixed numbers instead, and all random ranges too, unless more is certain. This is the supply
+// that a heist gives at a bet of 1:
 //
 //   AmountModifier().IgnoreCounterAmount("rate", 1).IgnoreRandomRangeAmount(1).GetAmountValue(*reward.Amount, user)
 class AmountModifier {

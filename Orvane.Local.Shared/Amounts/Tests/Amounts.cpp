@@ -113,6 +113,7 @@ TEST(Amounts, AreShownWithoutDrawing) {
     return modifier.GetAmountValue(player.Keep<AmountPointer>(json), player.User);
   };
   EXPECT_EQ(show(R"({"mul": [{"add": ["rate", "energy"]}, {"range": ["dice", 0, 99, true]}]})"), 60);
+  EXPECT_EQ(show(R"({"range": ["dice", 700, 900, true]})"), 700);
   EXPECT_EQ(show(R"({"div": [5, 0]})"), 0);
   EXPECT_EQ(show(R"({"sub": [{"max_amount": [7, {"range": ["dice", 0, 99, true]}]}, "rate"]})"), 9);
   EXPECT_EQ(show(R"({"requirement": [{"amount": ["greater", "rate", 1]}, {"range": ["dice", 0, 99, true]}, 3]})"), 10);
