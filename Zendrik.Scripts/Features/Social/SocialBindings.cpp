@@ -76,7 +76,10 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const SocialType type : _social.AvailableSocials()) {
-      Listen(_social.GetAuthorization(type).Changed, [this, type](const auto&, const auto&) { StartTask(Sync(type)); });
+      // The player may already be signed in: the game may have been loaded anew before that was dealt with.
+      Follow(_social.GetAuthorization(type), [this, type](const SocialServiceModel::Authorization& authorization) {
+        if (authorization) StartTask(Sync(type));
+      });
     }
     co_return;
   }
@@ -86,12 +89,12 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   }
 
  private:
-  // Called when the player has signed in at a social network, or has signed out there.
+  // Called when the player has signed in at a social network.
   Awaiter<> Sync(SocialType type) {
     // Wait until it is known how the accounts are connected, and until an earlier sign-in has been dealt with.
     while (!_bindings.IsLoaded.Value() || _waiter.IsAwaiting()) co_await Engine::NextFrame();
     const SocialServiceModel::Authorization authorization = _social.GetAuthorization(type).Value();
-    if (!authorization) co_return;  // the player has signed out
+    if (!authorization) co_return;  // the player has signed out meanwhile
 
     const std::string connectedId = _bindings.GetBindUserId(type).Value();
     if (connectedId == authorization->SocialUserId) co_return;

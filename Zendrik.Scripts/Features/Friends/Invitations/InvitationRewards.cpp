@@ -6,6 +6,7 @@
 #include "Orvane.Local.Shared/Observers/SharedDataObserver.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -23,6 +24,7 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   }
 
   void StateTick() override {
+    if (!_player.IsHere()) return;
     // _hasChanged is true if the player may have invited another friend since the last time.
     if (!_hasChanged) return;
     _hasChanged = false;
@@ -39,6 +41,7 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   UniversalRewardScreenViewModel& _screen;
   Shared::IUser& _user;
   const std::vector<const Shared::ActionDescription*> _steps;
+  Presence _player;
   // _observers only set this, because observers must not carry out actions.
   bool _hasChanged = true;
   std::deque<Shared::SharedDataObserver> _observers;

@@ -105,6 +105,21 @@ TEST(FriendsProcesses, TwoClientsMeetByALinkChatRenameAndPart) {
   }
 }
 
+// Phones cut the lines of games in the background.
+TEST_F(FriendsTest, AnInvitationOutlastsTheReloadOfAGameThatWasAway) {
+  Start();
+  Companion ann(Play.Services, "ann");
+  const std::int64_t stamp = ann.Send(Shared::CreateInvitationRequest()).AsRight().AsLong();
+  Application->SetFocus(false);
+  Play.Services.Game.Cut();
+  Play.Pass(std::chrono::seconds(90));
+  Get<ISystemLinks>().LinkActivated.Raise(fmt::format("zendrik://friend-link?pubid={}&ts={}", ann.Id, stamp));
+  Application->SetFocus(true);
+  Player.Run("wait LoadingScreen\nwait DiceButton");
+  WaitForServer();
+  EXPECT_TRUE(LocalServer::FriendsOf(Me()).Friends.ContainsKey(ann.Id));
+}
+
 TEST_F(FriendsTest, EachInviteeIsPaidAndAnnouncedOnce) {
   Start();
   const CommandModel invitation = Get<CommandManagerModel>().Send<Shared::CreateInvitationRequest>();

@@ -17,6 +17,7 @@
 #include "Zendrik.Scripts/Play/ControllerHaptics.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/Session/Application/AppClientInfo.h"
+#include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Sdks/LocalSdks.h"
 
 namespace Zendrik::Game {
@@ -210,6 +211,21 @@ TEST_F(SettingsTest, AnAccountThatCannotBeBoundIsNotCalledConnected) {
   EXPECT_EQ(Player.Errors.size(), 3u);
 }
 
+TEST_F(SettingsTest, ALinkThatAReloadHasCutOffIsMadeAfterwards) {
+  Start();
+  OpenSettings();
+  LocalServer::HttpServer& web = Play.Services.Http;
+  web.Holds = "/binding";
+  Player.Click("ExecuteFacebookAction");
+  Player.WaitUntil([&] { return web.Held() == 1; }, "the binding");
+  Get<ILobbyReloadController>().Reload();
+  Player.Frames(3);
+  ReplaceServer();  // the request is gone
+  WaitUntilPlaying();
+  Player.Run("click RewardScreen/Collect\ngone RewardScreen");
+  EXPECT_TRUE(Play.Services.Accounts.IsBound("player1"));
+}
+
 TEST_F(SettingsTest, AnAccountThatIsLostWhileItIsBoundLeavesNoKeyBehind) {
   Player.ExpectsErrors = true;
   Start();
@@ -239,9 +255,15 @@ TEST_F(SettingsTest, TheGameStartsWhileTheBindingsCannotBeLoaded) {
   WaitUntilPlaying();
   const auto& isLoaded = Get<SocialBindingModel>().IsLoaded;
   ASSERT_FALSE(isLoaded.Value());
+  const LocalServer::Companion other(Play.Services, "other");
+  BindElsewhere(other);
+  OpenSettings();
+  Player.Run("click ExecuteFacebookAction\nframes 5");
   Play.AlsoServe = nullptr;
   Play.Services.Http.AnswerWith.reset();
-  Player.WaitUntil([&] { return isLoaded.Value(); }, "the bindings");
+  Player.Run("click UniversalConfirmPopup/OkButton\ngone SettingsWindow");
+  WaitUntilPlaying();
+  EXPECT_EQ(User().PublicId().Value(), other.Id);
 }
 
 TEST_F(SettingsTest, EachLegalButtonShowsSomething) {

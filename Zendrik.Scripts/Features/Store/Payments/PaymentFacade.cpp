@@ -129,6 +129,7 @@ Awaiter<> PaymentFacade::TellFailure() {
 // Products aren't given as soon as a receipt comes, because that may be in the middle of an action, and no other action
 // must be made there.
 void PaymentFacade::ScopeTick() {
+  if (!_player.IsHere()) return;
   if (!_hasNews) return;  // no receipt can have come, because the player's products haven't changed
   _hasNews = false;
   for (auto&& [description, product] : _user.Products()) {

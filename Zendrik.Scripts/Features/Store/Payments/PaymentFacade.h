@@ -7,6 +7,7 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
 #include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Shared {
@@ -81,6 +82,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   // Whether ScopeTick has to look for receipts, which say that the player has paid for a product. This is true at
   // first, because a receipt may be left from the last time that the game ran.
   bool _hasNews = true;
+  Presence _player;
 };
 using IPaymentFacade = PaymentFacade;
 
