@@ -14,8 +14,8 @@ namespace {
 const Register<InputModule> classes;
 
 // How far a finger may move in a tap, as a share of the screen's shorter side. TapRadius is for objects that can also
-// be dragged or held. SlipRadius is for objects that can only be tapped, so that they also notice the tap of a hasty
-// thumb.
+// be dragged. SlipRadius is for all others, so that they also notice the tap of a hasty thumb. A finger rests as long
+// as it stays within TapRadius.
 constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
 // When a finger has stayed in its place for this long, it is not going to swipe.
 constexpr double RestSeconds = 0.1;
@@ -92,11 +92,13 @@ Object* UpdateHit(FingerState& finger) {
   return finger.Event.Hit.Object.Get();  // null if a component has just destroyed the object
 }
 
-bool IsBeyondTap(const FingerState& finger) {
-  const bool canOnlyTap = finger.Clicked && !finger.Pressed && !finger.Event.Dragged;
+bool HasMoved(const FingerState& finger, float radius) {
   const float shorterSide = std::min(Screen::Extent().X, Screen::Extent().Y);
-  const float radius = (canOnlyTap ? SlipRadius : TapRadius) * shorterSide;
-  return Distance(finger.Event.Position, finger.Event.PressPosition) >= radius;
+  return Distance(finger.Event.Position, finger.Event.PressPosition) >= radius * shorterSide;
+}
+
+bool IsBeyondTap(const FingerState& finger) {
+  return HasMoved(finger, finger.Event.Dragged ? TapRadius : SlipRadius);
 }
 
 // Sends OnPress. A button gets it once for each touch: when the finger has rested on it, or at the end of a quick tap.
@@ -245,7 +247,8 @@ void EventSystem::Release(int number, bool isLost) {
 void EventSystem::Rest() {
   for (FingerState& finger : fingers) {
     const bool isDue = finger.IsDown && finger.IsPressDue && Time::UnscaledNow() >= finger.PressTime + RestSeconds;
-    if (isDue && !AreTouchesOff()) SendPressOnce(finger, UpdateHit(finger));
+    const bool rests = !HasMoved(finger, TapRadius);  // a slow swipe doesn't
+    if (isDue && rests && !AreTouchesOff()) SendPressOnce(finger, UpdateHit(finger));
   }
 }
 

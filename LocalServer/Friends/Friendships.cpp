@@ -166,11 +166,22 @@ Reply Friendships::Ask(Player& player, const InviteUserToFriendsRequest& message
   const bool isAgreed = !other || hasOtherAsked;
   if (isAgreed) return Agree(player, id);
 
-  // If one of the two lists is full, the error makes the server take back all that was changed here.
+  // If the other one's list is full, the error makes the server take back all that was changed here.
   FriendsOf(*other).Suggestions.Remove(player.PublicId());
+  MakeRoomForRequest(player);
   const bool isAsked = TryAddRequest(Room, FriendsOf(player).SentInvites, id) &&
                        TryAddRequest(Room, FriendsOf(*other).ReceivedInvites, player.PublicId());
   return isAsked ? Replies::Ok() : Replies::Error();
+}
+
+// Some people never answer. If the player waits for too many, the oldest request is taken back.
+void Friendships::MakeRoomForRequest(Player& player) {
+  const auto& requests = FriendsOf(player).SentInvites;
+  if (requests.Count() < MaxRequests) return;
+  std::pair oldest(NeverTs, std::int64_t{0});  // when it was sent, and to whom
+  for (const auto& [id, request] : requests) oldest = std::min(oldest, std::pair(request.CreatedTs.Value(), id));
+  RemoveRequests(player, oldest.second);
+  if (Player* const asked = Room.Find(oldest.second)) RemoveRequests(*asked, player.PublicId());
 }
 
 Reply Friendships::Accept(Player& player, const AcceptFriendsInviteRequest& message) {

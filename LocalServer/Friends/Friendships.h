@@ -43,6 +43,7 @@ class Friendships final : public Feature {
 
   void BefriendTwoMadeUpPlayers(Player& player);
   void SuggestMadeUpPlayer(Player& player);
+  void MakeRoomForRequest(Player& player);
   Reply Agree(Player& player, std::int64_t otherId);
   bool TryBefriend(Player& player, std::int64_t otherId);
   bool TryWelcome(Player& inviter, std::int64_t inviteeId);

@@ -258,6 +258,21 @@ TEST_F(Company, WhoeverIsSuggestedCanBeAsked) {
   }
 }
 
+TEST_F(Company, WhoeverHasAskedManyInVainCanAskOthers) {
+  Start("board+friends");
+  Companion ann(*_services, "ann");
+  std::deque<Companion> others;
+  for (int i = 0; i < 31; ++i) {
+    Companion& other = others.emplace_back(*_services, std::to_string(i));
+    FriendsOf(ann.AtServer()).Suggestions.Add(other.Id);
+    Pass(Minute);
+    EXPECT_EQ(Said(ann.Send(InviteUserToFriendsRequest(other.Id))), "ok") << i;
+  }
+  EXPECT_FALSE(Friends(ann).SentInvites.ContainsKey(others[0].Id));
+  EXPECT_FALSE(Friends(others[0]).ReceivedInvites.ContainsKey(ann.Id));
+  EXPECT_TRUE(Friends(others[1]).ReceivedInvites.ContainsKey(ann.Id));
+}
+
 TEST_F(Company, NobodyComesBackUnasked) {
   Start("board+friends");
   Companion ann(*_services, "ann"), bob(*_services, "bob");

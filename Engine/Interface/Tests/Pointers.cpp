@@ -145,9 +145,9 @@ TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
     std::vector<Vector2> Way;
     std::string_view Heard;
   } cases[] = {
-      {0, {}, "press up click "}, {0, {{212, 208}}, "press up click "},
-      {0, {{200, 260}}, "up "},   {0, {{200, 260}, {200, 200}}, "up "},
-      {0, {{200, 600}}, "up "},   {12, {{200, 260}}, "press up "},
+      {0, {}, "press up click "},      {0, {{212, 208}}, "press up click "}, {0, {{240, 200}}, "press up click "},
+      {0, {{200, 260}}, "up "},        {0, {{200, 260}, {200, 200}}, "up "}, {0, {{200, 600}}, "up "},
+      {12, {{200, 260}}, "press up "},
   };
   for (const auto& [frames, way, expected] : cases) {
     heard.clear();
@@ -157,6 +157,12 @@ TEST_F(Pointers, WhatMovesFurtherThanATapPressesNothing) {
     Release();
     EXPECT_EQ(heard, expected) << frames << " frames, " << way.size() << " steps";
   }
+
+  heard.clear();
+  Press({200, 200});
+  for (float x = 205; x < 300; x += 5) Move({x, 200});
+  Release();
+  EXPECT_EQ(heard, "up ") << "a slow swipe doesn't rest";
 
   // Where a swipe would do nothing, as in a list that fits, a thumb that slips taps all the same.
   for (const auto& [way, expected] : {std::pair(40.0f, "Plain click, "), {80.0f, "Plain drag click, "}}) {

@@ -109,6 +109,11 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   _viewEvents.Listen(_counters.Supply.Value().Changed, [this](auto&&...) { UpdateSupply(); });
   _viewEvents.Listen(_counters.Supply.Flag.ValueChanged, [this] { UpdateSupply(); });
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
+  // A raid may have used up a mine while the reward that brought it was being shown.
+  _viewEvents.Listen(_counters.Mine.Flag.ValueChanged, [this] {
+    const std::int64_t mine = _counters.Mine.Value().Value();
+    if (View() && mine < View()->Mine.Get().Value()) View()->Mine.Get().SetValue(mine);
+  });
   _viewEvents.Follow(_counters.MineMax.Value(), [this](std::int64_t maximum) {
     if (View()) View()->MineMax.Get().SetValue(maximum);
   });

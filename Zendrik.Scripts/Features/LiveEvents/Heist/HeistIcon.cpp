@@ -94,8 +94,8 @@ void HeistIconViewModel::PlayShowAnimation(float delay) {
   if (!IsShowed() || _isSwitching) return;
 
   // A mega heist may have begun or ended while the player was elsewhere.
-  if (WantedState() != _activeState) ShowWantedState();
-  StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
+  if (WantedState() != _activeState) ShowWantedState();  // hides the icon if there is no next target yet
+  if (IsShowed()) StartTask(PlayClipAfter(Model().Body, SHOW_ANIMATION_KEY, delay));
 }
 
 void HeistIconViewModel::Tick() {

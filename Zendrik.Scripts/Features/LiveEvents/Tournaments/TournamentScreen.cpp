@@ -60,7 +60,7 @@ void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event
   const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones);
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
-  if (segment.Milestone) SetUpNextPrizeTooltip(segment);
+  if (segment.Milestone && event.Event.IsActive()) SetUpNextPrizeTooltip(segment);
   SetUpBigRewardTooltip(*Model().BigRewardTooltip.Value(), _user, event.Event.Milestones);
 }
 
