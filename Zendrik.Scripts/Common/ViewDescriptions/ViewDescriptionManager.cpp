@@ -79,6 +79,7 @@ Ref<ViewDescription> ViewDescriptionManager::Find(const std::type_info& type, st
 
 void ViewDescriptionManager::Release(const std::type_info& type, const ViewDescription* viewDescription) {
   if (!viewDescription) return Warn("Trying to release null ViewDescription!");
+  if (viewDescription->Id().empty()) return;  // a plain one, which was never loaded
   const std::string key = GetKey(type, viewDescription->Id());
   if (!Cached().Loaded.contains(key)) return WarnOfUnknown(type, viewDescription->Id());
 

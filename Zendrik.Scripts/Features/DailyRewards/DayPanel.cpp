@@ -53,6 +53,7 @@ Awaiter<> DailyRewardItemView::Setup(const Shared::Reward* reward, Shared::IUser
   if (const auto* const counter = dynamic_cast<const Shared::CounterReward*>(reward)) {
     const std::int64_t amount = Shared::AmountToShow(*counter->Amount, user);
     const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counter->Counter, iconSize);
+    if (!icon) co_return;  // left out, as on the reward screen
     const bool hasAmount = amount >= 1;
     CounterItemViewModel::Setup(icon, hasAmount ? FormatReward(amount) : "");
   } else {
