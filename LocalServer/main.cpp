@@ -23,6 +23,7 @@ using Clock = std::chrono::steady_clock;
 
 constexpr const char* Usage = R"(local-server [OPTION]...
 Runs all services that the client talks to, on this machine. It prints the address for the client's --services.
+./run passes --port 0, and as --data the folder Services/ of the saved game.
   --data FOLDER           keeps accounts, players and analytics here; "local-server-data" if not given
   --configuration FILE    uses these rules instead of the built-in ones: a .gz file that
                           build/release/tools/compile-configuration has written
@@ -32,7 +33,7 @@ Runs all services that the client talks to, on this machine. It prints the addre
   --parent PID            ends when the process that has started it ends; PID is its number
   --developer             accepts developers' messages, with which one can cheat
   --seed N                gives every new player the same luck
-  --start-at NAME         new players start further on: board, everything, or a story step's id
+  --start-at NAME         new players start further on: board, board+pvp, everything, or a story step's id
   --log-messages          prints each message that was run
   --client-version N      tells clients of other versions to update; 1 if not given
   --maintenance-in S      announces an hour of maintenance that begins in S seconds. The game closes 5 minutes before.

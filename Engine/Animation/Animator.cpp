@@ -261,8 +261,8 @@ void Animator::Advance(int layer, Playing& playing, float seconds, float weight,
   }
   const float now = playing.NormalizedTime;
 
-  // If two clips are mixed, only the one with more influence calls its events. Otherwise, each step of a walk would be
-  // heard twice.
+  // If two clips are mixed, only the one with more influence calls its events. Otherwise, a sound that both make would
+  // be heard twice.
   const AnimationClip* const heavier = mix.Heavier();
   if (heavier && now > from && _layers[layer].Weight > 0) {
     // A clip without a length calls its events in the first frame, when `from` is 0. Add would take every frame for the

@@ -91,8 +91,8 @@ class Class {
   // A call of a constructor can't name T in angle brackets, so the empty argument tells which class is described.
   template <class T>
   explicit Class(std::type_identity<T>) : Class(typeid(T), &FieldsOf<T>) {
-    // If T has a DeclareMethods of its own, content may call the methods that it lists. Otherwise, T only inherits
-    // Component::DeclareMethods, which has no parameter.
+    // Content may call the methods that T::DeclareMethods lists, which T may have inherited. That of Component lists
+    // none, and has no parameter.
     if constexpr (std::is_base_of_v<Component, T>) {
       if constexpr (!std::is_same_v<decltype(&T::DeclareMethods), void (*)()>) _methods = &Methods<T>::Declared;
     }
@@ -111,8 +111,7 @@ class Class {
   }
   Class(const std::type_info& type, const FieldLists& (*fields)());
 
-  // The list is made when it is first asked for. It can't be made as early as the class is registered, before main
-  // begins, because the types of the fields may not be ready then.
+  // The list is made when it is first asked for, so that a start doesn't have to make those of all classes.
   template <class T>
   static const FieldLists& FieldsOf() {
     static const FieldLists lists = [] {

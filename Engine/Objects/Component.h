@@ -17,7 +17,7 @@
 // OnDisabled   called each time it becomes inactive, also when it is destroyed
 // OnPaused     called when the application is paused, and when it goes on
 // OnQuit       called when the application ends
-// OnRearranged called when its object has got another parent, or another place among its siblings
+// OnRearranged called when its object itself was moved to another parent, or to another place among its siblings
 // OnAnimated   called when an animation has changed its stored fields
 // OnDestroyed  called once; what is destroyed at the same time can still be used
 //

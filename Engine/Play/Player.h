@@ -76,11 +76,11 @@ class Player {
   void Frames(int count);
   // Runs at least one frame, and more until this much time has passed in the game.
   void FramesFor(double seconds);
-  // Returns how many frames FramesFor would run if each takes FrameTime.
+  // Returns how many frames begin within this time if each takes FrameTime. FramesFor usually runs one more.
   int FramesOf(double seconds) const;
 
   static Object* Shown(std::string_view name);
-  // Goes through the object and all objects below it.
+  // Goes through the object and those below it, as far as they are shown.
   static void ForEachShown(Object& object, const std::function<void(Object&)>& call);
   // A name can also say where the object is or what it shows, as in a script: "GiftPopup/Claim" is a Claim inside a
   // GiftPopup, and "Title=ROLL" is a Title with the text ROLL.

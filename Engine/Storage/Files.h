@@ -8,9 +8,9 @@
 // Reads and writes whole files in one folder, where they stay after the program has ended. If the program crashes while
 // it writes a file, the file has either its old content or the new one, and never a part of it.
 //
-// All functions take names of files in this folder. They throw an ArgumentError for a name with a slash or backslash,
-// which could lead out of the folder, for an empty name, and for a name that begins with a dot. Errors of the system
-// are thrown as std::system_error.
+// The functions of Files take names of files in this folder. They throw an ArgumentError for a name with a slash or
+// backslash, which could lead out of the folder, for an empty name, and for a name that begins with a dot. Errors of
+// the system are thrown as std::system_error.
 namespace Engine {
 
 // Returns the content of a file. Throws if it can't be read.

@@ -29,7 +29,7 @@ struct Encounter {
 
   std::int64_t SearchEnd = 0;  // when the search for another player ends, and a made-up player becomes the opponent
   std::int64_t OpponentId = 0;
-  std::int64_t ReadyAt = 0;  // when the player's client has shown the arena
+  std::int64_t ReadyAt = 0;  // when the player's client has begun to load the arena
 
   std::int64_t Deadline = 0;            // when the time to decide is over
   Choice Decision = Choice::Undecided;  // what the player has decided

@@ -75,7 +75,7 @@ void SendMailAboutResult(const UserRoom& room, Player& player, PvpCombatResultDa
   mail.IsRead.SetValue(player.IsOnline());
 }
 
-// The player's client shows the result, and then makes the action "pvp", which gives the player the prize.
+// The player's client makes the action "pvp", which gives the player the prize, and then shows the result.
 void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
   ReadOnlyData& state = player.State().ReadOnly();
   LongData& nextIndex = state.PvpCombatResults.ServerIndex;  // results are numbered; this is the next number

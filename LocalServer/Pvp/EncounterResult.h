@@ -2,8 +2,8 @@
 
 #include "LocalServer/Players/UserRoom.h"
 
-// The end of an encounter: the server writes the result into the player's state. The player's client shows it, and then
-// makes the action "pvp", which pays the prize.
+// The end of an encounter: the server writes the result into the player's state. The player's client makes the action
+// "pvp", which pays the prize, and then shows the result.
 namespace LocalServer {
 
 // Also ends the encounter for the opponent if this is another player.

@@ -19,7 +19,7 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-constexpr std::int64_t ReadyMs = 10'000;  // how long a player waits for the opponent's client to show the arena
+constexpr std::int64_t ReadyMs = 10'000;  // how long a player who is ready waits for the opponent's client
 constexpr std::int64_t DecisionMs = 30'000;
 constexpr std::int64_t SpeedUpMs = 3'000;              // what is left when both have decided
 constexpr std::int64_t GraceMs = 2'000;                // a decision that comes this much too late still counts
@@ -115,7 +115,7 @@ class Encounters final : public Feature {
 
   // The stage WaitForPlayerReady.
 
-  // The client now shows the arena, where the player meets their opponent.
+  // The client begins to load the arena, where the player meets their opponent.
   Reply Ready(Player& player, const ReadyForPvpRequest&) {
     // PvpAwaiting is the number of the player's encounter until they have got its prize, and -1 if there is none.
     const bool hasEncounter = player.State().PvpData().PvpAwaiting.Value() >= 0;
@@ -130,8 +130,8 @@ class Encounters final : public Feature {
     return Replies::Ok();
   }
 
-  // The time to decide begins when both clients show the arena, where the two meet, or when the player has waited long
-  // enough for the opponent's client.
+  // The time to decide begins when both clients have begun to load the arena, or when the player has waited long enough
+  // for the opponent's client.
   void ContinueWaiting(Player& player) {
     const std::int64_t readyAt = player.Peek<Encounter>().ReadyAt;
     const bool isReady = readyAt != 0;
@@ -147,7 +147,7 @@ class Encounters final : public Feature {
     if (opponent) BeginDeciding(*opponent);
   }
 
-  // The opponent's client hasn't shown the arena in time, so the server will decide for this opponent.
+  // The opponent's client wasn't ready in time, so the server will decide for this opponent.
   void PlanForMissingOpponent(Player& player) const {
     const bool attacks = LuckOf(Room, player, "pvp absent")() % 2 != 0;
     player.Record<Encounter>().PlannedDecision = attacks ? Choice::Attack : Choice::Greet;

@@ -95,8 +95,8 @@ int StateGroup::MaxState() const {
 }
 
 // `Shows` lists the object that is shown in each state, whose name is also the name of the state. `Elements` lists what
-// else changes with the state, such as the colour of an image. If the state shows no object, one of the elements gives
-// the name. It doesn't matter which, because all are in the same state.
+// else changes with the state, such as the colour of an image. If the state shows no object, the element at the same
+// place of `Elements` gives the name. If there is none, the name is empty.
 std::string StateGroup::StateName() const {
   const auto state = static_cast<std::size_t>(State());
   if (state < Shows.size() && Shows[state]) return Shows[state]->Name();

@@ -5,8 +5,8 @@
 #include <string>
 #include <utility>
 
-// The game's rules run in the client and in the server, and each of these has a log of its own. So whoever calls the
-// rules gives them a StructuredLogger, whose Sink writes to the right log.
+// Some functions of the game's rules log mistakes in the configuration. The rules run in the client and in the server,
+// and each of these has a log of its own. So the caller passes a StructuredLogger, whose Sink writes to the right log.
 namespace Framework {
 
 enum class LogLevel { Verbose, Debug, Information, Warning, Error, Fatal };

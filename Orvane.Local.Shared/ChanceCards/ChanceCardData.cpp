@@ -155,7 +155,8 @@ void CumulativeChoiceChanceCardData::StashReward(int index) {
   timesPicked.SetValue(static_cast<std::int16_t>(timesPicked.Value() + 1));
 }
 
-// The player stops, and gets all prizes that they have picked from this card. The stash holds them.
+// The card is over, and the player gets all prizes that they have picked from it. The stash holds them; after a bad
+// pick, it is empty.
 ChanceCardGrabResult CumulativeChoiceChanceCardData::GrabReward(IUser& user) {
   RewardPointer allPrizes = Reward::Empty();
   for (const RewardPointer& prize : PeekRewards()) allPrizes = allPrizes + prize;

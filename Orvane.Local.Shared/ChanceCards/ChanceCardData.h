@@ -93,8 +93,8 @@ struct CumulativeChoiceChanceCardData final : ChanceCardData {
   // Decides how many of the player's picks will win a prize.
   void Activate(IUser& user) override;
   void Deactivate() override;
-  // Makes the player's next pick. Returns the prize, which the player receives only when they stop. Returns null if the
-  // pick loses all prizes that they have picked. All further picks then lose, too.
+  // Makes the player's next pick. Returns the prize, which the player receives only when the card is over. Returns null
+  // if the pick loses all prizes that they have picked. All further picks then lose, too.
   RewardPointer MakeSelection(IUser& user);
   ChanceCardGrabResult GrabReward(IUser& user) override;
 

@@ -26,7 +26,7 @@ struct PvpEmoteRequest : PvpMessage {
   std::string_view Type() const override { return "pvp_emote_request"; }
 };
 
-// The player has reached the place where they meet their opponent.
+// The client begins to load the place where the player meets their opponent.
 struct ReadyForPvpRequest : PvpMessage {
   std::string_view Type() const override { return "ready_for_pvp_request"; }
 };

@@ -33,8 +33,9 @@ std::vector<const Reward*> GetDueParts(const Reward& reward, IUser& user);
 std::vector<CounterValue> GetCountersValues(const Reward& reward, IUser& user);
 // If a part of the reward depends on a requirement, only what the player would get now counts.
 std::int64_t GetCounterValue(const Reward& reward, std::string_view counter, IUser& user);
-// Returns one element for each part of the reward that adds to a counter or sets one. `requirementResult` says whether
-// to look at the TrueReward or the FalseReward of a RequirementReward.
+// Returns one element for each part of the reward that adds to a counter or sets one. If the reward itself is a
+// RequirementReward, `requirementResult` says whether to look at its TrueReward or its FalseReward. Of a
+// RequirementReward inside the reward, this always looks at the TrueReward.
 std::vector<CounterValue> GetCounterInfoFrom(const Reward& reward, IUser& user, bool requirementResult = true);
 
 // Returns a reward with only those parts that add to one of these counters, or null if there are none.

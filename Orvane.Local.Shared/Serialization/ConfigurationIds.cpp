@@ -112,7 +112,8 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"un_equip_skin_action_id", "actions"},
     {"write_offing_counters", "counters"},
 
-    // The texts in these fields aren't ids of entries in the configuration.
+    // The texts in these fields aren't checked. They aren't ids of entries in the configuration, except for
+    // "collection_id": it names a set of clothes or, for the weapon, a building.
     {"Counters", ""},
     {"blackboard.counter", ""},
     {"blackboard_counter.counter", ""},

@@ -45,7 +45,7 @@ constexpr const char* Usage =
     "  --every HOURS      the time from one visit to the next; 24 if not given\n"
     "  --seed N           decides a new player's luck in a script or with the bot, and how the bot plays; 1 if not "
     "given\n"
-    "  --start-at NAME    a new player starts further on: board, everything, or a story step's id\n"
+    "  --start-at NAME    a new player starts further on: board, board+pvp, everything, or a story step's id\n"
     "  --data FOLDER      where files and preferences are kept\n"
     "  --content FOLDER   the game's content, \"Content\" if not given; but not Configuration/, which is built in\n"
     "  --services URL     where the services are; without it they run in this process, with their data in the folder\n"

@@ -51,7 +51,7 @@ class MenuPanelViewModel : public ViewModel<>, public IMenuPanel {
   Property<std::string> AvatarId, Layer{"UI"};
 
  private:
-  Engine::Scope& _session;  // used to find the targets later, because they may need the menu in their constructors
+  Engine::Scope& _session;  // where Target finds the targets
   SocialServiceModel& _socialServiceModel;
   MoreNotifyAggregator& _moreNotifyAggregator;
   const AppClientInfo& _appClientInfo;

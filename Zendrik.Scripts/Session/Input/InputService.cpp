@@ -32,7 +32,7 @@ bool InputService::IsPointerOverUIRaycast() const {
   return _module && Engine::EventSystem::IsOverInterface(GetTouchPosition());
 }
 
-bool InputService::IsOnScreen() const {
+bool InputService::IsOnButtonOrWindow() const {
   std::vector<Engine::PointerHit> hits;
   Engine::EventSystem::RaycastAll(GetTouchPosition(), hits);
   return !std::ranges::all_of(hits, &Engine::PointerHit::IsInScene);

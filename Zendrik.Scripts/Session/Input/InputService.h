@@ -29,7 +29,7 @@ class InputService {
   float GetZoomDelta() const;
   bool IsPointerOverUIRaycast() const;
   // Returns false if the finger is only on the scene, or on a widget that stands in the scene.
-  bool IsOnScreen() const;
+  bool IsOnButtonOrWindow() const;
 
   // While the input is off, no button reacts to a finger.
   void SetActiveInput(bool isActive);

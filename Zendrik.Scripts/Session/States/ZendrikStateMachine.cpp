@@ -208,7 +208,6 @@ Awaiter<> ZendrikStateMachine::SwitchToBuilder() {
 
 // A lesson takes the player to the damaged base without a repair.
 bool ZendrikStateMachine::HasToRepairBase() const {
-  // This service is looked up here, and not in the constructor, because it may need this state machine itself.
   const auto* context = _session.TryResolve<INextBuilderContext>();
   const bool hasPlayerAsked = context && context->IsManual();
   return hasPlayerAsked && Shared::HasBrokeBuilding(_user);

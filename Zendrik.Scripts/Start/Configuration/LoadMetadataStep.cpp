@@ -131,8 +131,8 @@ class LoadMetadataStep final : public AsyncStartStep {
     for (const std::string& pattern : urlPatterns) {
       const std::string url = WithVersion(pattern, version);
       try {
-        // If the file is damaged, LoadRemote throws an error. If it is intact, but this client can't read its content,
-        // LoadRemote returns an error text. The next server isn't asked then, for it only has the same file.
+        // If the file can't be unpacked, LoadRemote throws an error. If only its content can't be read, LoadRemote
+        // returns an error text. The next server isn't asked then, for it most likely has the same file.
         co_return co_await LoadRemote(version, url);
       } catch (const std::exception& error) {
         Log("load " + url + " failed: " + error.what());  // go on with the next server
@@ -141,8 +141,8 @@ class LoadMetadataStep final : public AsyncStartStep {
     co_return Framework::Left(std::string("all remote urls failed"));
   }
 
-  // Throws an error if the server sends no file, or a damaged one. If the file is intact, but its content can't be
-  // read, returns an error text (Left).
+  // Throws an error if the server sends no file, or one that can't be unpacked. If only its content can't be read,
+  // returns an error text (Left).
   Awaiter<LoadedMetadata> LoadRemote(std::int32_t version, std::string url) {
     // Over a slow line, this file takes long. So only a pause in which hardly anything comes ends the request.
     const int timeoutSeconds = (Network::NetworkConfig::HttpTimeout + 999) / 1000;  // milliseconds, rounded up
@@ -167,7 +167,7 @@ class LoadMetadataStep final : public AsyncStartStep {
     try {
       co_await Engine::OnWorker([version, file, files = Engine::Application::Current().Data()] {
         // The version is removed first and written last. So if the client is killed in between, there is no version,
-        // and the next start doesn't use the half-written file.
+        // and the next start doesn't take the new file for one of the old version.
         files.Remove(SaveExtension::CachedMetadataVersion);
         files.Write(SaveExtension::CachedMetadata, *file);
         files.Write(SaveExtension::CachedMetadataVersion, std::to_string(version));

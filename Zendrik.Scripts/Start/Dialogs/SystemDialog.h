@@ -53,7 +53,7 @@ class SystemMessageDialog final : public SystemDialog {
   Ref<Engine::Text> Header, Body, ButtonText;
 
   void SetText(std::string_view header, std::string_view body, std::string_view buttonText) const;
-  // These are keys of texts in Content/*.terms.
+  // These are keys of texts in Content/**/*.terms.
   void SetTerm(std::string_view header, std::string_view body, std::string_view buttonText) const;
   // Gives true if the player has pressed the button, and false if they have pressed the background or the back key.
   Framework::Awaiter<bool> OnSelect() const { return _selected.GetAwaiter(); }

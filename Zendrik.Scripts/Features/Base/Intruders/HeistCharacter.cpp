@@ -13,7 +13,7 @@ HeistCharacterProviderMono& ThiefOf(const Engine::Animator& animator) {
 
 }  // namespace
 
-// The first state of the thief's animator. It only leads on to the walk.
+// The state of the thief's animator with which a heist begins. At its end, it leads on to the walk.
 struct InitHeistStateBehaviour : Engine::StateBehaviour {
   void OnStateExit(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
     ThiefOf(animator).MovementProgress = 0;
@@ -109,7 +109,7 @@ void HeistCharacterProviderMono::StartHeistAnimation() {
   CharacterRoot->SetPosition(LootPath.Position(0));
   CharacterRoot->SetRotation(FacingOnGround(LootPath.Tangent(0)));
 
-  // Start the animator's first state. Reset the triggers of later states, which the last heist may have left set.
+  // Start the heist's first state. Reset the triggers of later states, which the last heist may have left set.
   CharacterHeistAnimator->ResetTrigger("PlayHeist");
   CharacterHeistAnimator->ResetTrigger("Continue");
   CharacterHeistAnimator->SetTrigger("InitHeist");

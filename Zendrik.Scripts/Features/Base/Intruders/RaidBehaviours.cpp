@@ -217,7 +217,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   void TurnTo(const Vector3& direction, Animator& animator, Engine::Object& root) {
     const float maxDegrees = MaxTurnInFrame(direction, root);  // the further there is to turn, the more
 
-    // While the raider begins or stops walking, both turn more slowly.
+    // While the raider begins to walk, the curves can make both turn more slowly.
     const float body = FadeFactor(animator, InTransitionTurnCurve, OutTransitionTurnCurve, /*outsideOfFades=*/1);
     const float head = FadeFactor(animator, InTransitionLookAtCurve, OutTransitionLookAtCurve, /*outsideOfFades=*/1);
     root.SetRotation(root.Rotation() * TurnOnGround(ForwardOf(root), direction, maxDegrees * body));
@@ -239,7 +239,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   float SpeedTo(const Vector3& direction, Animator& animator, const Engine::Object& root) const {
     const float fullSpeed = std::lerp(MovementSpeed, MovementSpeedRun, _run.RunShare);  // between sneaking and running
 
-    // While the raider begins or stops walking, they are slower.
+    // While the raider begins to walk, the curve can make them slower.
     const float fade = FadeFactor(animator, InTransitionMoveCurve, OutTransitionMoveCurve, /*outsideOfFades=*/1);
 
     const float facing = std::max(Engine::Dot(ForwardOf(root), direction), 0.0f);

@@ -53,11 +53,7 @@ class CheckBuilderCameraInputController final : public IAnyBaseActivatable {
 
   Awaiter<> StateActivateAsync(CancellationToken) override {
     if (_shown.Root()) _camera = _shown.Root()->CameraSystem;
-    _finger.Listen(_input.Finger0().Started, [this](auto&) {
-      // Only a finger on the scene can drag the camera. Despite its name, IsOnScreen returns false for such a finger.
-      const bool isOnButtonOrWindow = _input.IsOnScreen();
-      AllowCameraDrag(!isOnButtonOrWindow);
-    });
+    _finger.Listen(_input.Finger0().Started, [this](auto&) { AllowCameraDrag(!_input.IsOnButtonOrWindow()); });
     _finger.Listen(_input.Finger0().Cancelled, [this](auto&) { AllowCameraDrag(false); });
     return Framework::ToAsync();
   }

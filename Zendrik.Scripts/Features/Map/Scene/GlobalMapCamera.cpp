@@ -118,8 +118,7 @@ void GlobalMapCameraSystem::DoUpdate() {
 }
 
 void GlobalMapCameraSystem::OnFingerDown(const Engine::InputAction&) {
-  const bool isOnWindow = _input.IsOnScreen();  // false if the finger is only on the map
-  _isFingerOnMap = !isOnWindow;
+  _isFingerOnMap = !_input.IsOnButtonOrWindow();
 }
 
 bool GlobalMapCameraSystem::MayDrag() const {

@@ -14,8 +14,8 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// These commands of the story lines wait until a screen opens or closes. One of them removes everything that the
-// tutorial has locked.
+// These commands of the story lines wait until a screen opens or closes. One of them gives the player back the cards,
+// buttons and panels that the tutorial has locked or hidden.
 namespace Zendrik::Game {
 namespace {
 
@@ -80,7 +80,7 @@ struct WaitCloseTrophyRoadCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct ClearTutorialCommand : InstantStoryCommand {
-  // Removes all that the tutorial may have locked or hidden.
+  // Gives back the cards, buttons and panels that the tutorial may have locked or hidden. A locked screen stays locked.
   void Do(StoryResolver& story) override {
     story.Resolve<ClientData>().StoryLinesData.Clear();  // its flags have hidden the building cards in the base
     for (const auto& card : story.Resolve<InventoryViewModel>().EquipmentCards) card->IsLockByTutorial.SetValue({});

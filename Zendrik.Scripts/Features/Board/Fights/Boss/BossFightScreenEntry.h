@@ -86,9 +86,7 @@ class BossFightScreenEntryService : public IStateActivatable<PathState>,
   LandingCombatScreenUIPresenter& _combatScreen;
   NewLocationModel& _newLocation;
   BossFightScreenViewFactory& _factory;
-  // Some services, such as the dice, need BossFightScreenEntryService themselves, so they can't be passed to its
-  // constructor. They are found through the scope of the board.
-  Engine::Scope& _board;
+  Engine::Scope& _board;  // where the dice and the menu are found
   AssetManagement::AssetLoader<Engine::Sprite> _sprites;
   std::unique_ptr<BossFightScreenViewModel> _screen;
   bool _isScenarioEnqueued = false;  // whether EnterAgain is waiting for its turn
