@@ -9,9 +9,9 @@
 
 namespace AssetManagement {
 
-// A list of templates, the objects that the game copies into its scenes. They are loaded in advance, so that no copy
-// has to wait for its template. The list is written in a content file. It names single templates and also labels. A
-// label stands for all templates that carry it.
+// A list of templates, the objects that the game copies into its scenes. They are loaded in advance, so that copies
+// needn't wait for them. The list names single templates and also labels. A label stands for all templates that carry
+// it. The game doesn't use this yet.
 class PreloadAssetsContainer : public Engine::DataAsset {
  public:
   // Raise calls the receiver with 0 at its beginning, with 0.5 when it has started all loads, and with 1 at its end.

@@ -19,7 +19,7 @@ enum class AudioElementAssetState { Simple, Random, Radio };
 // Says when a sound starts: as soon as it is loaded (Auto), when code calls Play (Manual), or some time after Play
 // (Scheduled).
 enum class AudioStartupState { Auto, Manual, Scheduled };
-// The channel to which a sound belongs. The player can set the volume of each.
+// The channel to which a sound belongs. Each has its own volume.
 enum class AudioElementType { Music, Sound, Voice };
 
 struct AudioFadeEffect {

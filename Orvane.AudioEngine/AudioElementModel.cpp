@@ -60,7 +60,7 @@ AudioElementModel::~AudioElementModel() = default;
 void AudioElementModel::OnLoaded(const bool&, const bool&) {
   if (Data.MaxDistance == 0) Data.MaxDistance = Description().MaxDistance;  // the program hasn't set another one
 
-  // The player can set the volumes of music, sounds and voices. From now on, the element follows one of them.
+  // Music, sounds and voices each have a volume. From now on, the element follows one of them.
   Tools::Property<float>& volume = _audio.MixersModel.Volume(Description().AudioElementType);
   _volume = volume.Changed.Listen(Framework::On<&AudioElementModel::OnChangeMasterVolume>(this));
   Data.MasterVolume = volume.Value();

@@ -7,8 +7,7 @@
 
 namespace AudioCore {
 
-// A group makes elements, each of which plays one sound, and stops or pauses them together. When an element has ended,
-// it leaves its group, and can't be played any more.
+// A group makes elements, each of which plays one sound, and stops or pauses them together.
 class AudioGroup {
  public:
   using Element = std::shared_ptr<AudioElementModel>;

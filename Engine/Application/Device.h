@@ -12,7 +12,7 @@ namespace Engine {
 std::string DeviceId(const Files& files);
 bool IsDeviceId(std::string_view text);  // 32 hexadecimal digits
 
-// Texts are "unknown" if the system says nothing.
+// Model and System are "unknown" if the system says nothing.
 struct DeviceInfo {
   std::string Model;
   std::string System;

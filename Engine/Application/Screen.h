@@ -20,8 +20,8 @@ struct Screen {
   static inline Margins Unsafe{};
   // If this is false, the system keeps the screen on even if nobody touches it.
   static inline bool MaySleep = true;
-  // True while a loading screen hides the game. Frames then follow each other as fast as possible, so that loading ends
-  // sooner, and the window shows only some of them.
+  // True while a loading screen hides the game. Frames then follow each other quickly, so that loading ends sooner,
+  // and the window shows only some of them.
   static inline bool IsCovered = false;
 
   static Vector2 Extent() { return {static_cast<float>(Size.X), static_cast<float>(Size.Y)}; }

@@ -6,9 +6,9 @@
 
 namespace Engine {
 
-// The base of all that can be pressed, such as buttons. It can be pressed anywhere in its rectangle. While it is
-// pressed, it is darker, and lies as many units lower as "Sink" says. If it isn't interactable, it is drawn in grey
-// together with all that lies below it, unless "Greys" is false.
+// The base of all that can be pressed, such as buttons. It can be pressed anywhere in its rectangle. If "Sink" isn't 0,
+// it is darker while it is pressed, and lies as many units lower as "Sink" says. If it isn't interactable, it is drawn
+// in grey together with all that lies below it, unless "Greys" is false.
 class Selectable : public InterfaceComponent, public IPointerDownHandler, public IPointerUpHandler {
  public:
   // This isn't enough to know whether the player can press the widget: use CanBeUsed for that.

@@ -9,7 +9,7 @@ namespace Engine {
 // views, which can be touched anywhere in their rectangles. If an object further below has a raycaster of its own, this
 // raycaster leaves out that object and all that lies in it.
 //
-// A search runs in every frame, so it allocates no memory.
+// A search runs in every frame in which a finger moves, so it allocates no memory.
 class GraphicRaycaster : public Raycaster {
  public:
   void Raycast(Vector2 screenPosition, std::vector<PointerHit>& hits) override;

@@ -109,7 +109,7 @@ class Rectangle final : public Component {
   void MarkChanged();
 
   // The other components of the interface on the same object. Each component enters itself here while it is active.
-  // Drawing and layout need them for every object in every frame, and searching for them would take too long.
+  // Drawing and layout need them in every frame, and searching for them would take too long.
   struct KnownComponents {
     Engine::Graphic* Graphic = nullptr;
     Engine::Canvas* Canvas = nullptr;  // also while it is disabled

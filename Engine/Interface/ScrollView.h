@@ -25,8 +25,8 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
   Vector2 NormalizedPosition() const;
   void SetNormalizedPosition(Vector2 position);
 
-  // Raised when the view is first shown, and in each frame in which the content or the viewport has moved or changed
-  // its size. Passes the NormalizedPosition.
+  // Raised when the view appears, and in each frame in which the content or the viewport has moved or changed its size.
+  // Passes the NormalizedPosition.
   Signal<Vector2> Changed;
 
   void OnPotentialDrag(PointerEvent& event) override;
@@ -47,7 +47,7 @@ class ScrollView : public InterfaceComponent, public IDragHandler, public IScrol
   Ref<Object> _content, _viewport;
   Ref<IDragHandler>
       _outer;  // gets the present drag instead, if it goes in a direction in which this view doesn't scroll
-  bool _isDragged = false, _isTold = false;  // _isTold becomes true when Changed was raised for the first time
+  bool _isDragged = false, _isTold = false;  // _isTold: Changed was raised since the view appeared
   Vector2 _draggedInFrame;                   // how far the finger has moved the content since the last frame
   Rect _toldContent, _toldViewport;          // as they were when Changed was raised last
 };

@@ -30,7 +30,7 @@
 //   back                presses the back key
 //   frames N            lets N frames pass
 //   picture FILE.png    saves what is on the screen
-//   tree                prints the names and texts of all that is shown
+//   tree                prints the names and texts of all that is shown, but only the upper levels of the world
 //
 // A step that fails throws an error. A step during which the application has logged an error fails too.
 namespace Engine {
@@ -93,7 +93,7 @@ class Player {
   static bool CanBePressed(const Object& object);
   // Returns all texts that are shown on the object and below it, joined by spaces. Waits for the object first.
   std::string TextOf(std::string_view name);
-  // Returns the names and texts of all that is shown.
+  // Returns what the step "tree" prints.
   static std::string Tree();
 
   // If this is true, steps don't fail because the application has logged errors. Tests that expect errors set this, and

@@ -4,8 +4,8 @@
 
 namespace Engine {
 
-// A picture that a camera draws into, or that Graphics::Capture takes. The program can't read its pixels, because only
-// the graphics device has them.
+// A picture that a camera draws into, or that Graphics::Capture takes. Only the graphics device has its pixels:
+// IGraphicsDevice::Read returns them.
 //
 //   { "RenderTexture": { "Size": [512, 512] } }
 class RenderTexture : public Texture {

@@ -32,7 +32,7 @@ using Framework::MembersAfter;
 
 class ModelAsset : public Engine::DataAsset {
  public:
-  // Names the sounds that are played when the screen is shown and hidden.
+  // The game doesn't use this. The rows in Content/Screens/ name the sounds of its screens.
   std::string AudioContainerKey;
 
   // Is made from the model's name, which is the name of its class unless the JSON file gives another one.

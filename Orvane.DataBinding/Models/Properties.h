@@ -51,8 +51,8 @@ class ReactivePropertyAsset {
     return _set.Listen(handler);
   }
 
-  // When the model is joined to a view, an empty property gets the value of its widget, and any other property gives
-  // its value to the widget. A number or bool is never empty.
+  // When the model is joined to a view, an empty property may get a value from its widget, and any other property
+  // gives its value to the widget. A number or bool is never empty.
   bool IsEmpty() const {
     constexpr bool isReference = std::is_base_of_v<Engine::AnyRef, T>;
     constexpr bool isOptional = requires { _value.has_value(); };

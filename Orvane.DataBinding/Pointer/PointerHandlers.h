@@ -9,7 +9,7 @@
 //
 //   _clicks = handler.PointerClick.Listen(On<&MapMarker::Open>(this));
 //
-// Times are measured in game time. A component that is disabled forgets the gesture that has begun.
+// Times are measured in game time. A component that measures them forgets its gesture when it is disabled.
 namespace DataBinding {
 
 using Engine::PointerEvent;

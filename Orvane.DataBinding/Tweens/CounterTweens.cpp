@@ -10,8 +10,7 @@
 
 namespace DataBinding {
 
-// Counts from the number that is shown now to a new one. The first tenth of the way is skipped, so that the text
-// changes at once.
+// Counts from the last target to a new one. The first tenth of the way is skipped, so that the text changes at once.
 template <class V>
 void CounterTween<V>::SetDataAndPlay(V newToValue, bool immediately) {
   constexpr double skippedShare = 0.1f;  // slightly more than 0.1, so 11 of 100 numbers are skipped

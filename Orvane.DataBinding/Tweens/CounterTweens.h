@@ -21,7 +21,7 @@ class CounterTween : public ValueTween<V> {
   Ref<Engine::Text> Label;
   std::string Format;
 
-  // Counts from the number that was shown last to a new one: from 100 to 200, it begins at about 110.
+  // Counts from its last target to a new one: from 100 to 200, it begins at about 110.
   void SetDataAndPlay(V newToValue, bool immediately);
 
   static void DeclareFields(Framework::Fields<CounterTween> fields);

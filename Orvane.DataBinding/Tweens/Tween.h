@@ -14,7 +14,7 @@
 //
 //   "ScaleAnimation": { "From": 0.8, "To": 1, "Duration": 0.2, "AutoPlay": true }
 //
-// All tweens are listed in TransformTweens.h, LookTweens.h and CounterTweens.h.
+// Most tweens are listed in TransformTweens.h, LookTweens.h and CounterTweens.h.
 namespace DataBinding {
 
 using Engine::Ref;
@@ -46,7 +46,7 @@ class TweenAnimation : public BaseTweenAnimation {
   bool AutoPlay = false, Loop = false;
   bool PinPong = false;  // goes to the end and back to the start
 
-  // Raised when a run has finished, after the callbacks of AddOnFinish. A tween that loops never finishes.
+  // Raised when a run has finished, after the callbacks of AddOnFinish. A tween that loops doesn't finish by itself.
   Framework::Event<> Complete;
 
   bool IsPlaying() const override { return _isPlaying; }

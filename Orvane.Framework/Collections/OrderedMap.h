@@ -8,7 +8,7 @@
 namespace Framework {
 
 // A map whose entries keep the order in which their keys were first set. The game's rules need this: client and server
-// must go through the rewards or prices of a map in the same order, because each of them may draw random numbers.
+// must go through a map in the same order, for example when they draw cards of each rarity at random.
 template <class K, class V>
 class OrderedMap {
  public:

@@ -31,9 +31,9 @@ class BaseDictionaryData : public IData {
   void Clear();
   // Moves the entries together, so that no free slot is left. Their order stays.
   //
-  // The game's rules call this after they have removed entries. Otherwise, the server and a client that has just loaded
-  // the data would put the next entry into different slots, because free slots are neither stored nor sent. Don't call
-  // this while you go through the dictionary.
+  // The game's rules call this after they have removed tiles or timers. Otherwise, the server and a client that has
+  // just loaded the data would put the next entry into different slots, because free slots are neither stored nor sent.
+  // Don't call this while you go through the dictionary.
   void CloseFreeSlots();
 
   void WriteBinary(BinaryWriteStream& stream) const override;

@@ -14,7 +14,7 @@ std::string_view CutToUtf16Length(std::string_view text, std::size_t maxLength);
 
 bool IsValidUtf8(std::string_view bytes);
 
-// Each broken part of a text from outside becomes the character U+FFFD, which is shown as a question mark.
+// Each broken part of a text from outside becomes the character U+FFFD.
 std::string DecodeUtf8(std::string_view bytes);
 
 // Removes the first character of a text, and returns it. The text must be valid, and must not be empty.

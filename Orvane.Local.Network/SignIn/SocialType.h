@@ -11,8 +11,8 @@ enum class SocialType { Unknown, Guest, Test, GameCenter, GooglePlay, Facebook, 
 std::string_view IdOf(SocialType type);
 // The name that the account service uses: "facebook" for Facebook. It is "" for a type that the service doesn't know.
 std::string_view BindingIdOf(SocialType type);
-// The title of the screen with the reward that players get for connecting this service to their account. It is "" if
-// there is no such reward.
+// The key of the title of the screen with the reward that players get for connecting this service to their account. It
+// is "" if there is no such reward.
 std::string_view ConnectionRewardTitleOf(SocialType type);
 
 // These return Unknown for a text that isn't such a name.
