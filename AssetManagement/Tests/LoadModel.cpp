@@ -17,7 +17,6 @@ using testing::HasSubstr;
 struct LoadModelTest : Engine::ContentTest {
   LoadModelTest() : ContentTest({{"song.txt", "la la"}}) { Controller.Activate(); }
 
-  // Started by those whose unit may go before it is loaded.
   static Awaiter<std::string> Read(const LoadUnitModel<TextAsset>& unit) {
     co_await unit;
     co_return unit.Result() ? unit.Result()->Bytes : "nothing";

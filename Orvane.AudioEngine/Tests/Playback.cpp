@@ -21,7 +21,7 @@ using testing::FloatNear;
 using testing::HasSubstr;
 using testing::Pointwise;
 
-// A tenth of a second, 8000 samples in each, half way up.
+// A tenth of a second with 8000 samples a second, half way up.
 std::string WavFile() {
   using namespace std::string_literals;
   return "RIFF\x44\x03\0\0WAVEfmt \x10\0\0\0\x01\0\x01\0\x40\x1F\0\0\x40\x1F\0\0\x01\0\x08\0data\x20\x03\0\0"s +

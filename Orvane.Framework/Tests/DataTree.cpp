@@ -356,7 +356,7 @@ TEST(DataTree, KeepsALeafWhoseValueIsCut) {
   StringData name(8);
   name.SetValue("Ann");
   const Listener fail(name.Changed, [] { ADD_FAILURE(); });
-  EXPECT_FALSE(ReadImage(name, {0x05}));  // there are two bytes, but there are none
+  EXPECT_FALSE(ReadImage(name, {0x05}));  // it announces two bytes, but there are none
   EXPECT_EQ(name.Value(), "Ann");
 }
 

@@ -7,7 +7,7 @@
 namespace Framework {
 namespace {
 
-// A reply with everything that the format has.
+// A reply with everything that the decoder understands.
 const Bytes Everything = {
     0xDE, 0x00, 0x06,                                                        // six pairs
     0xA2, 'o',  'k',  0x93, 0xC0, 0xC2, 0xC3,                                // constants

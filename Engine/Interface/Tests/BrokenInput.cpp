@@ -189,7 +189,7 @@ TEST_F(BrokenInput, ADamagedTableOfTermsGivesValidTexts) {
   EXPECT_LT(translated, 300);
 }
 
-// Players' names reach labels, and an error in the log ends the session.
+// Players' names reach labels, and an exception in the log ends the session.
 TEST_F(BrokenInput, NoTextOfMarksLogsAnError) {
   Write("Mistaken.json", R"({ "NoSuchComponent": {} })");
   Write("Torn.png", "no picture");
