@@ -79,7 +79,7 @@ void BuildingPartsGroupsMono::SetPartsState() const {
 // If the player has seen the house like this before (`isKnown`), the roof is there at once.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool isKnown) {
   if (!Part(cardIndex, partIndex)) return;
-  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding, which then stays
+  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // changes the building site
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
 
   // Card 0 builds the floor and the walls, which are called the building's box. Without rooms, there are no walls.
