@@ -134,8 +134,8 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Each building is one storey with a roof of its own, and another storey may stand on it. The player looks into a
-// storey from the side, so its own roof can stay. But the roofs of lower storeys would be in the way, and are hidden.
+// Each building is one storey with a roof of its own, and another storey may stand on it. The roofs of lower storeys
+// would be in the way, and are hidden. That of the player's storey gives way by itself (BuildingRoofToShadowPartMono).
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 
