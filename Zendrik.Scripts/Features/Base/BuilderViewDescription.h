@@ -46,7 +46,7 @@ struct BuildingView {
       DeclareFields;
 };
 
-// A character who begins to send supplies to the player when a building is finished.
+// A character who can send supplies to the player, and the building to which they belong.
 struct NPCBuildingBinding {
   std::string Npc;
   std::string BuildingID;

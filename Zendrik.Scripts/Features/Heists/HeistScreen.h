@@ -14,12 +14,11 @@ class AudioManager;
 struct ClientData;
 
 // A card that the player finds in a heist. It is shown twice: in its cell of the grid, and in the row of the cards of
-// its kind. The clip "Open" turns the card over, "Match" shows that it has won, and "Dim" makes it dark.
+// its kind. The clip "Open" shows the icon. In the grid, "Match" shows that the card has won, and "Dim" makes it dark.
 struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 
   Engine::Animation& Animation() const;
-  // Turns the card over, so that the icon is seen.
   void Open(const Ref<Engine::Sprite>& icon, bool immediately) const;
 
   static constexpr Members<&HeistCardView::Icon> DeclareFields{};

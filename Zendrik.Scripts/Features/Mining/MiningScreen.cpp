@@ -76,7 +76,7 @@ void AutoRewardScreenViewModel::HandleBackButtonInternal() {
 }
 
 // Returns which picture of the chest shows how full the mine is: 0 below a quarter, 1 from a quarter on, 2 from half
-// on, and 4 from three quarters on. There is no picture 3.
+// on, and 4 from three quarters on. Picture 3 isn't used.
 int AutoRewardScreenViewModel::ChestState() const {
   constexpr int fullest = 4;
   auto& mined = _user.GetCounter<Shared::RecoveryCounterData>("current_mining_amount");

@@ -1,4 +1,4 @@
-// A small panel beside the button of the map. It tells the player when the mine is nearly full or full. A click on it
+// A small panel beside the button of the map. It tells the player when the mine is partly full or full. A click on it
 // opens the map, and there the mine's popup.
 
 #include "Engine/Frames/Time.h"
@@ -36,7 +36,7 @@ struct AutofarmHudUIView : UIView {
   }
 };
 
-// While the mine is nearly full, the panel comes up from time to time as a reminder. While the mine is full, the panel
+// While the mine is partly full, the panel comes up from time to time as a reminder. While the mine is full, the panel
 // stays, and shakes every few seconds.
 class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
  public:
@@ -62,14 +62,14 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     const State state = SelectState();
     if (state != _state) return Enter(state);
     if (_state == State::Full) ShakeIfDue(hasAppeared);
-    if (_state == State::NearlyFull) RemindIfDue(hasAppeared);
+    if (_state == State::PartlyFull) RemindIfDue(hasAppeared);
   }
 
  private:
   // How full the mine is. While it has produced only a little, this is still Empty.
-  enum class State { Empty, NearlyFull, Full };
+  enum class State { Empty, PartlyFull, Full };
 
-  // The panel beside the button of the map tells that the player's mine is full of supplies, or nearly so. This is
+  // The panel beside the button of the map tells that the player's mine is full of supplies, or partly full. This is
   // called once, when the player sees the button for the first time.
   void SetView(AutofarmHudUIView& panel) {
     _view = panel;
@@ -81,7 +81,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
       _popup.ShowAtStateActivate.SetValue(true);    // on the map, the popup with the mine's supplies opens by itself
       _mapButton.OnGlobalMapBtnClickEvent.Raise();  // opens the map
     });
-    Enter(State::Empty);  // hides the panel until the mine is nearly full
+    Enter(State::Empty);  // hides the panel until the mine is partly full
   }
 
   void ShakeIfDue(bool hasAppeared) {
@@ -100,10 +100,10 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     const bool hasMine = _most.Amount() > 0;
     if (!hasMine || !IsTutorialComplete(_user)) return State::Empty;
     if (_mined.Amount() >= _most.Amount()) return State::Full;
-    return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::NearlyFull : State::Empty;
+    return _mined.Amount() >= _view->MinAutofarmTicksRequirement ? State::PartlyFull : State::Empty;
   }
 
-  // For a nearly full mine, the panel comes up for some seconds as a reminder. For a full mine, it stays.
+  // For a partly full mine, the panel comes up for some seconds as a reminder. For a full mine, it stays.
   void Enter(State state) {
     const bool wasFull = _state == State::Full;
     _state = state;
@@ -112,7 +112,7 @@ class AutofarmHudUIPresenter : public IScopeTickable<SessionInstaller> {
     _view->Owner().SetActive(state != State::Empty);
     _view->Notification->SetActiveState(state == State::Full, _user);  // a small mark at the button of the map
     if (state == State::Full) Play("ShowFull");
-    if (state == State::NearlyFull) _reminder.Start(Remind());
+    if (state == State::PartlyFull) _reminder.Start(Remind());
   }
 
   Awaiter<> Remind() {

@@ -3,8 +3,8 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Orvane.Local.Shared/Pvp/PvpCombatData.h"
 
-// Reads what the server has sent about the player's encounter with another survivor. The references and pointers are
-// only valid until the server sends something new.
+// Reads what the server has sent about the player's encounter with another survivor. The pointer to the enemy is only
+// valid until the server sends something new.
 namespace Zendrik::Game::PvpExtensions {
 
 Shared::PvpStateData& ServerState(const Shared::IUser& user);

@@ -160,8 +160,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     _audio.Free(Sounds());
   }
 
-  // Shows the screen of the raid over the target's base. From now on, the player can pick a chest, or go to another
-  // opponent.
+  // Shows the screen of the raid over the target's base. From now on, the player can go to another opponent. The
+  // buttons over the chests come later (ShowChestsOnceInside).
   void ShowScreen() {
     std::vector<RaidChestModel> chests = PrepareChests();
     _bindings.Listen(_screen.OpponentSelected, [this](std::int64_t id) { OnOpponentPicked(id); });

@@ -77,7 +77,7 @@ void RaidStage::ShowBuildings(const Shared::RaidData& raid) const {
   _base.ShowBuildings(grades);
 }
 
-// A chest breaks after several raids. If a trap has exploded in it, it is black with soot.
+// A chest breaks after several raids. If it is damaged, and a trap has exploded in it, it is black with soot.
 void RaidStage::ShowDamagedChests(const Shared::RaidData& raid, CameraObject& camera) const {
   if (raid.ChestsRaided.Chests.Count() != std::ssize(Chests())) {
     Engine::Logger::LogError(fmt::format("Dont match server building count {0} and chests {1}",

@@ -1,8 +1,8 @@
 #pragma once
 
-// Raids and heists that the player suffers. One second after the server has reported an attack, the game changes the
-// player's state: a successful raid damages one of the player's chests, and a heist takes away what was stolen. Then
-// the player sees a notice about the attack.
+// Raids and heists that the player suffers. Soon after the server has reported an attack, but only while the player is
+// here, the game changes the player's state: a successful raid damages one of the player's chests, and a heist takes
+// away what was stolen. Then the player sees a notice about the attack.
 
 #include <deque>
 

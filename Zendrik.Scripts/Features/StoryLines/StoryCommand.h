@@ -61,7 +61,7 @@ class StoryResolver {
   void LockScreen(bool withBackKey = true);
   void UnlockScreen();
   bool HasLockedScreen() const { return _hasLockedScreen; }
-  // If this story line has locked the screen, unlocks it, and hides the bubble, the hand and the frame.
+  // If this story line has locked the screen, unlocks it, and hides the bubble, the hand, the frame and the shade.
   void LetGo();
 
   // Lets the player press the element with this id in spite of the lock, until Include is called or the step ends.

@@ -299,7 +299,7 @@ void BuildingCardUIPresenter::OnNotPaid(const Shared::PriceResult& missing) {
 }
 
 void BuildingCardUIPresenter::OnUpgraded(Shared::MakeRight& result) {
-  // Only the reward of a finished stage raises the level of the mine.
+  // Of all upgrades, only those that finish a stage raise the level of the mine.
   const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*result.AwardResult);
   if (isStageFinished) OnStageFinished(result.AwardResult);
 }

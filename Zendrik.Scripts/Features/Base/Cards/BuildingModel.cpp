@@ -32,7 +32,7 @@ const Shared::Requirement& BuildingModel::UpgradeRequirement() const {
 }
 
 void BuildingModel::OnBuildingDataChanged() {
-  // The server sometimes sends the player's whole state, which sets every grade again.
+  // A reward can set the grade that the building has already.
   if (Data.GradeIndex.Value() == _previousGrade) return;
   BuildingGradeChanged.Raise(*this);  // meanwhile, PreviousGrade still returns the grade before the upgrade
   _previousGrade = Data.GradeIndex.Value();

@@ -22,10 +22,10 @@ struct InitHeistStateBehaviour : Engine::StateBehaviour {
 };
 
 // Moves the thief along a piece of the path, and then sets the animator's trigger "Continue", which leads to the next
-// state. The first piece leads to the loot, the second one from the loot to the end of the path.
+// state. The path has two pieces: LootPoint lies between them, and the loot at the end of the second.
 struct MoveHeistStateBehaviour : Engine::StateBehaviour {
   float Speed = 1;
-  bool IsEnd = false;                 // if true, the thief walks from the loot to the path's end
+  bool IsEnd = false;                 // whether this is the second piece
   Curve TimeCurve = Curve::Linear();  // how the thief speeds up and slows down on this piece
   float ExitTime = 1;                 // the share of the piece after which "Continue" is set
 
@@ -33,13 +33,13 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     HeistCharacterProviderMono& thief = ThiefOf(animator);
     thief.ExecutionOwner = this;  // from now on, only this state moves the thief
 
-    // PlayHeist has already set the first piece of the path, which leads to the loot.
+    // PlayHeist has already set the first piece of the path.
     const bool isSecondPiece = IsEnd;
     if (!isSecondPiece) return;
 
     // These two are not times, but places on the path, from 0 to 1.
-    thief.MovementTimeStart = thief.MovementTimeEnd;  // at the loot
-    thief.MovementTimeEnd = 1;                        // at the end of the path
+    thief.MovementTimeStart = thief.MovementTimeEnd;
+    thief.MovementTimeEnd = 1;  // at the end of the path
   }
 
   void OnStateMove(Engine::Animator& animator, const Engine::AnimatorStateInfo&, int) override {
@@ -73,8 +73,8 @@ struct MoveHeistStateBehaviour : Engine::StateBehaviour {
     thief.CharacterRoot->SetRotation(FacingOnGround(thief.LootPath.Tangent(placeOnPath)));
   }
 
-  // The thief's path has two pieces: one to the loot, and one from there to the end. Returns how much of the present
-  // piece is over: 0 at its start, and 1 or more when the thief has reached its end.
+  // Returns how much of the present piece of the path is over: 0 at its start, and 1 or more when the thief has reached
+  // its end.
   float ShareOfPiece(const HeistCharacterProviderMono& thief) const {
     // MovementTimeStart and MovementTimeEnd are not times, but places on the path: 0 is its beginning, and 1 its end.
     const float pieceLength = thief.MovementTimeEnd - thief.MovementTimeStart;
@@ -136,8 +136,8 @@ void HeistCharacterHolderMono::PlayHeist() const {
   thief.LootPath = LootPath->InWorld();
   thief.MovementProgress = 0;
 
-  // At first, the thief walks only the piece of the path that ends at the loot. The two numbers are places on the path:
-  // 0 is its beginning, and 1 its end.
+  // At first, the thief walks only the first piece of the path. The two numbers are places on the path: 0 is its
+  // beginning, and 1 its end.
   thief.MovementTimeStart = 0;
   thief.MovementTimeEnd = LootPoint;
   CameraAnimation->Play();

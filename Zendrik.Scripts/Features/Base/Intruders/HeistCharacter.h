@@ -47,7 +47,7 @@ class HeistCharacterHolderMono : public Engine::Component {
   Ref<Engine::Object> WallSliceRoot, CameraRoot;
   Ref<Engine::Animation> CameraAnimation;
   Ref<Engine::SplineContainer> LootPath;
-  float LootPoint = 1;  // where on the path the loot is: 0 is the path's beginning, 1 its end
+  float LootPoint = 1;  // where the first piece of the path ends: 0 is the path's beginning, 1 its end
   Ref<CharacterCustomizationObserverMono> GenderInfo;
   std::vector<Ref<HeistCharacterProviderMono>> Genders;  // the man and the woman
 

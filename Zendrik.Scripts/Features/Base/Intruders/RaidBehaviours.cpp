@@ -275,7 +275,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
     const float step = MovementSpeedRun * Engine::Time::Delta();
     Step(animator, raider, step);
 
-    // The animator mixes a sneaky run (0) with a simple one (1).
+    // An animator can use this to mix a sneaky run (0) with a simple one (1).
     _run.DistanceBeyondEnd += step;
     animator.SetFloat("FreePathSneakyToSimpleRunBlend",
                       Share(_run.DistanceBeyondEnd, AfterDistancePassedToBeginSimpleRun));
@@ -307,8 +307,8 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
   } _run{};
 };
 
-// The state in which the raider stands at the open chest, and is happy or frightened. The fields say which events this
-// state raises.
+// For the states in which the raider stands at the chest: opens it, cheers, or is blown off their feet. The fields say
+// which events a state raises.
 struct RaidOnChestOpenStateBehaviour : Engine::StateBehaviour {
   bool SkipChestOpen = false, SkipRunaway = false, ShowAlert = false, HideAlert = false, HideAlertOnExit = false;
   bool FootLockLeft = false, FootLockRight = false;

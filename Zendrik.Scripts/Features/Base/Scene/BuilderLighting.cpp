@@ -48,7 +48,7 @@ void BuilderLightingDataControllerMono::SetLightingData(const LightingData& ligh
   // A base with a cave then changes this light, depending on where the camera looks.
   if (BuilderEnviromentController) BuilderEnviromentController->ForceUpdateEnviroment();
 
-  // The shadows of clouds are a picture, the "cookie", which all materials read from the global properties.
+  // The shadows of clouds are a picture, the "cookie". The present shaders don't draw it.
   Engine::MaterialProperties& global = Engine::MaterialProperties::Global();
   global.SetTexture(ShaderConstants::TextureCookie, lighting.IsCustomCookie ? lighting.TextureCookie.Get() : nullptr);
   if (!lighting.IsCustomCookie) return;  // there are no clouds

@@ -19,7 +19,8 @@ struct LastBuilderClickData {
       DeclareFields;
 };
 
-// Remembers the card that the player upgraded last. When the player comes back to the base, the camera begins there.
+// Remembers the card that the player upgraded last. When the player comes back to the base, the camera begins there,
+// unless the card's stage is finished.
 struct LastBuildBuilderData : ClientSaveData<LastBuilderClickData> {
   std::string_view FileName() const override;
   void Save(LastBuilderClickData click);

@@ -37,7 +37,7 @@ class BuilderInitialFocusController final : public IStateActivatable<BuilderStat
     Forget(Focus(token));
     co_return;
   }
-  // At the next visit, the camera starts from the first room.
+  // If a story or the workshop leads the player back here, the camera starts from the first room.
   void StateDeactivate() override {
     BuilderSceneRoot* const root = _scene.Root();
     if (!root) return;

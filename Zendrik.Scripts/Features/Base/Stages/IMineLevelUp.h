@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Tells the player about a new level of the mine. Each finished stage of a base raises this level.
+// Tells the player about a new level of the mine, which rises as they finish stages of their bases.
 class IMineLevelUp {
  public:
   virtual ~IMineLevelUp() = default;

@@ -13,7 +13,7 @@ struct IWorkedBaseTickable : IStateTickable<BuilderState>, IStateTickable<Fixing
 struct IAnyBaseActivatable : IWorkedBaseActivatable, IStateActivatable<CompletedBuilderState> {};
 struct IAnyBaseTickable : IWorkedBaseTickable, IStateTickable<CompletedBuilderState> {};
 
-// The banner that welcomes the player to a base. While it is shown, nothing else may appear at the top of the screen.
+// The banner that welcomes the player to a base. The panel with the base's progress appears after it.
 class IBuilderWelcomeViewController {
  public:
   virtual ~IBuilderWelcomeViewController() = default;

@@ -14,7 +14,7 @@ class IStoryScenarioActiveStateProvider {
   virtual bool StoryScenarioIsActive() const = 0;
   // Returns true while a story line keeps the player from building in the base.
   virtual bool HoldsBase() const = 0;
-  // Names the steps that are playing, for diagnostics: "raid_2 at 3 Bubble".
+  // Names the steps that are playing, for diagnostics: "raid_1 at 3 BubbleStoryLine".
   virtual std::string WhatPlays() const = 0;
 };
 

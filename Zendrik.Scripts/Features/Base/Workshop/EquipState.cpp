@@ -83,7 +83,7 @@ void WeaponSceneRoot::ShowPresentGrade() {
 }
 
 void WeaponSceneRoot::UpdateBuildingView() {
-  // The server sometimes sends the player's whole state, which sets every grade again.
+  // A reward can set the grade that the weapon has already.
   const int grade = _weapon->GradeIndex.Value();
   if (grade == _grade) return;
   _grade = grade;

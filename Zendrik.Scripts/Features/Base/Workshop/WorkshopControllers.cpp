@@ -226,7 +226,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   }
 
   void KeepStageReward(Shared::AwardResult& award) {
-    // Only the reward of a finished stage raises the level of the mine.
+    // Of all upgrades, only those that finish a stage raise the level of the mine.
     const bool isStageFinished = UniversalRewardsHelper::HaveAfkLevelUpRewardCounter(*award);
     if (isStageFinished) _clientData.RewardToShowInBuilder.SetAward(std::move(award));
   }

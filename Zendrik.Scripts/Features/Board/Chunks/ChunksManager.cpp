@@ -126,7 +126,7 @@ void ChunksManager::Dispose() {
   _versionObserver.reset();
 }
 
-// The seed depends only on the tile and the player, so that the board looks the same after a restart.
+// The seed depends only on the tile and the player, so two starts at the same place show the same road.
 std::uint32_t ChunksManager::SeedFor(int tileId) const {
   return static_cast<std::uint32_t>(tileId + _publicId.GetPublicId());
 }

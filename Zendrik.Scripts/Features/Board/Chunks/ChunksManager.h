@@ -18,8 +18,7 @@ class PublicIdProvider;
 struct ChangePathModel;
 
 // Chooses a variant for each chunk of the path. Chunks are added as soon as the path gets new tiles ahead of the
-// player, and removed when the tiles are removed behind the player. After a restart, the same player gets the same
-// variants again.
+// player, and removed when the tiles are removed behind the player. After a restart, the variants may be others.
 //
 // Not every variant fits after every other, so the variants are chosen for several chunks at once: up to the next boss
 // or fork. The chunks after a fork are chosen when the player has taken one of its ways.

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// A pattern of light and shadow that lies on the whole board, such as the shadows of leaves.
+// A pattern of light and shadow for the whole board, such as the shadows of leaves. The present shaders don't draw it.
 struct CookieContainer : DataAsset {
   Ref<Engine::Texture> TextureCookie;
   Vector2 UvTilling;

@@ -8,14 +8,13 @@ class CookieSystemMono : public Engine::Component, public ILightCookies {
  public:
   Ref<Game::CookieContainer> CookieContainer;
 
-  // Lets everything be drawn with this pattern of light and shadow, such as the shadows of leaves.
+  // Gives all shaders this pattern of light and shadow.
   void Init() override {
     Engine::MaterialProperties& shaders = Engine::MaterialProperties::Global();
     shaders.SetVector(ShaderConstants::UVScrollClouds, CookieContainer->UV());
     shaders.SetTexture(ShaderConstants::TextureCookie, CookieContainer->TextureCookie.Get());
     shaders.SetFloat(ShaderConstants::TextureCookieRotation, CookieContainer->UvRotation);
   }
-  // Without a texture, shaders show the light as it is.
   void OnDisabled() override {
     Engine::MaterialProperties::Global().SetTexture(ShaderConstants::TextureCookie, nullptr);
     Engine::MaterialProperties::Global().SetFloat(ShaderConstants::TextureCookieRotation, 0);

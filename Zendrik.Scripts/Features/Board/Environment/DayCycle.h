@@ -15,7 +15,7 @@ enum class LandingZoneDayCycleType { Day, Night, Evening, Morning };
 // Early and late afternoon look the same.
 LandingZoneDayCycleType ToLandingZoneDayCycleType(Shared::TimeOfDay timeOfDay);
 
-// In a JSON file, ["Night", "forest_night"] means that at night the place has the look "forest_night".
+// In a JSON file, ["Night", "ForestNight"] means that at night the place has the look "ForestNight".
 template <class Look>
 struct LookOfDayCycle {
   LandingZoneDayCycleType DayCycleType = LandingZoneDayCycleType::Day;

@@ -61,7 +61,7 @@ void RollBetUIPresenter::OnSetView() {
     }));
   };
   observe(_rateCounter, [this] { OnRateChanged(); });
-  // The highest possible bet depends on the player's energy, and on whether the High Roller event is active.
+  // Among other things, the highest possible bet depends on the player's energy and on the High Roller event.
   observe(_energyCounter, [this] { UpdateTextState(); });
   observe(_highRollerEvent.Active, [this] { UpdateTextState(); });
 

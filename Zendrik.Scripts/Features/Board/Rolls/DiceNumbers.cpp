@@ -87,7 +87,7 @@ class DisableChangeDiceRollRangeController : public IStateActivatable<PathState>
 
  private:
   static bool GivesPrizeForStopping(const Shared::ActionDescription& makeStep) {
-    // In the configuration, the action "make_step" has two rewards. After the last step of a roll, it gives TrueReward.
+    // A part of the action's reward depends on whether this was the last step of a roll. If so, it is TrueReward.
     const auto* const rewards = Shared::TryGet<Shared::RequirementReward>(*makeStep.Reward);
     return rewards && Shared::Exists<Shared::TileStandReward>(*rewards->TrueReward);
   }

@@ -55,7 +55,7 @@ void PathSceneRoot::GeneratePath(const PathSceneSetup& setup) {
   const auto* const sounds = setup.Audio.References.PathAreaAudioDescriptions.TryGet(setup.Area.AudioKey);
   DiceMono->Init(setup.Audio, setup.Navigation, AudioGroupType::PathAreas, sounds ? sounds->DiceAudio.Key : "");
   setup.Navigation.Clear();                // forgets where characters could walk on the last board
-  CustomRandom::InitSeed(setup.AreaSeed);  // the scenery is chosen at random, but is the same again after a restart
+  CustomRandom::InitSeed(setup.AreaSeed);  // for the scenery, which is chosen at random
 
   const CustomizationChunkData* const look = setup.Area.GetCustomizationChunkData(setup.DayCycleType);
   const bool hasReflections = look && look->IsRealtimeReflections;

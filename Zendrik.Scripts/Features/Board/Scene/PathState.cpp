@@ -79,7 +79,6 @@ void PathLoader::KeepArea(Ref<PathAreaViewDescription> area) {
 }
 
 void PathLoader::PrepareScene(PathSceneRoot& scene) const {
-  // With this seed, the random scenery is the same again after a restart.
   const int areaSeed = static_cast<int>(_user.GetCounter("path_area_seed").Amount());
   const Shared::TimeOfDay timeOfDay = _user.CurrentPath().EnvironmentData.CurrentTimeOfDay();
   scene.GeneratePath({*_area, _audio, _navigation, _quality, areaSeed, ToLandingZoneDayCycleType(timeOfDay)});

@@ -145,7 +145,7 @@ Awaiter<> CumulativeChoiceCardView::EndWithAllPrizes(std::string hideClip) {
 
 // Called after a good pick. Puts the cards away by the clip `hideClip`, and deals them again for the next pick.
 Awaiter<> CumulativeChoiceCardView::DealAgain(std::string hideClip, int nextPick) {
-  co_await Instance().Play({hideClip, Instance().HideDescriptionClip});  // hides the cards and the text below them
+  co_await Instance().Play({hideClip, Instance().HideDescriptionClip});  // hides the cards
   ViewModel().ClearCards();  // removes the bet, such as "x5", which the cards show beside a prize
   MarkAsNext(nextPick);      // in the row of marks, which has one mark for each pick
   co_await Deck().Play(Instance().ShowGroup.Cards3D);  // deals only the cards

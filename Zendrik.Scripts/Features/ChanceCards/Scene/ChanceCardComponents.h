@@ -17,7 +17,7 @@
 // Each part has an Animation with its own clips, and events in these clips call functions of the part.
 namespace Zendrik::Game {
 
-// When this bar is empty, the card closes by itself.
+// When this bar is full, the card closes by itself.
 struct ChanceCardTimerUIView : Engine::Component {
   Ref<DataBinding::FillAmountAnimation> FillAnimation;
 

@@ -67,8 +67,8 @@ Awaiter<> EquipmentInfoViewModel::Setup(const Shared::EquipmentData& equipment) 
 Awaiter<> WeaponInfoViewModel::Setup(const Shared::EquipmentData& weapon) {
   co_await ReadItem(weapon);
 
-  // The player can make the next weapon when they have built a certain base, which the window names. Despite its name,
-  // TryGetNextIntervalGradeIndex returns the number of the next weapon. The player begins with weapon 0.
+  // The player can make the next weapon when they have built enough of a certain base, which the window names. Despite
+  // its name, TryGetNextIntervalGradeIndex returns the number of the next weapon. The player begins with weapon 0.
   RequirementLocalize.clear();
   const std::optional<int> nextWeapon = weapon.Description.TryGetNextIntervalGradeIndex(weapon.GradeIndex.Value());
   if (!nextWeapon) co_return;  // the player has the last weapon

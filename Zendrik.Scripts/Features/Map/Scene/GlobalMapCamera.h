@@ -14,8 +14,8 @@ class IUser;
 }
 
 // The camera of the map. The map is a long strip along the Z axis. The camera looks at a point on the ground, the
-// focus, and always has the same distance and direction from it. The player drags the focus along the strip. In
-// cut-scenes, the focus flies from one pin to another.
+// focus, always from the same direction. The player drags the focus along the strip. In cut-scenes, the focus flies
+// from one pin to another, and on the way to the next base, the camera can come closer to it.
 namespace Zendrik::Game {
 
 class InputService;

@@ -20,7 +20,7 @@ class UserCharacterMono;
 struct PvpChunkContainer : ChunkContainer {
   Ref<Engine::Object> My, Other;          // where the player's character stands, and where the opponent's does
   Ref<Engine::Object> AirdropUIRoot;      // where the reel with prizes is shown
-  Ref<CameraTweener> StartCameraTweener;  // the flight of the camera from the crate to the characters; may be null
+  Ref<CameraTweener> StartCameraTweener;  // moves the camera back from the reel to see both characters; may be null
   // Each plays its default clip for as long as the arena is open.
   std::vector<Ref<Engine::Animation>> Ambience;
 

@@ -182,7 +182,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
       GreetWithoutArena();  // the server waits until the player greets or attacks the other one, so choose for them
       co_return co_await _states.SwitchToPathAsync(/*unloadCurrentScene=*/true);
     }
-    _state = State::Default;  // the arena shows the rest, so StateTick can already look for the next encounter
+    _state = State::Default;  // the arena shows the rest; on the board, StateTick then looks for the next encounter
   }
 
   // Returns false if the server names no opponent, or doesn't let the encounter begin.
@@ -240,7 +240,7 @@ class PvpStartController : public IStateTickable<PathState>, public IDisposable 
   IUIFeedbackContext& _feedback;
   Shared::ConstFlag _holdsPopups{true};
   State _state = State::Default;
-  bool _skipPvp;  // true if the game was closed during the last encounter, which the server has ended by now
+  bool _skipPvp;                // true if the game was closed during the last encounter
   std::int64_t _lastSeen = -1;  // the number of the last encounter that was noticed
 };
 

@@ -76,7 +76,7 @@ ScenarioPtr PvpBeginScenarioGenerator::Generate(std::function<Awaiter<>(Cancella
   return sequence;
 }
 
-// First, a reel shows which prize is in the arena's crate. From there, the camera flies to the two characters.
+// First, a reel shows which prize is in the arena's crate. Then the camera moves back, until it sees both characters.
 Awaiter<> PvpBeginScenarioGenerator::ShowArena(CancellationToken token) {
   const Ref<PvpSceneRoot> arena = _arena.Root();
   if (!arena) co_return;  // the arena could not be loaded

@@ -94,7 +94,7 @@ struct AwaitRaidChestClickCommandScriptable : StoryLineCommandScriptable {
       story.Make(next.CompleteCurrentAndStartAction);
     });
 
-    // An earlier command (AwaitRaidReady) has waited until the player can pick a chest, so IsPicking() is true now.
+    // An earlier command (AwaitRaidReadyUI) has waited until the player can pick a chest, so IsPicking() is true now.
     const auto& screen = story.Resolve<RaidScreenPresenter>();
     co_await WaitUntil([&] {
       const bool hasLeftBase = !IsRaiderInside(base);

@@ -15,7 +15,7 @@
 #include "Zendrik.Scripts/Session/Input/InputService.h"
 
 // These commands of the story lines let a character speak, point at something with a hand or a frame, or darken the
-// screen. What they show stays until another command hides it.
+// screen. The hand, the frame and the shade stay until another command hides them.
 namespace Zendrik::Game {
 namespace {
 

@@ -25,7 +25,7 @@ class StoryLineStepExecutor final : IUISceneStateDependenceFilter {
   void Stop();
   StoryResolver& Story() { return _story; }
   const StoryResolver& Story() const { return _story; }
-  std::string ToString() const;  // for diagnostics, such as "raid_2 at 3 BubbleStoryLine"
+  std::string ToString() const;  // for diagnostics, such as "raid_1 at 3 BubbleStoryLine"
 
  private:
   // Returns false for screens that must not open during the step.

@@ -79,7 +79,7 @@ void BuildingPartsGroupsMono::SetPartsState() const {
 // If the player has seen the house like this before (`isKnown`), the roof is there at once.
 void BuildingPartsGroupsMono::UpdateView(int cardIndex, int partIndex, bool immediately, bool isKnown) {
   if (!Part(cardIndex, partIndex)) return;
-  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // the scaffolding, which then stays
+  if (Beams) Beams->UpdateView(/*state=*/true, /*immediately=*/false);  // changes the building site
   BuildingPartsGroups[cardIndex]->UpdatePartView(partIndex, immediately);
 
   // Card 0 builds the floor and the walls, which are called the building's box. Without rooms, there are no walls.
@@ -134,8 +134,8 @@ void BuildingPartsGroupsMono::OnCompleteWallAnimation() {
   UpdateSlicePointTransformEvent.Raise(*GeneralSlicePoint, GeneralSliceBorder->Local().Position);
 }
 
-// Each building is one storey with a roof of its own, and another storey may stand on it. The player looks into a
-// storey from the side, so its own roof can stay. But the roofs of lower storeys would be in the way, and are hidden.
+// Each building is one storey with a roof of its own, and another storey may stand on it. The roofs of lower storeys
+// would be in the way, and are hidden. That of the player's storey gives way by itself (BuildingRoofToShadowPartMono).
 void BuildingPartsGroupsMono::UpdateViewAfterFloorChanged(int floor, bool immediately) const {
   if (!_isFinalizeBuildingBoxView) return;  // there is no roof before floor and walls are finished
 

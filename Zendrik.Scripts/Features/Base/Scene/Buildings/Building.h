@@ -36,7 +36,7 @@ class BuildingPartsGroupsMono : public Engine::Component {
   std::vector<Ref<BuildingRoomControllerMono>> BuildingRooms;
   Ref<BuildingRoofMono> CompleteActionObject;  // the roof, which appears when floor and walls are finished
   bool IsTopmostFloor = false;                 // whether no other storey stands on this one; then the roof always stays
-  Ref<BuildingRoofMono> Beams;                 // what changes as soon as the first part is built, such as scaffolding
+  Ref<BuildingRoofMono> Beams;                 // what changes as soon as the first part is built: the building site
   Ref<BuilderSphereBoundsMono> BuildingBounds;
   Ref<BuildingRoomControllerMono> ChestRoom;  // the room that raiders come into
   Ref<RaidChestSystemMono> ChestSystem;

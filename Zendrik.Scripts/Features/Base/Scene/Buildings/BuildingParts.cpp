@@ -108,8 +108,8 @@ void BuildingAbstractPartMono::StartPartAnimation(bool immediately, bool isObjec
   StartLinkedNpcs(immediately);
   for (const auto& cutScene : LinkedCutSceneControllers) cutScene->Appear(immediately);
 
-  // Tell the room, which gets its roof after its last part. If this is only a piece of a larger part (isObjectPart), it
-  // doesn't count.
+  // Tell the room, whose RoomRoofObject appears after its last part. If this is only a piece of a larger part
+  // (isObjectPart), it doesn't count.
   CountForRoom(/*isRoofThereAtOnce=*/immediately, isObjectPart);
 }
 
@@ -170,8 +170,8 @@ void BuildingCompositePartMono::StartPartAnimation(bool immediately, bool isObje
     StartRoutine(Cascade());
   }
 
-  // Tell the room that it has one more part. After the last one, the room gets its roof, which appears with an
-  // animation even if the part was there at once.
+  // Tell the room that it has one more part. After the last one, RoomRoofObject appears, with an animation even if the
+  // part was there at once.
   CountForRoom(/*isRoofThereAtOnce=*/false, isObjectPart);
 }
 

@@ -78,8 +78,8 @@ class BuildingAbstractPartMono : public Engine::Component {
   virtual void Init() {}
   // Called whenever the base is shown. The first call hides the part. Later calls hide it only if `reset` is true.
   virtual void SetPartState(bool reset);
-  // Shows the part. When all parts of a room have been shown, the room gets its roof. Pass isObjectPart if this is only
-  // a piece of another part, because such pieces don't count for the room.
+  // Shows the part. When all parts of a room have been shown, its RoomRoofObject appears. Pass isObjectPart if this is
+  // only a piece of another part, because such pieces don't count for the room.
   virtual void StartPartAnimation(bool immediately, bool isObjectPart);
   void StartParticles() { BuildingPartState.StartParticles(); }
   // Lets this person come to the base together with the part. If the part is shown already, the person comes now.

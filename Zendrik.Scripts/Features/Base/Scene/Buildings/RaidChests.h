@@ -53,7 +53,7 @@ class BuilderChestInteriorPartMono : public BuildingInteriorPartMono {
 
 // A chest that raiders can pick.
 struct RaidChestInformation : Engine::Component {
-  // Two paths: from the door to the chest, and from the chest to the exit.
+  // Two paths: from where the raider waits to the chest, and from the chest to the exit.
   Ref<Engine::SplineContainer> SplineContainer;
   Ref<BuilderChestInteriorPartMono> BuilderChestObject;
   Ref<BuildingReplacePartMono> BuilderChestFixObject;  // the broken chest that the owner sees during the repair

@@ -88,8 +88,7 @@ void BuildingRoofToShadowPartMono::Init() {
   for (const auto& renderer : RoofRenderers) _materials.push_back(renderer->SharedMaterial);
 }
 
-// From now on, whenever the camera looks at something below this piece of a roof, only the shadow of the piece is
-// drawn, so that the player can see what is there.
+// From now on, whenever the camera looks at something below this piece of a roof, the piece can't be seen.
 void BuildingRoofToShadowPartMono::OnEnabled() {
   if (!CameraSystemController) {
     CameraSystemController = Owner().Scene()->FindInChildren<CameraSystemControllerMono>(Engine::Search::All);
@@ -105,7 +104,7 @@ void BuildingRoofToShadowPartMono::Show(bool isOn, bool) {
   if (CameraSystemController) HideIfInTheWay(*CameraSystemController);
 }
 
-// While the camera looks at something below the roof, only the roof's shadow is drawn, and the lights there are on.
+// While the camera looks at something below the roof, the roof can't be seen, and the lights there are on.
 void BuildingRoofToShadowPartMono::HideIfInTheWay(ICameraPositionContext&) {
   const bool isInside = RoofHideArea->Contains(CameraSystemController->FocusPosition());
   for (std::size_t i = 0; i < _materials.size(); ++i) {

@@ -77,12 +77,12 @@ class BuildingRoofPartTweenMono : public BuildingRoofPartMono {
   void Show(bool isOn, bool immediately) override;
 };
 
-// A piece of a roof of which only the shadow is left while the camera looks at something below it.
+// A piece of a roof that can't be seen while the camera looks at something below it.
 class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
  public:
   Ref<CameraSystemControllerMono> CameraSystemController;  // if this is null, that of the piece's own scene
-  // While the camera looks at a point in RoofHideArea, the player can see what is below the roof: only the roof's
-  // shadow is drawn (ShadowMaterial), and the lights below the roof are on.
+  // While the camera looks at a point in RoofHideArea, the player can see what is below the roof: the roof has the
+  // transparent ShadowMaterial, and the lights below it are on.
   Ref<Engine::BoxCollider> RoofHideArea;
   Ref<Engine::Material> ShadowMaterial;
   std::vector<Ref<Engine::Renderer>> RoofRenderers;
@@ -102,7 +102,7 @@ class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
   Framework::Subscription _cameraMoved;
 };
 
-// A beam, whose texture is scaled to the length of the beam.
+// A beam, which tells its shader how long it is.
 struct BuildingRoofBeamMono : BuildingRoofPartMono {
   float LenghtMult = 1, Offset = 0;
   Ref<Engine::Renderer> BeamRenderer;

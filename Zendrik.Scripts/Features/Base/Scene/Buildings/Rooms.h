@@ -87,7 +87,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   // how far.
   Ref<Engine::Object> RoomSliceObject, RoomSliceBorderObject;
   bool SeparateFocusPoints = false;      // if true, the camera looks at the FocusPoint of each part instead
-  Ref<BuildingRoofMono> RoomRoofObject;  // appears when all parts of the room are built
+  Ref<BuildingRoofMono> RoomRoofObject;  // appears when all parts of the room are built, such as bunting
 
   // How raiders come in.
   Ref<BuildingDoorPartMono> RadingDoor;
@@ -100,7 +100,7 @@ class BuildingRoomControllerMono : public Engine::Component {
   Vector3 SliceDistances() const { return RoomSliceBorderObject->Local().Position; }
 
   void InitWalls() const;
-  // Called when a part of the room is shown. When all parts have been shown, the room gets its roof.
+  // Called when a part of the room is shown. When all parts have been shown, RoomRoofObject appears.
   void RoomCompleteMethod(const BuildingAbstractPartMono& part, bool immediately);
   // If the player looks at the floor of this room (isCurrentFloor), cuts a part of the walls away. Otherwise, makes the
   // walls whole. If `immediately` is false, this happens after the walls have moved like a wave, and only in rooms

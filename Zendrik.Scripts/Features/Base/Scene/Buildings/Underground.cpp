@@ -72,7 +72,7 @@ void WiresAnimationController::Animate() {
   StartRoutine(Run());
 }
 
-// Moves the spark along the wires, which light up behind it.
+// Moves the spark along the wires, and tells their shader where it is.
 Framework::Awaiter<> WiresAnimationController::Run() {
   // `share` is the spark's place on the spline: 0 is the beginning, and 1 the end. It goes from -0.035 to 0.965. So the
   // spark waits a moment at the beginning, and stops a little before the end.
