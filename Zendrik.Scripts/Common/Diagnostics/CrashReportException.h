@@ -9,9 +9,9 @@ namespace Zendrik::Game {
 
 enum class CrashReportExceptionType { Start, Quit, ReStart };
 
-// The error that is sent to the crash reporter after the player has been shown an error dialog. The crash reporter
-// groups its reports by the stack trace. So the first line of StackTrace() names the kind of error and its code, such
-// as "at ReStarterror_code_1234.", and equal errors come into the same group.
+// The error that the crash reporter gets when an error dialog is shown. The crash reporter groups its reports by the
+// stack trace. So the first line of StackTrace() names the kind of error and its code, such as
+// "at ReStarterror_code_1234.", and equal errors come into the same group.
 class CrashReportException : public Framework::Error {
  public:
   CrashReportException(CrashReportExceptionType type, std::string message, std::string_view stackTrace, int errorCode);

@@ -4,9 +4,9 @@
 
 namespace Zendrik::Game {
 
-// Random numbers for how the board looks, such as where trees stand. After InitSeed with the same seed, they are the
-// same again, and so the board looks as before. While the board is being built, nothing else may take numbers from
-// here. What the player wins doesn't depend on them.
+// Random numbers for scenery, such as where trees stand. After InitSeed with the same seed, they are the same again,
+// and so the board looks as before. While the board is being built, nothing else may take numbers from here. What the
+// player wins doesn't depend on them.
 class CustomRandom {
  public:
   static void InitSeed(std::int32_t areaSeed);

@@ -5,8 +5,8 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Objects/Component.h"
 
-// Options for the start of the client, which the JSON file of the first scene sets. They are copied to StaticOptions,
-// where the code reads them.
+// Options for the start of the client, which the JSON file of the first scene sets. Most of them are copied to
+// StaticOptions, where the code reads them.
 namespace Zendrik::Game {
 
 class ConnectionInfo : public Engine::DataAsset {

@@ -13,7 +13,7 @@ struct StaticOptions {
   static inline bool IsRelease = true;
   static inline bool TestEnvironment = false;
 
-  static inline bool IsOffline = false;  // lets the client play without the game server
+  static inline bool IsOffline = false;  // if true, the game's clock only moves when it is set
   static inline std::string Address;
   static inline int Port = 0;
   static inline std::string CustomConnectionUserId = "0";

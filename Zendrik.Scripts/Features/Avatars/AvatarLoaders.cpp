@@ -91,7 +91,8 @@ struct HttpsAvatarLoader : BaseNetworkAvatarLoader {
   bool IsValid(const std::string& id) const override { return id.starts_with("https://"); }
 };
 
-// Loads the pictures of bots. The game has several servers with such files, and the first that has the picture is used.
+// Loads the pictures of bots. The game can have several servers with such files, and the first that has the picture is
+// used.
 class FakeAvatarsLoader : public BaseNetworkAvatarLoader {
  public:
   FakeAvatarsLoader(Engine::WebRequests& web, const GameConfig& config, const ClientBotAvatarsProvider& botAvatars)

@@ -96,8 +96,8 @@ class FirstLaunchInitializeStep final : public IFirstInitialSessionStep {
  private:
   // Called when the player has chosen how the character looks.
   void FinishCharacter() {
-    // This action remembers that the player has a character now, so that this screen isn't shown at the next start. It
-    // is named after the clothes in which the character begins the game.
+    // This action remembers that the player has a character now, so that this screen isn't shown at the next start.
+    // Despite its name, it changes no clothes.
     _user.Metadata().Actions.Get("equip_prison_set").Make(_user);
 
     // While the player was choosing, parts of the body were loaded for both genders. Forget those that aren't needed.

@@ -16,7 +16,7 @@ struct EventView : IEventBanner {
   static void DeclareVariants(Framework::Variants<std::unique_ptr<EventView>> variants);
 };
 
-// Only events that have a button at the edge of the board have an icon.
+// Boosts and tournaments have an icon.
 struct IEventIcon {
   SpriteReference Icon;
 };
@@ -38,9 +38,9 @@ struct MiniEventView : EventView, IEventIcon {
       DeclareFields;
 };
 
-// An event in which players rob others' vaults.
+// A boost with which heists bring more than usual.
 struct MegaHeistEventView : MiniEventView {
-  std::vector<std::string> VisibleCounters;  // only these counters of the event's reward are shown
+  std::vector<std::string> VisibleCounters;  // only these counters of a heist's reward are shown
 
   static constexpr MembersAfter<MiniEventView, &MegaHeistEventView::VisibleCounters> DeclareFields;
 };

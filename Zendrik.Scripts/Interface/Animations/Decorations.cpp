@@ -1,4 +1,4 @@
-// JSON files put these components on objects, and no other code uses them.
+// JSON files can put these components on objects, and no other code uses them.
 
 #include "Engine/Animation/Animation.h"
 #include "Engine/Frames/Time.h"
@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Animation clips call Emit with the number of particles.
+// Animation clips can call Emit with the number of particles.
 struct ParticlesEmitComponent : Engine::Component {
   Engine::Ref<Engine::ParticleSystem> MyParticleSystem;
 

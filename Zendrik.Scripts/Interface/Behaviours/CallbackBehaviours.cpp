@@ -1,6 +1,6 @@
 // Behaviours that tell the model of a screen what the player does. A behaviour is a component that joins a widget, such
 // as a button, to a member of the model. Here, this member is a command: an event to which the screen's code listens.
-// NotifyObservers raises it. JSON files put these components on objects, and no other code uses them.
+// NotifyObservers raises it. JSON files can put these components on objects, and no other code uses them.
 
 #include "Engine/Interface/Button.h"
 #include "Engine/Text/Localize.h"

@@ -1,5 +1,6 @@
 // A behaviour is a component that joins a widget, here a label, to a member of the screen's model
-// (Orvane.DataBinding/Binding/Behaviours.h). JSON files put these components on labels, and no other code uses them.
+// (Orvane.DataBinding/Binding/Behaviours.h). JSON files can put these components on labels, and no other code uses
+// them.
 
 #include "Engine/Interface/Text.h"
 #include "Orvane.DataBinding/Behaviours/NumberFormat.h"

@@ -1,5 +1,5 @@
 // Behaviours that show a value of a screen's model in the view. A behaviour is a component that joins a widget, such as
-// an image, to a member of the model (Orvane.DataBinding/Binding/Behaviours.h). JSON files put these components on
+// an image, to a member of the model (Orvane.DataBinding/Binding/Behaviours.h). JSON files can put these components on
 // objects, and no other code uses them.
 
 #include <algorithm>

@@ -4,8 +4,8 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 
 // Features tell the UICommander two things: which buttons of the board must not be pressed now, and which of their
-// screens belong to the board, the base or another game state. What it is told before the first scenes are loaded is
-// lost, because nobody listens yet.
+// screens belong to the board, the base or another game state. What it is told before the scenes begin to load is lost,
+// because nobody listens yet.
 //
 //   ConstFlag _blocks{false};   // blocks the buttons until it is removed or destroyed
 //   _commander.AddInteractableFlagToPathUIButtons(_blocks, ButtonGroup::All);
@@ -17,7 +17,7 @@ class UIViewPresenterBase;
 enum class ButtonGroup {
   None = 0,
   All = -1,
-  PathBottomPanel = 1,  // also the buttons of the map and the chat
+  PathBottomPanel = 1,  // also the buttons of the map, the chat and the mine
   PathEvents = 2,
   PathPromotions = 4,
   PathTopPanel = 8,    // also the buttons for a new location

@@ -8,8 +8,7 @@
 
 namespace Zendrik::Game {
 
-// The parts of the HUD derive from this struct, so that popups can come up by themselves although these parts are
-// shown.
+// Screens over which popups can come up by themselves derive from this struct, such as the parts of the HUD.
 struct IAvailableForPopupView {};
 
 // A popup may come up by itself only while no screen is shown, and no feature forbids it.

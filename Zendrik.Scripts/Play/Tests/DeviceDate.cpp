@@ -46,7 +46,7 @@ class DeviceDate : public GameTest, public testing::WithParamInterface<std::tupl
     EXPECT_EQ(User().GetDailyQuests(DailyQuestsId).Index.Value(), 0);
     RollOnce();
     EXPECT_EQ(Counter("rolls_made"), rolls + 1);
-    // It offers itself only at a start.
+    // It offers itself only when the player comes to the board.
     if (Counter("weekly_reward") == days) Make("claim_daily_reward");
 
     const auto& quest = *User().GetDailyQuests(DailyQuestsId).ActiveQuest.Value();

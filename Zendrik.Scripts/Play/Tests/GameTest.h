@@ -12,7 +12,7 @@
 //
 //   TEST_F(GameTest, ARollCostsEnergy) {
 //     Start();                       // until the loading screen has gone
-//     Player.Click("Dice");
+//     Player.Click("DiceButton");
 //     WaitForServer();
 //     EXPECT_LT(ServerUser().GetCounter("energy").Amount(), before);
 //     Restart();                     // the same player on the same data

@@ -37,8 +37,8 @@ struct PingStatisticInfo {
   int Percentile50 = 0, Percentile90 = 0;
 };
 
-// Reports what happens in the game, so that its makers learn how it is played. Each event is sent together with the
-// player's power, energy and supplies. It goes to our own collector, unless the function says otherwise. Nothing is
+// Reports what happens in the game, so that its makers learn how it is played. Most events are sent together with the
+// player's power, energy and supplies. They go to our own collector, unless the function says otherwise. Nothing is
 // sent to the SDKs of outside services when the game runs on a desktop.
 class AnalyticsModel final : public IInitAnalytics {
  public:

@@ -12,7 +12,7 @@ void AddFields(Framework::Csv& csv, const auto&... fields) {
 }  // namespace
 
 void AnalyticsData::Write(Framework::Csv& csv) const {
-  constexpr std::string_view ip;  // empty, because the collector fills in the address from which the row comes
+  constexpr std::string_view ip;  // left to the collector, which sees from which address the row comes
   AddFields(csv, Category, Action, Label, SubLabel, Info, Value, Prize, Value2, Bet, Level, Energy, Supply, Platform,
             User, Language, ip);
 }

@@ -42,7 +42,7 @@ class SendNetworkAnalyticsSystem final : public IScopeTickable<SessionInstaller>
   float _expiredTime = 0;  // seconds since the last report
 };
 
-// Reports each time the player is let into the game server, and how they have signed in, such as "guest".
+// Reports how the player has signed in, such as "guest", each time they get a permission to enter the game server.
 class NetworkAuthorizationAnalyticsController final : public IScopeStarter<SessionInstaller>, public IDisposable {
  public:
   NetworkAuthorizationAnalyticsController(const Network::NetworkModel& network, AnalyticsModel& analytics)

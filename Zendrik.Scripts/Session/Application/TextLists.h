@@ -51,7 +51,7 @@ class BytesAsset : public virtual Service {
   Framework::Bytes _bytes;
 };
 
-// The next two are for online services inside the client. Ours run in a program of their own, so nobody loads these.
+// The next two are for online services inside the client. Ours have lists of their own, so nobody loads these.
 struct ClientFakeUsersBytesProvider final : BytesAsset {
   ClientFakeUsersBytesProvider() : BytesAsset("FakeUsers") {}
   const Framework::Bytes& GetFakeUsersBytes() const { return Bytes(); }

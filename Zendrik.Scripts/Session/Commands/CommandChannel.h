@@ -34,7 +34,7 @@ inline bool IsDuplicate(const Framework::Reply& reply) {
 inline bool HasRun(const Framework::Reply& reply) {
   return reply.IsRight() || IsDuplicate(reply);
 }
-// The server expects a message with a lower number first.
+// The server expects a message with a lower number first, or has failed.
 inline bool IsOutOfSync(const Framework::Reply& reply) {
   return IsLeft(reply, "out_of_sync");
 }

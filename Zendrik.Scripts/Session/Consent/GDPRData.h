@@ -23,7 +23,7 @@ enum class PurposeFlags : std::uint64_t {
   Purpose11UseLimitedDataToSelectContent = 1024,
 };
 
-// Until the player has been asked, everything is allowed.
+// Until Set is called, everything is allowed.
 class GDPRPurposes {
  public:
   GDPRPurposes() { Set("11111111111"); }

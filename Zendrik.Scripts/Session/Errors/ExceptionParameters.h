@@ -40,7 +40,7 @@ enum class ExceptionKind {
 
 // The functions below make such an error of each kind.
 struct ExceptionParameters {
-  bool IsErrorRestartNeed = false;  // if true, the game must be restarted
+  bool IsErrorRestartNeed = false;  // nothing but ToString reads it
   std::string CaptionTerm;
   std::string DescriptionTerm;
   std::string Condition;  // what has happened, for the log

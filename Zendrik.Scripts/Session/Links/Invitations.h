@@ -32,7 +32,7 @@ class InvitationLinkGenerator final : public Engine::Service {
   bool _isGenerating = false;
 };
 
-// The game's files lie on several web hosts (CDN). The first one that has the game's icon is taken.
+// The game's files can lie on several web hosts (CDN). The first one that has the game's icon is taken.
 class DeeplinkImageUrlService final : public Engine::Service {
  public:
   using Url = Framework::IEither<Framework::Unit, std::string>;

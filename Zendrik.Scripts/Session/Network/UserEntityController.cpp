@@ -36,7 +36,7 @@ void UserEntityController::Handle(std::span<const std::uint8_t> push) {
   std::uint8_t kind;
   stream.TryReadByte(kind);
   if (kind == ClientEvent) {
-    _events.Handle(stream);  // something has happened: the player has got a new friend, for example
+    _events.Handle(stream);  // something has happened: somebody has written in the chat, for example
   } else if (kind == FullImage || kind == Delta) {
     // _readOnly is the part of the player's state that only the server may change. The message contains all of it, or
     // only what has changed there (Delta).

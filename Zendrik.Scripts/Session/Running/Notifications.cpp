@@ -42,7 +42,7 @@ class NotifyInitController final : public IAsyncStartable {
   }
 
  private:
-  // For a new player, the server sends these two values a little later than the rest.
+  // The server learns a new player's first version from this client, and only then sends it back.
   bool IsStateComplete() const {
     const bool hasFirstVersion = !_state.FirstVersion.Value().value_or("").empty();
     const auto* created = _state.Statistics.TryGetValue(Shared::UserStatisticDescription::Enum().CreatedTime);

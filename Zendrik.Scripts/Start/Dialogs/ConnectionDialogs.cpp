@@ -189,7 +189,7 @@ class ConnectionTimeoutController final : public Tools::IController,
   void StopGameIfItCannotWait(std::string_view type) {
     if (_isConnected.Value()) return;
 
-    // Some messages can't wait at all: after an error dialog, the game reloads.
+    // Messages in ReloadRequiredRequests can't wait at all: after an error dialog, the game reloads.
     const bool needsReload = std::ranges::count(_options.ReloadRequiredRequests, type) > 0;
     if (needsReload) {
       _exceptions.Process(NetworkExceptionParameters("Send " + std::string(type) + " while peer disconnected"));

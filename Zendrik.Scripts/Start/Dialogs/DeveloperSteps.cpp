@@ -62,7 +62,7 @@ class DevelopSelectServerStep final : public AsyncStartStep {
     ListenToButtons(dialog);
     const bool isOffline = co_await _isOffline.GetAwaiter();  // until the developer has chosen
     if (isOffline) {
-      // An offline game uses a server on the developer's own machine, which chooses its port by itself.
+      // Nothing reads the address and the port. Offline, only the clock is different: see SetTimeCreatingStep.
       StaticOptions::IsOffline = true;
       StaticOptions::Address = "127.0.0.1";
       StaticOptions::Port = 0;

@@ -208,7 +208,7 @@ class LoadExceptionHandleController final : public ExceptionDialogController {
     if (error.Kind == ExceptionKind::NoEthernet) {
       Reload();
     } else {
-      Engine::Application::Current().Quit();  // a reload would only repeat the error
+      Engine::Application::Current().Quit();  // a reload would most likely fail again
     }
   }
 };

@@ -88,7 +88,7 @@ class WuxConnectCreateStep final : public SyncStartStep {
   Engine::WebRequests& _web;
 };
 
-// Does nothing: an offline game needs no preparation, because it connects to a server on the same machine.
+// Does nothing: an offline game connects like any other.
 class CreateOfflineConnectionStep final : public AsyncStartStep {
  public:
   Awaiter<> Execute(LoadContext&, CancellationToken) override { return Framework::ToAsync(); }

@@ -33,7 +33,7 @@ void CharacterAnimationMono::DeclareMethods(Engine::Methods<CharacterAnimationMo
   methods("ProjectileReload", &CharacterAnimationMono::ProjectileReload);
 }
 
-// The animation clips say when the weapon appears or disappears, and when the character stops aiming.
+// Animation clips can say when the weapon appears or disappears, and when the character stops aiming.
 void CharacterAnimationMono::OnCreated() {
   if (!Animator) Animator = Owner().Find<Engine::Animator>();
   if (!AimIk) AimIk = Owner().Find<AimIKMono>();

@@ -7,8 +7,8 @@
 
 namespace Zendrik::Game {
 
-// The shaders that are used once while the client starts. Otherwise the game would stop for a moment when it first
-// draws with one of them.
+// Shaders to be used once at the start, so that the game doesn't stop for a moment when it first draws with one of
+// them. Nothing loads such a list: the renderer compiles its few shaders when it is created.
 struct CustomShaderCollections : Engine::DataAsset {
   Engine::Ref<Engine::ShaderVariantCollection> ShadersCollection;
   std::vector<Engine::Ref<Engine::Shader>> ShadersToWarmUp;

@@ -36,7 +36,7 @@ std::vector<const Shared::MiniEventReward::Result*> GetMiniEventRewards(const IA
 // Returns what the people of the base have given the player: pairs of a counter's id and an amount.
 std::vector<std::pair<std::string, std::int64_t>> GetCountersRewards(const IAwardResult& reward);
 
-// Returns whether the award raises the level of the mine. Only the award for a finished stage of a base does this.
+// Returns whether the award for a building raises the level of the mine, as that for a finished stage does.
 bool HaveAfkLevelUpRewardCounter(const IAwardResult& buildingReward);
 // Returns whether reward screens show the pack with this id.
 bool IsPackCollectionId(std::string_view id);

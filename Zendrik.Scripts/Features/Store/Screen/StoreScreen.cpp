@@ -18,7 +18,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// Opens the store's screen when the player taps one of its buttons, or the supplies or energy at the top of the board.
+// Opens the store's screen when the player taps one of its buttons, or the supplies at the top of the board.
 class StoreScreenController : public IOpenStoreService, public IStartable, public IDisposable {
  public:
   StoreScreenController(StoreScreenUIFactory& factory, StoreScreenNViewModel& store, TopPanelUIPresenter& topPanel,
