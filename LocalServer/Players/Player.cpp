@@ -60,8 +60,8 @@ Player::Player(UserRoom& room, std::string uid)
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
     RememberFile(std::move(file));
   }
-  // ReadOnly() is the part of the state that only the server changes. The client gets it with the whole state when it
-  // connects, and again after each change. So remember what it has got.
+  // ReadOnly() is the part of the state that only the server changes. The client gets it with the whole state when the
+  // game starts, and again after each change. So remember what it has got.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
 }
 

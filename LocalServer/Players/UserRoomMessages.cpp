@@ -200,7 +200,7 @@ Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterSto
   return wasRefused ? Replies::Error() : Replies::Duplicate();
 }
 
-// The next Serve calls the features' OnArrive. By then, the client has got the reply.
+// The next Serve calls the features' OnArrive. By then, the reply has been sent.
 void UserRoom::MarkAsOnline(Player& player) {
   SetOnline(player, true);
   std::erase(_arriving, &player);

@@ -53,7 +53,7 @@ struct CheatsFullBuildToRequest : UserMessage {
   std::string_view Type() const override { return "cheats_full_build_to_request"; }
 };
 
-// The server compares this history of a value, such as the amount of supplies, with its own.
+// The history of a value, such as the amount of supplies, for the server to compare with its own. Nobody sends it.
 struct CheatCheckRequest : MessageWithTime {
   ReferenceData<CheckType> Kind{*this, "check_type", CheckType::Enum()};
   IntData IdIndex{*this, "index", 0, CheckType::Enum().MaxIdCount()};  // the position of the value's id in Kind's Ids
