@@ -339,7 +339,7 @@ class Purchases final : public Feature {
     notes.LastCompletedTransaction.SetValue(order.Id);
     notes.LastCompletedProduct.SetValue(product.Description.Id());
 
-    // Note the highest price that the player has ever paid. It is in ReadOnly(), which only the server can change.
+    // Note the highest price that the player has ever paid. It is in ReadOnly(), which the server writes.
     auto& maxPayment = player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
     maxPayment.SetValue(std::max(maxPayment.Value(), order.Cents));
   }
