@@ -21,7 +21,7 @@ namespace Zendrik::LocalGame {
 // the first path, and the rewards of all actions whose ids begin with "new_player_". `now` is in milliseconds since
 // 1970. The same seed and time always make the same player. Call this before user.ActivateAll().
 //
-// The server has to set what is in ReadOnly(), such as the player's id and name.
+// The server has to set the player's id, name and avatar, and what is in ReadOnly().
 void SetUpNewPlayer(Shared::IUser& user, std::uint64_t seed, std::int64_t now, std::string_view startPoint = "board");
 
 // Throws an ArgumentError that lists all start points if there is none with this name.

@@ -62,7 +62,7 @@ class AccountService {
   const Grant _grant;
   std::map<std::string, Account> _accounts;              // by uid
   std::unordered_map<std::string, std::string> _owners;  // to whom a device, token or binding belongs: uids, by KeyOf
-  std::size_t _nextNumber = 1;                           // for the next new player's uid; all lower ones are taken
+  std::size_t _nextNumber = 1;                           // for the next new player's uid, if it isn't taken
   std::int64_t _minute = 0;                              // the minute that _newInMinute counts, since 1970
   int _newInMinute = 0;                                  // how many accounts were made in that minute
 };

@@ -52,8 +52,8 @@ struct HttpServer::Calls {
                            const char* data, std::size_t* size, void** state) {
     const bool hasJustBegun = !*state;
     if (hasJustBegun) {
-      // Any web page that the player has open can send requests to this machine. The browser then adds an "Origin",
-      // which the game never sends.
+      // Any web page that the player has open can send requests to this machine. To a POST, the browser then adds an
+      // "Origin", which the game never sends.
       const bool isFromWebPage = MHD_lookup_connection_value(connection, MHD_HEADER_KIND, "Origin");
       if (isFromWebPage) return MHD_NO;  // the library then cuts the connection
 

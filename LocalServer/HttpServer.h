@@ -65,7 +65,7 @@ class HttpServer {
 
   const Handler _handler;
   const bool _isIPv6;
-  std::list<MHD_Connection*> _idle;  // those that have not sent a whole request yet; the latest is the last
+  std::list<MHD_Connection*> _idle;  // those without a whole request to answer; the latest is the last
   int _answersLeft = 0;              // how many requests this call of Serve can still answer
   // Connections whose requests wait for a later call of Serve. The time says when the request may be answered at the
   // earliest.

@@ -59,7 +59,7 @@ LocalServices::LocalServices(const std::filesystem::path& folder, const Services
 LocalServices::~LocalServices() = default;
 
 void LocalServices::Serve(int milliseconds) {
-  // Nobody can start the game as long as maintenance is announced.
+  // Nobody can play again until the announcement is taken back.
   const std::optional<WebService::Window>& maintenance = Web.Maintenance;
   const bool isMaintenanceOver = maintenance && Room.Now() >= maintenance->Start + maintenance->Duration;
   if (isMaintenanceOver) AnnounceMaintenance(std::nullopt);

@@ -49,7 +49,8 @@ class LocalServices {
   std::string Url() const { return Http.Url(); }
   // If there is nothing to do, waits up to this long.
   void Serve(int milliseconds = 0);
-  // Nobody can start the game until the maintenance is over. Pass std::nullopt to call it off earlier.
+  // Nobody can play from five minutes before the maintenance until it is over. Pass std::nullopt to call it off
+  // earlier.
   void AnnounceMaintenance(std::optional<WebService::Window> window);
 
   std::string StartAt;  // where in the game new players start from now on

@@ -10,7 +10,7 @@
 
 namespace LocalServer {
 
-// Answers the client's web requests, except those about its account:
+// Answers some of the client's web requests:
 //
 //   GET  /config.json            the client configuration, which has the addresses of all other services
 //   GET  /configuration/VERSION  the game's configuration, compressed

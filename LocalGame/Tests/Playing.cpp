@@ -221,7 +221,7 @@ TEST(Playing, SavingAndLoadingAtAnyMomentChangesNothingThatFollows) {
   EXPECT_EQ(DifferenceOf(ImageOf(straight.User), interrupted->User), "");
   EXPECT_THAT(loadedBefore, testing::IsSupersetOf({"dice", "make", "path", "grab", "pick", "accept", "set"}));
 
-  // Nothing in the configuration is out of reach, but for the cards that wait for raids and heists to open.
+  // Every tile and card can be met, but for the start and for what waits until raids, heists and encounters are open.
   EXPECT_GT(met["path"], 2);
   for (const TileDescription& tile : Configuration().Tiles) {
     EXPECT_EQ(met.contains("tile " + tile.Id()), tile.ChunkType != ChunkType::Start && tile.Id() != "pvp_combat")

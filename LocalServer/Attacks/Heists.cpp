@@ -139,7 +139,7 @@ class Heisting final : public Feature {
     const bool canBeRobbed = kind && kind->IncomingHeistRequirement->IsMet(victim->State());
     if (!canBeRobbed) return;
 
-    const bool isDevastated = heist.Devastated.Value();  // with some luck, a thief steals twice as much
+    const bool isDevastated = heist.Devastated.Value();  // then the victim loses twice as much
     HeistedEventData& report = AddHeistReport(*victim, *kind, isDevastated);
     Room.TryWriteUserInfo(thief.PublicId(), report.Attacker);  // the thief's name, avatar and power
   }

@@ -1,4 +1,4 @@
-// Raids: a player breaks a chest in somebody else's base, in which there may be a trap. The server chooses the base and
+// Raids: a player opens a chest in somebody else's base, in which there may be a trap. The server chooses the base and
 // decides whether there is a trap. The player is raided, too, by other players and by made-up players. The victim's
 // client gets a report of the raid, and makes the action "raided", which damages the base.
 
@@ -71,7 +71,7 @@ class Raiding final : public Feature {
       const bool isPrepared = TryPrepareTarget(raider, pickedId, *rules, luck);
       if (!isPrepared) return Replies::Error();
     }
-    LeaveOneChestToBreak(raid);  // the raider has to break one, but all may be broken already
+    LeaveOneChestToBreak(raid);  // the raider has to open one, but all may be broken already
     raid.Description.SetValue(rules);
     return Replies::Ok();
   }
@@ -176,7 +176,7 @@ class Raiding final : public Feature {
     MadeUpPlayers()[attacker].WriteUserInfo(damage.Attacker);
   }
 
-  // The raider can only leave the base by breaking a chest.
+  // The raider can only return to the board by opening a chest.
   static void LeaveOneChestToBreak(RaidData& raid) {
     for (const RaidChestDescription& chest : RaidChestDescription::Enum()) {
       if (!raid.ChestsRaided.Chests[chest].IsCompletelyBroken()) return;

@@ -231,7 +231,7 @@ Reply Friendships::CreateInvitation(Player& player, const CreateInvitationReques
   return Framework::Right(Framework::LongValue(stamp));
 }
 
-// The player has opened the game by another player's invitation link.
+// The player has followed another player's invitation link.
 Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   Player* const inviter = Room.Find(message.UserId.Value());
   if (inviter == &player) return Replies::Error();

@@ -66,7 +66,7 @@ void ForEachNamed(Player& player, const Call& call) {
   ForEachNamedInMails(state, call);
 }
 
-// Writes only what is different, because the client is sent everything that is written.
+// Writes only what is different, because everything that is written counts as a change.
 void Rename(const UserInfoData& info, UserName& name, UserAvatar& avatar) {
   if (name.Value() != info.Name.Value()) name.SetValue(info.Name.Value());
   if (avatar.Value() != info.Avatar.Value()) avatar.SetValue(info.Avatar.Value());

@@ -22,8 +22,8 @@ struct Person {
   TranslatedLine Lines[2];
 };
 
-// All made-up players, the weakest first. Men and women take turns. Names are not translated, so no line in the chat
-// plays on the meaning of a name.
+// All made-up players, the weakest first. Men and women take turns. Names are not translated, so a line in the chat can
+// only play on a name that Germans understand, too.
 constexpr Person People[] = {
     {"Rusty",
      {{"Hello, survivors! Anybody out there?", "Hallo, Überlebende! Ist da draußen jemand?"},
@@ -171,7 +171,7 @@ constexpr Person People[] = {
       {"It's lonely at the top of the list. Come up!", "An der Spitze ist es einsam. Kommt rauf!"}}},
 };
 
-// Neighbours in the list get different colours, and each hair colour occurs with each skin colour.
+// Neighbours in the list mostly get different colours, and each hair colour occurs with each skin colour.
 int HairColorOf(int number) {
   constexpr int colors = 6;
   return (number * 5 + number / colors + 1) % colors;

@@ -6,7 +6,7 @@
 namespace LocalServer {
 namespace {
 
-// By the action "equip_prison_set", the player dresses their character for the first time.
+// With the action "equip_prison_set", a new player has finished making their character.
 class FirstCustomization final : public Feature {
  public:
   explicit FirstCustomization(UserRoom& room) : Feature(room) {

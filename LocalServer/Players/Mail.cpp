@@ -34,7 +34,7 @@ bool TryMakeRoom(ListData<MailData>& mails) {
 
 // A MailBuilder stands for a kind of mail, such as FriendNew. The caller fills in what a mail of this kind says.
 MailData* AddMail(Player& to, const MailBuilder& kind, std::int64_t time) {
-  ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];  // read-only for the client
+  ListData<MailData>& mails = to.State().ReadOnly().Mailbox.Mails[kind];
   if (!TryMakeRoom(mails)) return nullptr;
 
   std::int64_t& lastId = to.Record<MailIds>().Last;

@@ -25,7 +25,7 @@ using namespace Framework;
 using namespace Zendrik::Shared;
 
 // The first byte of what the server sends without being asked: an event, or ReadOnly(), the part of the player's state
-// that only the server changes.
+// that the server writes.
 enum PushKind : std::uint8_t { EventPush = 0, ReadOnlyPush = 6 };
 
 Bytes EncodeForPush(const ReadOnlyData& readOnly) {
@@ -60,8 +60,8 @@ Player::Player(UserRoom& room, std::string uid)
     _room._surroundings.Vault.Write({{PlayerFileOf(_uid), file}});
     RememberFile(std::move(file));
   }
-  // ReadOnly() is the part of the state that only the server changes. The client gets it with the whole state when it
-  // connects, and again after each change. So remember what it has got.
+  // ReadOnly() is the part of the state that the server writes. The client gets it with the whole state when the game
+  // starts, and again after each change. So remember what it has got.
   _readOnlyAtClient = EncodeForPush(State().ReadOnly());
 }
 
@@ -133,8 +133,8 @@ void Player::CommitStep() {
   if (!_mayHaveChanged) return;
   _mayHaveChanged = false;
 
-  // ReadOnly() is the part of the state that only the server changes. SendPushes sends these changes to the client,
-  // which makes all others by itself.
+  // ReadOnly() is the part of the state that the server writes. SendPushes sends these changes to the client, which
+  // makes all others by itself.
   _mayReadOnlyDiffer |= _state.HasReadOnlyChanged();
   const bool hasStateChanged = _state.Commit();
   const bool haveRecordsChanged = _records.Commit();
@@ -186,13 +186,13 @@ void Player::ReturnToFile() {
   if (!isRestored) throw FormatError("The player can't be read back.");
 }
 
-// ReadOnly() is the part of the state that only the server changes. A client with another configuration couldn't read
-// it, and gets nothing.
+// ReadOnly() is the part of the state that the server writes. A client with another configuration couldn't read it, and
+// gets nothing.
 bool Player::NeedsPush() const {
   return _mayReadOnlyDiffer && HasSameConfiguration() && EncodeForPush(State().ReadOnly()) != _readOnlyAtClient;
 }
 
-// Sends the events and, before them, ReadOnly(): the part of the state that only the server changes.
+// Sends the events and, before them, ReadOnly(): the part of the state that the server writes.
 void Player::SendPushes() {
   const std::vector<Bytes> events = std::exchange(_events, {});
   if (!HasSameConfiguration()) return;  // a client with another configuration would misunderstand everything

@@ -26,7 +26,7 @@ const Zendrik::Shared::ClientEvents& Events();
 // All that the server keeps about one player:
 //
 //   State()             the player's game. The client has the same state, and makes the same changes to it.
-//   State().ReadOnly()  the part of the state that only the server may change. It sends each change to the client.
+//   State().ReadOnly()  the part of the state that the server writes. It sends each change to the client.
 //   Record()            what a feature of the server notes about the player. The client never gets it.
 //
 // All of this is stored in one file, which can still be read after the configuration has changed. A change to State()

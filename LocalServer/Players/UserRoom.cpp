@@ -256,7 +256,7 @@ void UserRoom::Serve() {
   UnloadThoseAway();
 }
 
-// By now, the clients have got the replies to their sign-ins, so that events can be sent to them.
+// By now, the replies to the sign-ins have been sent, so that the clients get the events after them.
 void UserRoom::WelcomeArrivals() {
   for (Player* const player : std::exchange(_arriving, {})) {
     // The player may not have been connected when the restart was announced.

@@ -200,7 +200,7 @@ Reply UserRoom::AnswerAgain(Player& player, const UserMessage& message, AfterSto
   return wasRefused ? Replies::Error() : Replies::Duplicate();
 }
 
-// The next Serve calls the features' OnArrive. By then, the client has got the reply.
+// The next Serve calls the features' OnArrive. By then, the reply has been sent.
 void UserRoom::MarkAsOnline(Player& player) {
   SetOnline(player, true);
   std::erase(_arriving, &player);
@@ -257,8 +257,8 @@ Reply UserRoom::Apply(Player& player, const UserMessage& message) {
   const bool hasFeatureRule = rule != _rules.end();
   if (hasFeatureRule) return rule->second(player, message);
 
-  // A client that has reconnected may have missed changes in ReadOnly(), the part of the player's state that only the
-  // server changes.
+  // A client that has reconnected may have missed changes in ReadOnly(), the part of the player's state that the server
+  // writes.
   const bool hasReconnected = As<SoftReconnectedRequest>(message);
   if (hasReconnected) player.PushReadOnly();
 

@@ -8,8 +8,8 @@
 //
 //   another player    Each of the two is the other's opponent, and both are in the same stage of the encounter.
 //   a made-up player  The server plays them (MadeUpPlayers.h).
-//   a leaver          A player who has closed the game during the encounter. For them, the encounter is over. For their
-//                     opponent it goes on, and the server plays the leaver.
+//   a leaver          A player who has closed the game during the encounter, and started it again. For them, the
+//                     encounter is over. For their opponent it goes on, and the server plays the leaver.
 namespace LocalServer {
 
 // An encounter goes through these stages, which the player's client follows:

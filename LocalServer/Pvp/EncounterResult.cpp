@@ -88,7 +88,7 @@ void EndFor(const UserRoom& room, Player& player, PvpCombatResultData& result) {
   SendMailAboutResult(room, player, result);
 }
 
-// The leaver has closed the game, but the encounter goes on for the opponent. So the server now plays the leaver.
+// The leaver had closed the game, but the encounter goes on for the opponent. So the server now plays the leaver.
 void PlanForLeaver(const UserRoom& room, const Player& leaver, Player& opponent) {
   // The plan is stored with the opponent, because the leaver's own encounter ends now.
   Encounter& plan = opponent.Record<Encounter>();

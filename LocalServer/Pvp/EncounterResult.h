@@ -8,7 +8,7 @@ namespace LocalServer {
 
 // Also ends the encounter for the opponent if this is another player.
 void EndEncounter(UserRoom& room, Player& player);
-// Ends the encounter only for the player, who has closed the game. For the opponent, another player, it goes on, and
+// Ends the encounter only for the player, who had closed the game. For the opponent, another player, it goes on, and
 // the server plays the player who has left.
 void LeaveEncounter(UserRoom& room, Player& player, Player& opponent);
 

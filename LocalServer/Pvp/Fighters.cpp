@@ -64,8 +64,8 @@ int VersionOwnedBy(const MadeUpPlayer& person, const EquipmentDescription& item)
 
 }  // namespace
 
-// Each kind of made-up player is meant for players who have won a certain share of their latest encounters, such as 40
-// to 60 percent.
+// Each kind of made-up player is meant for players who have won a certain share of their latest encounters, such as
+// 20 percent or more.
 const PvpOpponentDescription& ChooseOpponent(IUser& user, std::mt19937_64& luck) {
   const std::vector<std::string>& ids = CombatOf(user).Opponents;  // the kinds for this encounter
   const std::int64_t winRate = WinRateOf(user);

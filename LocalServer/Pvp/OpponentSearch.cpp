@@ -14,8 +14,8 @@ namespace {
 
 using namespace Zendrik::Shared;
 
-// How long the server searches for another player, in milliseconds. It is not long, because the searching player sees a
-// dark screen meanwhile. But if another player will soon have an encounter, the search takes LongerSearchMs more.
+// How long the server searches for another player, in milliseconds. It is not long, because the player may already see
+// a dark screen meanwhile. But if another player will soon have an encounter, the search takes LongerSearchMs more.
 constexpr std::int64_t SearchMs = 5'000;
 constexpr std::int64_t LongerSearchMs = 3'000;
 // A player will soon have an encounter if it is at most this many tiles ahead. Those who have done nothing for RestMs

@@ -214,7 +214,8 @@ class Purchases final : public Feature {
     Json body = Json::parse(request.Body, /*cb=*/nullptr, /*allow_exceptions=*/false);
     if (!body.is_object() || !body["key"].is_string() || !body["payload"].is_string()) return {400, ""};
 
-    // The payload is the player's token, which may be too old. On the status 401, the client signs in and orders again.
+    // The payload is the player's token, which may be too old. On the status 401, the client keeps the order, and sends
+    // it again with the token that it has then.
     Player* const player = Room.FindByToken(body["payload"]);
     if (!player) return {401, Json{{"state", "refused"}}.dump()};
 
@@ -338,7 +339,7 @@ class Purchases final : public Feature {
     notes.LastCompletedTransaction.SetValue(order.Id);
     notes.LastCompletedProduct.SetValue(product.Description.Id());
 
-    // Note the highest price that the player has ever paid. It is in ReadOnly(), which only the server can change.
+    // Note the highest price that the player has ever paid. It is in ReadOnly(), which the server writes.
     auto& maxPayment = player.State().ReadOnly().Statistics[UserStatisticDescription::Enum().MaxPayment];
     maxPayment.SetValue(std::max(maxPayment.Value(), order.Cents));
   }

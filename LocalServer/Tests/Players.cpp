@@ -323,7 +323,6 @@ TEST_F(Players, DevelopersMessagesAreRefusedUnlessSwitchedOn) {
   }
 }
 
-// The game's own configuration has no albums and no events to try these on.
 TEST(MessageRules, MarkWhatWasSeenAndExchangeSpareCards) {
   TestPlayer player(R"({
     "counters": {"supply": "default", "timer": "default"},

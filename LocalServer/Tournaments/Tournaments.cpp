@@ -334,7 +334,7 @@ class Tournaments final : public Feature {
     return static_cast<double>(luck() >> 11) / static_cast<double>(1ull << 53);
   }
 
-  // If the standings are the same as before, nothing is changed, so that the client isn't sent them again.
+  // If the standings are the same as before, nothing is written, because that would count as a change.
   void WriteStandings(const Player& player, TournamentData& leaderboard, const TournamentRoom& tournamentRoom,
                       std::int64_t time) {
     const std::vector<Contestant> standings = Standings(tournamentRoom, time);

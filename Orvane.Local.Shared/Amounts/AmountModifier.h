@@ -14,7 +14,7 @@ namespace Zendrik::Shared {
 // Some counters can have fixed numbers instead, and all random ranges too, unless more is certain. This is the supply
 // that a heist gives at a bet of 1:
 //
-//   AmountModifier().IgnoreCounterAmount("rate", 1).IgnoreRandomRangeAmount(1).GetAmountValue(*reward.Amount, user)
+//   AmountModifier().IgnoreCounterAmount("roll_rate", 1).IgnoreRandomRangeAmount(1).GetAmountValue(amount, user)
 class AmountModifier {
  public:
   AmountModifier& IgnoreCounterAmount(std::string counterId, std::int64_t replaceValue);

@@ -8,7 +8,7 @@
 
 namespace Zendrik::Shared {
 
-// A boss, such as "boss_butcher". It blocks the road, and the player has to beat it to go on.
+// A boss, such as "boss_butcher". It blocks the road, and the player has to beat it to reach the next stage.
 struct BossDescription : Description {
   using Description::Description;
 

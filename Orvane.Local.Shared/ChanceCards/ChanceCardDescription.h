@@ -45,7 +45,7 @@ struct ChoiceChanceCardDescription : ChanceCardDescription {
 };
 
 // A chance card with several picks. The player sees some small cards that lie face down, and turns over one after the
-// other. Each is a prize, except one that loses all prizes. So the player may stop at any time and take what they have.
+// other. Each is a prize, but one may lose all prizes. So the player may stop at any time and take what they have.
 struct CumulativeChoiceCardDescription : ChanceCardDescription {
   using ChanceCardDescription::ChanceCardDescription;
 

@@ -6,7 +6,6 @@
 
 namespace Zendrik::Shared {
 
-// Each league has a chat of its own, so that players with about the same score talk to each other.
 ChatLeagues::ChatLeagues() {
   const auto add = [this](std::int64_t minScore, std::int64_t maxScore) {
     _leagues.emplace_back(fmt::format("League_{}_{}", minScore, maxScore), *this, ChatLeagueRules{minScore, maxScore});

@@ -6,7 +6,8 @@
 
 namespace Zendrik::Shared {
 
-// Each league has a chat of its own, so that players with about the same score talk to each other.
+// Each league can have a chat of its own, so that players with about the same score talk to each other. LocalServer has
+// one chat for all.
 struct ChatLeagueRules {
   std::int64_t MinScore;
   std::int64_t MaxScore;

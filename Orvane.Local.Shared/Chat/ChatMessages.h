@@ -12,7 +12,7 @@ struct ChatMessageData : CompositeData {
   LongData Ts{*this, "ts", 0, MaxLong};  // when it was written, in ms since 1970 UTC
 };
 
-// The latest messages of a chat, which the server sends to a player who enters it.
+// The latest messages of the chat, which the server sends to a player who comes online.
 struct ChatHistoryData : CompositeData {
   ListData<ChatMessageData> Messages{*this, "messages", 50};
   ReferenceData<ChatLeagueDescription> League{*this, "league", ChatLeagueDescription::Enum()};

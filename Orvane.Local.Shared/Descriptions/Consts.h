@@ -52,7 +52,7 @@ inline constexpr std::array<std::string_view, 5> CustomizeItemTypes = {
 
 namespace Offers {
 
-// Offers that let the player skip the wait for the mine. The client shows the first one whose requirement is met.
+// Offers of what the mine digs in several hours. The client shows the first one whose requirement is met.
 inline constexpr std::array<std::string_view, 3> AFK_SKIP_OFFERS = {"afk_skip_offer_0", "afk_skip_offer_1",
                                                                     "afk_skip_offer_2"};
 

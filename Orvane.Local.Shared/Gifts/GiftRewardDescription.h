@@ -9,8 +9,8 @@ namespace Zendrik::Shared {
 enum class GiftRewardTriggerType { Instant, EnterGame };
 
 // A gift that comes by itself, such as "welcome_back" for players who haven't played for two days. The client carries
-// out each action when its requirement is met. For "welcome_back", StartAction stores when the player was last here,
-// and CancelAction forgets it again.
+// out each action when its requirement is met, but EndAction only as the game starts if the type is EnterGame. For
+// "welcome_back", StartAction stores when the player was last here, and CancelAction forgets it again.
 struct GiftRewardDescription : Description {
   using Description::Description;
 

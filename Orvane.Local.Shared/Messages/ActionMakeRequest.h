@@ -8,7 +8,7 @@ namespace Zendrik::Shared {
 // The server carries out the action, too, by the same rules.
 struct ActionMakeRequest : MessageWithTime {
   ReferenceData<ActionDescription> Action;
-  // Everything on which the action depends, as text: the player's energy, the bet and so on.
+  // For all on which the action depends, as text: the player's energy, the bet and so on. The client leaves it empty.
   StringData InfluencingData{*this, "influencing_data"};
 
   explicit ActionMakeRequest(const Enum<ActionDescription>& actions) : Action(*this, "action", actions) {}

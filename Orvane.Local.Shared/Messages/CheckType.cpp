@@ -8,8 +8,7 @@
 
 namespace Zendrik::Shared {
 
-// The client can report the history of these values, so that the server can compare it with its own. DataGetter returns
-// the part of the player's state that tells of changes, and ValueGetter the number in it.
+// DataGetter returns the part of the player's state that tells of changes, and ValueGetter the number in it.
 CheckTypes::CheckTypes()
     : Counter("counter", *this,
               {.Ids = {"supply"},

@@ -9,7 +9,7 @@
 
 namespace Zendrik::Shared {
 
-// A kind of value whose history the client can report in a CheatCheckRequest.
+// A kind of value whose history a CheatCheckRequest can hold.
 struct CheckRules {
   std::vector<std::string_view> Ids;  // of the counters or random streams that can be checked
   IData& (*DataGetter)(IUser& user, std::string_view id);

@@ -4,7 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// How often a client may send one kind of request: at most MaxExecutions within CooldownTime.
+// How often a client may send one kind of request: at most MaxExecutions within CooldownTime. Only the one of
+// GrabFriendsRequest is used.
 struct CooldownRules {
   std::int32_t MaxExecutions;
   std::int32_t CooldownTime;  // in milliseconds

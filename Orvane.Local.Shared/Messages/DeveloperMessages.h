@@ -7,7 +7,7 @@
 #include "Orvane.Local.Shared/Raids/RaidChests.h"
 #include "Orvane.Local.Shared/Users/UserStatistics.h"
 
-// A server only accepts these messages if its features for developers are switched on.
+// A server only accepts these messages if its features for developers are switched on. The client sends none of them.
 namespace Zendrik::Shared {
 
 struct CheatsExecuteRequest : MessageWithTime {};
@@ -53,7 +53,7 @@ struct CheatsFullBuildToRequest : UserMessage {
   std::string_view Type() const override { return "cheats_full_build_to_request"; }
 };
 
-// The server compares this history of a value, such as the amount of supplies, with its own.
+// The history of a value, such as the amount of supplies, for the server to compare with its own.
 struct CheatCheckRequest : MessageWithTime {
   ReferenceData<CheckType> Kind{*this, "check_type", CheckType::Enum()};
   IntData IdIndex{*this, "index", 0, CheckType::Enum().MaxIdCount()};  // the position of the value's id in Kind's Ids

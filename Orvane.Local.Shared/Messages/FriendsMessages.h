@@ -48,7 +48,7 @@ struct CreateInvitationRequest : UserMessage {
   std::string_view Type() const override { return "create_invitation_request"; }
 };
 
-// This player has started the game by an invitation link. UserId is the player who sent it, and Ts the number in it.
+// This player has followed an invitation link. UserId is the player who sent it, and Ts the number in it.
 struct InvitedRequest : UserMessage {
   PublicId UserId{*this, "user_id"};
   LongData Ts{*this, "ts", MinLong, MaxLong};

@@ -17,7 +17,7 @@ struct OutgoingRaidRequest : UserMessage {
   std::string_view Type() const override { return "outgoing_raid_request"; }
 };
 
-// Begins a raid on the base of the player PlayerId.
+// Begins a raid on the base of the player PlayerId. If this is 0, the server chooses one.
 struct RaidDataRequest : UserMessage {
   ReferenceData<RaidDescription> Raid;
   PublicId PlayerId{*this, "player_id"};

@@ -8,8 +8,7 @@ PriceResult AFKSkipPrice::Check(IUser& user) const {
   return _payPrice.Check(user);
 }
 
-// The player skips the wait until the mine is full. For that, they use up the day's free skip, or one of those that
-// they have bought before.
+// The player uses up the day's free skip, or one of those that they have bought before.
 PayResult AFKSkipPrice::Pay(IUser& user) const {
   const bool hasFreeSkip = FreePrice.Check(user).IsRight();
   if (hasFreeSkip) return std::make_unique<SuccessResult::Free>(FreePrice.Pay(user));

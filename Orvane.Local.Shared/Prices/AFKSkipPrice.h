@@ -4,8 +4,8 @@
 
 namespace Zendrik::Shared {
 
-// The price for skipping the wait until the mine is full. The player pays with the day's free skip, or if they have
-// used that, with one that they have bought.
+// The price for getting at once what the mine digs in several hours. The player pays with the day's free skip, or if
+// they have used that, with one that they have bought.
 struct AFKSkipPrice final : Singleton<AFKSkipPrice, Price> {
   // The result if the player has neither kind of skip. Nothing was taken.
   struct FailResult : IPayResult {

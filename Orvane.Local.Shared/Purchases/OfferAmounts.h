@@ -23,7 +23,7 @@ struct OfferBoughtAmount final : WholeAmount {
   static void DeclareFields(Fields<OfferBoughtAmount> fields);
 };
 
-// The index of the offer that an OfferCollectionDescription shows now.
+// The index of the offer that the player can take next from an OfferCollectionDescription.
 struct OfferCollectionIndexAmount final : WholeAmount {
   std::string OfferCollection;
 

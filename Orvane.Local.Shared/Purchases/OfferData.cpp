@@ -92,7 +92,8 @@ OfferCollectionData::OfferCollectionData(IUser& user, const OfferCollectionDescr
   Schedule.OnChanged.Subscribe(On<&OfferCollectionData::OnScheduleChanged>(this));
 }
 
-// From now on, the first offer is shown again whenever the schedule moves on, but only while the requirement is met.
+// From now on, the player starts over with the first offer whenever the schedule moves on, but only while the
+// requirement is met.
 void OfferCollectionData::Attach() {
   _requirement = Description.Requirement->Observe(_user);
   _requirement->Activate();

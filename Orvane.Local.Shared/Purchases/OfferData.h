@@ -68,7 +68,8 @@ struct OfferCollectionData : CompositeData {
   OfferCollectionData(IUser& user, const OfferCollectionDescription& description);
 
   const OfferCollectionDescription& Description;
-  // The index of the offer that is shown now. Once the player has taken the last offer, this is the number of offers.
+  // The index of the offer that the player can take next. Once they have taken the last one, this is the number of
+  // offers.
   IntData CurrentIndex{*this, "index", 0, std::max(static_cast<std::int32_t>(Description.OfferIds.size()), 1)};
   ScheduleComponent Schedule;
 

@@ -44,8 +44,8 @@ struct LimitedOfferDescription : OfferDescription {
   static void DeclareFields(Fields<LimitedOfferDescription> fields);
 };
 
-// Several offers of which one is shown at a time. When the player has taken it, the next one follows. When the schedule
-// moves on, the first offer comes again.
+// Several offers that the player can only take one after the other. When the schedule moves on, they begin again with
+// the first one.
 struct OfferCollectionDescription : Description {
   using Description::Description;
 

@@ -15,7 +15,7 @@ struct ProductDescription : Description {
   using Description::Description;
 
   std::string ApplyAction;                  // the id of the action that gives it to them
-  bool IsFirstTimePurchaseProduct = false;  // players get it at most once, at the first purchase of an offer
+  bool IsFirstTimePurchaseProduct = false;  // not used
 
   static void DeclareFields(Fields<ProductDescription> fields);
 };

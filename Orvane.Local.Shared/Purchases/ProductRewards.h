@@ -38,7 +38,7 @@ struct CompleteProductActionReward : Reward {
   static void DeclareFields(Fields<CompleteProductActionReward> fields);
 };
 
-// Sets which offer of an OfferCollectionDescription is shown now.
+// Sets which offer of an OfferCollectionDescription the player can take next.
 struct OfferCollectionIndexReward : Reward {
   struct Result : IAwardResult {
     Result(const OfferCollectionDescription& offerCollection, int index)

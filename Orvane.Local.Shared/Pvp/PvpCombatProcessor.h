@@ -16,7 +16,7 @@ const PvpCombatDescription& CombatOf(IUser& user);
 
 namespace PvpCombatProcessor {
 
-// The client finds the icons and texts for the outcome by these ids.
+// How an encounter can end for the player.
 inline constexpr std::string_view DealId = "pvp_deal_action";
 inline constexpr std::string_view WinId = "pvp_win_action";
 inline constexpr std::string_view LoseId = "pvp_lose_action";

@@ -33,8 +33,8 @@ struct PvpCombatDescription : Description {
   std::vector<std::string> PvpCounters;           // the ids of the counters that the other is told
   std::vector<std::string> PvpStats;              // the ids of the stats that the other is told, such as "power"
   std::vector<std::string> Opponents;             // the ids of the kinds of rival; one is chosen at random
-  // If the player leaves the game during an encounter with a rival, it begins again when they come back, or goes on
-  // without them if this is false.
+  // What happens when a player comes back who has left the game during an encounter with a rival. If this is true, the
+  // encounter begins again. Otherwise it ends.
   bool CanCancelBotCombat = false;
 
   static void DeclareFields(Fields<PvpCombatDescription> fields);

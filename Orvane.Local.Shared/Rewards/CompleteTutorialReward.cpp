@@ -7,7 +7,7 @@
 namespace Zendrik::Shared {
 
 AwardResult CompleteTutorialReward::Award(IUser& user) const {
-  // With 0, the server chooses whom the player raids and robs. In the tutorial, these counters choose easy opponents.
+  // With 0, the server chooses whom the player raids and robs. Other values choose easy opponents.
   user.GetCounter("raid_opponent_selector").SetAmount(0);
   user.GetCounter("heist_opponent_selector").SetAmount(0);
   user.GetCounter("tutorial_end_ts").SetAmount(user.Time().Now());

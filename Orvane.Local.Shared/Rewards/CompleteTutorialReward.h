@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// From now on, the server chooses whom the player raids and robs.
+// Notes when the player finished the tutorial, and lets the server choose whom they raid and rob.
 struct CompleteTutorialReward final : Singleton<CompleteTutorialReward, Reward> {
   struct Result : SharedResult<Result, IAwardResult> {};
 

@@ -7,7 +7,7 @@
 
 // Translates the configuration from JSON to its binary form, which the game can read much faster:
 //
-//   {"counters": {"energy": {"recovery": {"limit": 5, "recovery_ms": 60000}}}}
+//   {"counters": {"energy": {"recovery": {"recovery_ms": 60000, "recovery_amount": 1, "max_recovery_amount": 50}}}}
 //
 // The keys are the names of the fields. Fields with a default value may be left out.
 //
@@ -17,7 +17,7 @@
 namespace Zendrik::Shared::Serialization {
 
 // `record` points to a new object of the type, into which the JSON is read first. Throws a FormatError with one line
-// for each mistake. The line begins with the place: "/counters/energy/limit: ...".
+// for each mistake. The line begins with the place: "/counters/energy/recovery/recovery_ms: ...".
 Framework::Bytes CompileJson(std::string_view json, const Framework::FieldType& type, void* record);
 
 template <class T>

@@ -4,7 +4,7 @@
 
 namespace Zendrik::Shared {
 
-// A stat is "power", "damage" or "health". Its formula adds up what the player wears and has built.
+// A number that is worked out from others, such as the player's "power".
 struct StatDescription : Description {
   using Description::Description;
 

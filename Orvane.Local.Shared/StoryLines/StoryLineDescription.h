@@ -37,7 +37,7 @@ struct BuilderStoryLineStepDescription : StoryLineStepDescription {
   static void DeclareFields(Fields<BuilderStoryLineStepDescription> fields);
 };
 
-// A step of the tutorial.
+// The configuration has no steps of this kind, not even in the tutorial.
 struct TutorialStoryLineStepDescription : StoryLineStepDescription {
   using StoryLineStepDescription::StoryLineStepDescription;
 

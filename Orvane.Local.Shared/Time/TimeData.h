@@ -12,7 +12,7 @@ inline constexpr std::int64_t NeverTs = 253402300799999;
 inline constexpr std::int64_t DayMs = 86'400'000;
 
 // In milliseconds since 1970 (UTC). This is the only clock that the rules may use. The client sets it in every frame.
-// The server sets it to the time of each message from the client, so that its rules come to the same result.
+// The server takes it from the client's messages, so that its rules come to the same result.
 struct TimeData : CompositeData {
   explicit TimeData(IUser& user);
   ~TimeData() override;

@@ -29,7 +29,8 @@ struct HeistUserClientData : OwningData {
   ReferenceData<BuilderDescription>& Builder;
 };
 
-// Only the server may change this part of a player's state, and sends each change to the client.
+// The server writes this part of a player's state, and sends each change to the client. The client only changes a few
+// things here by itself: for example, it marks a mail as collected.
 struct ReadOnlyData : OwningData {
   explicit ReadOnlyData(const Metadata& metadata);
 

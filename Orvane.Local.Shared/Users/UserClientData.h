@@ -18,7 +18,7 @@ class UserClientData final : public IUser {
   // The configuration must exist as long as this object.
   explicit UserClientData(const Shared::Metadata& metadata);
 
-  // The time at which the server will restart, or MaxLong if no restart is announced.
+  // The time at which the server will restart. MaxLong if none was announced, and 0 if it was called off.
   LongData& RestartTs() const { return *_restartTs; }
   // The skins that the player is trying on, but doesn't wear yet.
   SkinData<SkinDescription>& PreviewSelectedSkin() const { return *_previewSelectedSkin; }
