@@ -35,7 +35,7 @@ struct BuildingView {
   SpriteReference WeaponIcon;
   int BuildingIndex = 0;  // the stage that the card belongs to, from 0
   int CardIndex = 0;      // the number of the card in its stage; 0 is the house itself
-  int CardGroup = -1;     // cards of one group appear together; -1 means no group
+  int CardGroup = -1;     // cards of one group appear together
 
   const std::string& Id() const { return BuildingId; }
   bool IsUpgradedWeapon() const { return BuildingId.find(BuildingsConsts::Upgrade) != std::string::npos; }

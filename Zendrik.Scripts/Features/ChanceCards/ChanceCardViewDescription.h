@@ -8,7 +8,7 @@
 #include "Engine/Rendering/Sprite.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 
-// The texts and pictures of the chance cards are defined in Content/ChanceCards/Cards.set.json.
+// Content/ChanceCards/Cards.set.json names the texts and pictures of the chance cards.
 namespace Zendrik::Game {
 
 struct ChanceCardViewData {

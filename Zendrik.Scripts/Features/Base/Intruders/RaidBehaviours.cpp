@@ -263,7 +263,7 @@ class RaidCharacterMovementStateBehaviour : public Engine::StateBehaviour {
       animator.SetTrigger("FreePathWalkComplete");
     }
 
-    // OutgoingRaidController hears this event, and shows what the raid has brought.
+    // After a success, OutgoingRaidController hears this event, and shows what the raid has brought.
     if (distanceLeft < DistanceLeftToShowRewardScreen && !_run.IsRewardShown) {
       _run.IsRewardShown = true;
       raider.ShowRewardEvent.Raise();

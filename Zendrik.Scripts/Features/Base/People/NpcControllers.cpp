@@ -21,7 +21,8 @@
 namespace Zendrik::Game {
 
 // Lets the player tap certain people in a base, such as a stranger whom they meet there. The game then carries out the
-// actions that are listed for this person. A person whose actions aren't possible any more is hidden.
+// actions that are listed for this person. A person whose actions aren't possible when the player enters the base is
+// hidden.
 class NpcActionsController final : public IAnyBaseActivatable {
  public:
   NpcActionsController(Shared::IUser& user, ShownBuilder& shown) : _user(user), _shown(shown) {}
@@ -44,7 +45,7 @@ class NpcActionsController final : public IAnyBaseActivatable {
   void StateDeactivate() override { _taps.ClearBindings(); }
 
  private:
-  // Most people are hidden as soon as the game can't carry out any more what a tap on them does.
+  // Most people are hidden if the game can't carry out what a tap on them does.
   bool Stays(const NpcActionsData& person) const {
     if (person.EnableNpcIfCompleted) return true;
     return std::ranges::all_of(person.OnClickActionsIds, [this](const std::string& id) { return IsPossible(id); });

@@ -38,8 +38,7 @@ class NpcControllerMono : public Engine::Component {
   void CompleteAction(bool immediately) const;
   // Chooses the next animation for resting: the first one and a random other one take turns.
   void SetRandomIdle();
-  // Called by the person's animations when the person begins to work, and when they begin to rest. Shows what belongs
-  // to this, such as a hammer.
+  // Called by the person's animations at work and at rest. Shows what belongs to this, such as a hammer.
   void OnCompleteActionNpc() { ShowLook(true); }
   void OnIdleActionNpc() { ShowLook(false); }
   void Deactivate() const { Owner().SetActive(false); }
@@ -99,7 +98,7 @@ struct NpcContainersHolderMono : Engine::Component {
   static constexpr Members<&NpcContainersHolderMono::NpcWalkers> DeclareFields;
 };
 
-// The people of a story. They come when all cards of their stage are finished.
+// The people of a story. They walk to their places when all cards of their stage are finished.
 class BuilderNpcMono : public Engine::Component {
  public:
   Ref<Game::BuilderMono> BuilderMono;

@@ -77,7 +77,7 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
 
   // Raiders have broken chests in the player's base. On cards on the screen, the player now pays for the repairs.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _model.IsBuilderBlocked.SetValue(true);  // during a repair, the panel with the base's weapons stays closed
+    _model.IsBuilderBlocked.SetValue(true);  // during a repair, a tap doesn't open the list of weapons
     ListenToRepairs();
     ShowRaidedBuilding(*_scene.Root());
     StartTask(WaitCardsReadyAndComplete());  // takes the player to the next base when nothing is damaged any more

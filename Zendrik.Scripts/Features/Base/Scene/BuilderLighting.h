@@ -22,8 +22,7 @@ class BuilderEnviromentController : public Engine::Component {
   // FocusPoint is the point that the camera looks at. While it lies in CaveArea, the camera looks into the cave.
   Ref<Engine::Object> FocusPoint;
   Ref<Engine::BoxCollider> CaveArea;
-  // CaveTopObject is the ground over the cave, which is hidden while the camera looks into the cave. CaveInsideObjects
-  // are shown only then.
+  // CaveTopObject is hidden while the camera looks into the cave. CaveInsideObjects are shown only then.
   Ref<Engine::Object> CaveTopObject;
   std::vector<Ref<Engine::Object>> CaveInsideObjects;
   Ref<Engine::Light> DirectionalLight;

@@ -125,7 +125,7 @@ void BuilderMono::CardUpgraded(int buildingIndex, int cardIndex, int partIndex, 
 void BuilderMono::Completed(int buildingIndex, bool immediately) {
   const BuildingPartsGroupsMono* const building = Building(buildingIndex);
   if (!building) return;
-  OnBuildingCompleted.Raise(buildingIndex, immediately);  // people of the story come to live there
+  OnBuildingCompleted.Raise(buildingIndex, immediately);  // people of the story walk to their places
 
   if (building->IsAnotherFloorNeedForCompleeteAction) GoToFloor(building->CompleteActionFloor, immediately);
 

@@ -74,7 +74,7 @@ class BuilderMono : public Engine::Component, public IBuilderObject {
                     bool afterWeaponUpgrade) override;
   void Completed(int buildingIndex, bool immediately) override;
 
-  // Shows this floor and the floors below it, but doesn't make it the current floor, as GoToFloor does.
+  // Shows this floor, but doesn't make it the current floor, as GoToFloor does.
   void UpdateFloorsView(int floor, bool immediately) const;
   void GoToFloor(int floor, bool immediately);
   void SetAllFloorsAvailable();

@@ -287,7 +287,7 @@ void BuilderSceneRoot::ShowBuildings(const std::vector<std::pair<std::string, in
     BuildingPartsGroupsMono* const house = BuilderObject->Building(view->BuildingIndex);
     const int lastPart = std::max(grade - 1, 0);
 
-    // isKnown would only prevent a sound, which is never played in somebody else's base.
+    // isKnown would only prevent a sound, which is never played in these bases.
     if (house) house->UpdateView(view->CardIndex, lastPart, /*immediately=*/true, /*isKnown=*/false);
   }
   BuilderObject->Owner().SetActive(true);

@@ -48,8 +48,7 @@ class BuilderSceneRoot : public BuilderSceneRootBase {
   Game::WaitRewardProcess WaitRewardProcess;
   bool IsEnabledInput = false;  // whether the player can drag the camera
 
-  // Prepares the buildings and the camera. `checker` tells whether a story is moving the camera, because the player
-  // can't drag it then.
+  // Prepares the buildings and the camera. `checker` tells whether a story keeps the player from dragging the camera.
   void InitFeatureChecker(const IBlockCameraByStoryLineInfo* checker);
   // Sets up what the camera can do: follow the finger, move to a point, or fly around a finished building.
   void InitCameraScenario(const InputService& input, CameraObject& camera,

@@ -31,8 +31,8 @@ Awaiter<> BuilderWelcomeViewModel::Play() {
   return Engine::Seconds(seconds);
 }
 
-// Welcomes the player once at each visit, as soon as nothing else is happening in the base. There is no welcome for a
-// damaged base, or when the player comes back from the workshop.
+// Welcomes the player once at each visit, as soon as nothing else is happening in the base. There is no welcome while a
+// base is damaged, or when the player comes back from the workshop.
 class BuilderWelcomeUiController final : public IAnyBaseActivatable, public IBuilderWelcomeViewController {
  public:
   BuilderWelcomeUiController(Shared::IUser& user, ShownBuilder& shown, BuilderWelcomeViewModel& banner,

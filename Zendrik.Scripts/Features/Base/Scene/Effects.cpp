@@ -17,7 +17,7 @@ struct BuilderWeatherFishContainerMono : Engine::Component {
   float DelayMax = 0;
   int AnimationIDMin = 0, AnimationIDMax = 0;
 
-  // Chooses at random in which way the fish swims, and when it begins.
+  // Chooses at random in which way the fish swims, and how fast.
   void DrawFish() const {
     const auto lastWay = static_cast<float>(AnimationIDMax - AnimationIDMin);
     const float way = std::nearbyint(Engine::Random::Value() * lastWay);

@@ -160,8 +160,8 @@ class BuilderStateBlockerCountersController final : public IStateActivatable<Bui
   BuilderStateBlockerCountersController(BuilderSceneProvider& scene, BuilderSceneCardsModel& cards)
       : _scene(scene), _cards(cards) {}
 
-  // A stage of the base is a house with everything in it. When it is finished, people of the story come to live there.
-  // If they have come at an earlier visit, they stand in their places at once.
+  // A stage of the base is a house with everything in it. When it is finished, people of the story walk to their
+  // places. If this was at an earlier visit, they stand there at once.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const auto& npc = _scene.Root()->StorylineNpcHolder;  // null if the base has no such people
     for (const auto& [stage, buildings] : _cards.SceneBuildings) {

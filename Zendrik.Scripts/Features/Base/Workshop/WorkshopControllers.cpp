@@ -34,7 +34,7 @@ class EquipCraftingSwitchController final : public IStateActivatable<BuilderStat
   // The observers tell when something changes that the player needs for their next weapon. StateTick then checks
   // whether the weapon can be made, and if so, takes the player to the workshop.
   Awaiter<> StateActivateAsync(CancellationToken) override {
-    _isDirty = true;  // the player may come from the workshop, and have the parts for another weapon already
+    _isDirty = true;  // the player may come from the workshop, and be able to make another weapon already
     _observers = Shared::GetEquipDataObservers(_user);
     for (const auto& observer : _observers) {
       observer->Activate();
@@ -199,8 +199,8 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   void OnWeaponFinished() {
     _hold.Stop();  // the player may still be pressing the upgrade button
 
-    // The base will show what the player gets for the weapon. Until then, the counters at the top of the screen must
-    // not show it yet, so they stand still. StateDeactivate lets them go on.
+    // If this has also finished a stage, the base will show the reward (KeepStageReward). So the counters at the top of
+    // the screen stand still until StateDeactivate lets them go on.
     _feedback.GlobalCurrencyFlag.AddUniqueFlag(_freezesCounters);
 
     // StateTick soon leads the player back to the base that they are building. Tell this base that they come from here:
@@ -242,7 +242,7 @@ class WeaponScreenController final : public IStateActivatable<EquipState>, publi
   TrophyCongratulationsPopupUIPresenter& _trophyPopup;
   PopupManager& _popups;
   IUIFeedbackContext& _feedback;
-  Shared::ConstFlag _freezesCounters{true};  // keeps the counters still, because the base shows what a weapon brings
+  Shared::ConstFlag _freezesCounters{true};  // keeps the counters still when the weapon is finished
   FingerClipHelper _hold;                    // repeats the upgrade while the player keeps the button pressed
   Shared::BuildingData* _weapon = nullptr;
 };

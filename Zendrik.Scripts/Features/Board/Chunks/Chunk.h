@@ -6,8 +6,8 @@
 #include "Zendrik.Scripts/Features/Board/Chunks/GraphNode.h"
 
 // The tiles of a path come in groups, called chunks: six tiles in a row, a fork with the tiles of both ways, or the
-// place of a boss. Each chunk is a piece of the board. An area has several variants of each type, whose roads wind
-// differently.
+// place of a boss. Each chunk is a piece of the board. An area can have several variants of a type, whose roads
+// wind differently.
 namespace Zendrik::Game {
 
 class PathAreaViewDescriptionProvider;

@@ -17,7 +17,7 @@ namespace Zendrik::Game {
 
 const Services<ChunksManager> services;
 
-// The board consists of chunks, and there are several variants of each type of chunk. This class finds variants whose
+// The board consists of chunks, and there can be several variants of a type of chunk. This class finds variants whose
 // roads fit together, from one chunk up to the next boss or fork.
 //
 // The road enters a chunk at one end, and leaves it at an exit. A fork has two exits, one for each way. Each variant

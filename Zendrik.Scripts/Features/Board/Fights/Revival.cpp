@@ -51,7 +51,8 @@ Awaiter<> Revival::Revive(bool keepsEffects, CancellationToken token) {
   }
   _scene.Root()->Character->Revive();
   _combatScreen.ClearHealthBars();
-  co_await _environment.UpdatePathEnvironment(token);  // the time of day and the weather may have changed
+  // Rules could change the time of day or the weather after a lost fight. The present ones don't.
+  co_await _environment.UpdatePathEnvironment(token);
 
   co_await fader.Fade(ScreenFaderUI::FadeType::DeathOut, token);
 }

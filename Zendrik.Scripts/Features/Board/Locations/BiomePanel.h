@@ -13,7 +13,7 @@ class Localize;
 }  // namespace Engine
 
 // A panel that shows for a moment in which landscape (biome) the player has arrived, such as in the desert. It is shown
-// whenever a board has been built.
+// whenever a board has been built, but not during the tutorial.
 namespace Zendrik::Game {
 
 class CommandManagerModel;

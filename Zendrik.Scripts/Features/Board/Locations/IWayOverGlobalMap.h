@@ -8,7 +8,7 @@ class IWayOverGlobalMap {
  public:
   virtual ~IWayOverGlobalMap() = default;
 
-  // Returns how many locations the map shows, or 0 while the map's scene isn't loaded.
+  // Returns how many locations the map can show, or 0 while the map's scene isn't loaded.
   virtual int LandingPinCount() const = 0;
   // Lets the camera fly to the new location when the player opens the map the next time.
   virtual void RequestLandingCutscene() = 0;

@@ -26,7 +26,7 @@ class NewLocationPopupViewModel : public BlockerViewModel<NewLocationModel&> {
   Awaiter<> Activate() override;
   Awaiter<> Deactivate() override;
 
-  // The popup doesn't open by itself again until the player has fought the next boss.
+  // The popup doesn't open by itself again until the player has fought the next boss or has started the game again.
   void Stay();
   // The popup stays open until the old board is unloaded.
   void GoToNewLocation();

@@ -51,7 +51,7 @@ ScenarioPtr DiceRollScenarioGenerator::ShowSteps(int steps, bool isHideDice) con
 }
 
 ScenarioPtr DiceRollScenarioGenerator::ThrowDie(int number) const {
-  // Usually, the die falls to a random side of the character. But some tiles ahead only let it fall to the left.
+  // The die falls to a random side of the character, unless a tile ahead only lets it fall to the left.
   const bool mustLandLeft = IsOnlyLeftDiceDrop(_user.GetCurrentTileId());
 
   // The scenario calls this function, and then waits for the die that it returns.

@@ -203,7 +203,7 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     if (isForkScreenOpen) OnSelectPath();
   }
 
-  // Removes the tiles of the way that the player hasn't chosen.
+  // Marks as passed the tiles of the way that the player hasn't chosen.
   void DisableSkippedForks(bool immediately) const {
     const std::int64_t chosenWay = ChosenWay();
     if (chosenWay < 0) return;  // not chosen yet
@@ -225,8 +225,8 @@ class MakeStepController : public IScopeStarter<PathInstaller>,
     PlaceCamera(tile);
 
     const bool isAtFork = tile->Tile().AsFork();
-    if (isAtFork) DisableSkippedForks(/*immediately=*/true);  // if a way is chosen already, removes the other one
-    _views.DisableTilesBefore(/*immediately=*/true);          // removes the tiles that the player has passed
+    if (isAtFork) DisableSkippedForks(/*immediately=*/true);  // if a way is chosen already, marks the other one
+    _views.DisableTilesBefore(/*immediately=*/true);          // marks the tiles that the player has passed
   }
 
   void PlaceCharacter(const TileView& tile) const {

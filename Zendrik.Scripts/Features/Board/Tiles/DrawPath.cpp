@@ -18,7 +18,7 @@ void DiceValueMono::Disable() {
   _isShown = false;
 }
 
-// Shows the number: the cover over it fades out.
+// Shows the number.
 void DiceValueMono::FadeOut() {
   DiceValueGameObject->SetActive(true);
   if (_isShown) return;
@@ -26,7 +26,7 @@ void DiceValueMono::FadeOut() {
   Animation->PlayInvert();
 }
 
-// Hides the number: the cover over it fades in.
+// Hides the number.
 void DiceValueMono::FadeIn() {
   if (!_isShown) return;
   _isShown = false;
@@ -71,7 +71,7 @@ void DrawPath::PlaceValues(const PathViewManager& views, const Shared::PathGraph
     DiceValueMono& value = *ValuesOf(way)[number - 1];
     PlaceOnTile(value, *tile);
     const bool isShown = !chosenWay || chosenWay == way;
-    if (isShown) value.FadeOut();  // shows the number: a cover over it fades out
+    if (isShown) value.FadeOut();  // FadeOut shows the number, despite its name
     PlaceValues(views, graph, tile->TileId(), number + 1, isNextOnRightWay, chosenWay);  // the tiles after this one
   }
 }
@@ -82,7 +82,7 @@ void DrawPath::PlaceOnTile(const DiceValueMono& value, const TileView& tile) con
 }
 
 // On each tile ahead lies the number that the player has to roll to get there. Hides these numbers, except
-// `diceNumberExclude`: over each, a cover fades in.
+// `diceNumberExclude`.
 void DrawPath::FadeIn(int diceNumberExclude) const {
   // After a fork, each way has numbers of its own.
   for (const int way : {0, 1}) {

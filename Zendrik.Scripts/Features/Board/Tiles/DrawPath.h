@@ -11,7 +11,7 @@ class PathGraphData;
 }  // namespace Zendrik::Shared
 
 // The numbers on the tiles ahead of the player. The 3 lies on the tile that the character reaches with a throw of 3.
-// The names FadeIn and FadeOut speak of a cover over the number: FadeIn hides the number, and FadeOut shows it.
+// Despite their names, FadeIn hides a number, and FadeOut shows it.
 namespace Zendrik::Game {
 
 class PathViewManager;

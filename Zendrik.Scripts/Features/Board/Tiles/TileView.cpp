@@ -53,7 +53,7 @@ void TileView::ShowIdle() {
   _object.Component->PlayAnimationShow(*_currentLook);
 }
 
-// A tile on which the player has been is hidden already.
+// A tile on which the player has been has lost its colours already.
 void TileView::PlayHide() {
   if (_isPassed.Value() || _isDisposed) return;
   _currentLook = _defaultLook;

@@ -23,7 +23,7 @@ struct CumulativeChoiceCardViewComponent : ChanceCardViewComponent {
   std::vector<Ref<ChanceProgressCardUIComponent>> Progress;                // a mark for each pick
   Ref<CumulativeRewardsContainerUIComponent> RewardsContainer;
   Ref<CumulativeChoiceCardCloseButton> LeaveButton;
-  float FinishDelay = 0;  // how long the card is still shown after the last good pick, in seconds
+  float FinishDelay = 0;  // how long the cards stay after the animations of the last good pick, in seconds
   int MaxParticles = 25;  // at most this many icons fly from a card to the collected prizes
 
   static void DeclareFields(Framework::Fields<CumulativeChoiceCardViewComponent> fields);

@@ -115,7 +115,7 @@ Awaiter<> CumulativeChoiceCardViewModel::OnMakeSelection(int index) {
   EndTurn();  // until the view has shown this pick, the player can't pick again
   const std::optional<CumulativeCardChoiceViewCallback> pick = MakePick(index);
   if (!pick) {
-    // The player has already made as many picks as the rules allow, but may still leave with the prizes.
+    // The rules don't allow another pick, but the player may still leave with the prizes.
     const int goodPicks = State();
     CanLeave.SetValue(goodPicks > 0);
     co_return;

@@ -45,7 +45,7 @@ class ChanceCard3DViewModel : public ViewModel<> {
   const RollBetService& _bets;
 };
 
-// Animations only rotate the card. LateUpdate then shows the side that the camera can see: Face or Back.
+// Animations turn the card. LateUpdate then shows the side that the camera can see: Face or Back.
 struct ChanceCard3DViewComponent : ViewComponent {
   Ref<Engine::Object> Face, Back, Bet;
   Ref<Engine::Image> Background, MidLayer, TopLayer, RewardIcon, BackPicture;

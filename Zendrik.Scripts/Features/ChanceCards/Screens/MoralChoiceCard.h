@@ -19,7 +19,7 @@ class MoralChoiceViewModel : public ChanceCardViewModel {
   Trigger ChoiceSelectedTrigger, CloseRequestTrigger;
 
   Awaiter<> Warm() override;
-  // The amount of the prize for answering no, or 0 if this prize isn't a single counter.
+  // The amount of the first counter in the prize for answering no, or 0 if it has none.
   std::int64_t GetNoChoiceCompensation() const;
   void YesChoice();
   void NoChoice();

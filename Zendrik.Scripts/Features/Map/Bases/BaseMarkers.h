@@ -60,11 +60,11 @@ class PinContainerBaseMono : public Engine::Component {
 
 struct PinContainerSimpleMono : PinContainerBaseMono {};
 
-// A marker with parts that move after it has been lit.
+// A marker with parts that begin to move when the map opens, such as a flag.
 struct PinContainerAnimateMono : PinContainerBaseMono {
   std::vector<Ref<Engine::Animation>> Animations;
 
-  // Called by the animation that lights the marker.
+  // Called by a clip of the marker that plays whenever the map opens.
   void StartAdditionalAnimations();
 
   static void DeclareFields(Framework::Fields<PinContainerAnimateMono> fields);

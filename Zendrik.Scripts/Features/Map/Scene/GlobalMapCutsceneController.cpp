@@ -47,8 +47,8 @@ Awaiter<> GlobalMapCutsceneController::StateActivateAsync(CancellationToken toke
   // RequestLandingCutscene has set this before the map was opened.
   const bool hasNewLocation = _root->CameraSystem().CameraScenarioType == GlobalMapCameraScenarioType::LandingPins;
   if (hasNewLocation) {
-    // After the flight, show what lies over the map: the button that leads back to the board, and a chest with what the
-    // player's mine has produced.
+    // The player needs the screen with the way back to the board. Usually, GlobalMapViewController has shown it
+    // already.
     const auto showMineScreen = [&screen = _screen] { screen.Show(); };
     _root->ActivateLandingCutscene(_newLocation.NewLocationIndex.Value(), showMineScreen, token);
   } else if (MustLookAtBases()) {

@@ -10,8 +10,7 @@ struct ClientData;
 class FeatureTutorialChecker;
 struct NewLocationModel;
 
-// Decides where the camera is when the map opens, and starts the map's cut-scenes: the flight to the next base, and the
-// flight to a new location.
+// Decides where the camera is when the map opens, and starts its flight to a new location.
 class GlobalMapCutsceneController : public IStateActivatable<GlobalMapState> {
  public:
   GlobalMapCutsceneController(ClientData& clientData, GlobalMapSceneProvider& scene, NewLocationModel& newLocation,

@@ -45,8 +45,8 @@ class BuildingPartsGroupsMono : public Engine::Component {
   // GeneralSlicePoint are cut away, so that the player can look into the house. GeneralSliceBorder marks how far from
   // this point walls are cut away.
   Ref<Engine::Object> GeneralFocusPoint, GeneralSlicePoint, GeneralSliceBorder;
-  // When the whole building is finished, the camera moves to FinalAngle and looks at FinalFocusPoint. After
-  // WaitForCompleteTime seconds, it moves on to FullHouseFocusPoint or flies along the spline.
+  // When the whole building is finished, the camera moves to FinalAngle and looks at FinalFocusPoint. Then it flies
+  // along the spline or, after WaitForCompleteTime seconds, moves on to FullHouseFocusPoint.
   Ref<Engine::Object> FinalAngle, FinalFocusPoint, FullHouseFocusPoint;
   float WaitForCompleteTime = 1.85f;
   BuildingPartsGroupsCameraFinalBehaviourInfo SplineCameraData;

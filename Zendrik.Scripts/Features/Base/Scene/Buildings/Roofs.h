@@ -102,7 +102,7 @@ class BuildingRoofToShadowPartMono : public BuildingRoofPartMono {
   Framework::Subscription _cameraMoved;
 };
 
-// A beam, which tells its shader how long it is.
+// A beam. Its material gets its length, which the present shaders don't use.
 struct BuildingRoofBeamMono : BuildingRoofPartMono {
   float LenghtMult = 1, Offset = 0;
   Ref<Engine::Renderer> BeamRenderer;

@@ -24,7 +24,7 @@ void BuildingUndergroundDrillPartMono::SetPartState(bool) {
   PartAnimator->SetInteger("PartState", _stateIndex);
 }
 
-// The player builds and improves the drill in several steps, and this is called once for each of them.
+// Called once for each step in which the drill is built.
 void BuildingUndergroundDrillPartMono::StartPartAnimation(bool immediately, bool) {
   _isAnimationFinished = false;  // FinishAnimation changes this at the end of the step
 
@@ -72,7 +72,7 @@ void WiresAnimationController::Animate() {
   StartRoutine(Run());
 }
 
-// Moves the spark along the wires, and tells their shader where it is.
+// Moves the spark along the wires. Their material also gets its place, which the present shaders don't use.
 Framework::Awaiter<> WiresAnimationController::Run() {
   // `share` is the spark's place on the spline: 0 is the beginning, and 1 the end. It goes from -0.035 to 0.965. So the
   // spark waits a moment at the beginning, and stops a little before the end.

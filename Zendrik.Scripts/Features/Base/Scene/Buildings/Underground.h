@@ -52,7 +52,7 @@ class BuildingWallUndergroundMono : public UndergroundPart<BuildingWallPartMono>
   void UpdateWallAndBlockerMaterials(bool isCurrentFloor) override;
 };
 
-// A drill, which the player improves step by step. The animator's number "PartState" says which step is played. The
+// A drill, which may be built in several steps. The animator's number "PartState" says which step is played. The
 // states "Immidiate_0", "Immidiate_1" and so on show the same steps without movement.
 class BuildingUndergroundDrillPartMono : public BuildingAbstractPartMono {
  public:
