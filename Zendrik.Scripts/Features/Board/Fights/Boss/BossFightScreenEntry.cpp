@@ -110,7 +110,7 @@ Awaiter<> BossFightScreenEntryService::EnterAfterFight(const Shared::BossData& b
 
   GrabReward(boss);
   _combatScreen.HideView();
-  co_await _environment.UpdatePathEnvironment(token);  // after a victory, the time of day changes, and maybe the weather
+  co_await _environment.UpdatePathEnvironment(token);  // a victory changes the time of day, and maybe the weather
 }
 
 // Runs if an earlier run of the game ended before the player got the reward.
@@ -124,7 +124,7 @@ Awaiter<> BossFightScreenEntryService::EnterAgain(const Shared::BossData& boss, 
   _bottomPanel.HideView();
   co_await ShowScreen(boss, token);
   GrabReward(boss);
-  co_await _environment.UpdatePathEnvironment(token);  // after a victory, the time of day changes, and maybe the weather
+  co_await _environment.UpdatePathEnvironment(token);  // a victory changes the time of day, and maybe the weather
 }
 
 Awaiter<> BossFightScreenEntryService::ShowScreen(const Shared::BossData& boss, CancellationToken token) {
