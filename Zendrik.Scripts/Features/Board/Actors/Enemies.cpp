@@ -122,7 +122,7 @@ void EnemyCommonMono::SetActive(bool state, AudioManager* audioManager, Navigati
   StandUp();
 
   LookTarget(LandingObjectTransform(), _targetPosition);
-  if (!_isFirstShowing) {  // the player has met its kind
+  if (!_isFirstShowing) {  // the camera doesn't introduce it
     PlayZombieSound(audioManager, _sounds.SpawnSound);
     for (const auto& particles : AppearanceParticleSystem) particles->Play();
   } else if (_isBoss) {
@@ -178,7 +178,7 @@ void EnemyCommonMono::Walk(std::vector<Vector3> way, float duration) {
   _walk = StartRoutine(MoveToTarget());
 }
 
-// Lets the enemy walk along _pathWaypoints. If the player meets its kind for the first time (_isFirstShowing), it walks
+// Lets the enemy walk along _pathWaypoints. If the camera introduces the enemy (_isFirstShowing), it walks
 // at a constant speed, so that PredictPositionAtTime can tell the camera where it will be.
 Framework::Awaiter<> EnemyCommonMono::MoveToTarget() {
   // `time` runs from 0 at the start of the walk to 1 at its end.

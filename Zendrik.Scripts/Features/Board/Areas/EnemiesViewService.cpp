@@ -48,7 +48,7 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
     for (const NpcViewConfiguration& look : group->Views) {
       const bool canBeChosen = !look.Template.Key.empty() && look.Weight > 0;
       if (!canBeChosen) continue;
-      // Only looks that the content marks by FirstShow can be unmet. The others needn't be introduced to the player.
+      // Looks without FirstShow are never preferred as new ones.
       const bool isUnmet = look.FirstShow && _clientData.ZombiesData.IsFirstZombie(look.Template.Key);
       Looks& looks = isUnmet ? unmet : familiar;
       looks.push_back(&look);
@@ -60,7 +60,7 @@ const NpcViewConfiguration* EnemiesViewService::GetRandomNpcViewConfiguration(st
   return Pick(preferred.empty() ? others : preferred);
 }
 
-// On the same tile, the choice is always the same, so that an enemy looks as before when the game is started again.
+// On the same tile, the choice from the same looks is always the same.
 const NpcViewConfiguration* EnemiesViewService::Pick(const Looks& looks) const {
   if (looks.empty()) {
     Engine::Logger::LogError("List not contain link to Prefab");

@@ -13,7 +13,7 @@ namespace Zendrik::Game {
 class PathAreaViewDescriptionProvider;
 struct ClientData;
 
-// Chooses how an enemy looks. The choice is random, but on the same tile it is always the same, also after a restart.
+// Chooses how an enemy looks. The choice is random, but depends on the tile and on the looks that the player has met.
 class EnemiesViewService {
  public:
   EnemiesViewService(Shared::IUser& user, PathAreaViewDescriptionProvider& area, ClientData& clientData)

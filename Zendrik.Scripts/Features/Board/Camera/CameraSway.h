@@ -23,7 +23,7 @@ class ScenariosService;
 class CameraSwayMono : public Engine::Component {
  public:
   Ref<CameraLandingMonoSystem> CameraSystem;
-  float ResetRotationTime = 2;  // seconds without any movement of the finger until the camera goes back
+  float ResetRotationTime = 2;  // seconds after the finger is lifted until the camera goes back
   float RotationSpeed = 2;      // degrees per second for each pixel that the finger moves in a frame
   // How fast the camera follows the finger, and how fast it goes back. With a value of 10, the camera covers a fifth of
   // the remaining way in each frame of 0.02 s.

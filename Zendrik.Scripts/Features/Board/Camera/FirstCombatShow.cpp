@@ -35,8 +35,8 @@ float FirstShowingCombatScenario::TotalTimeMoveToTarget() const {
   return EndTimeOf(CurveMoveToTarget);
 }
 
-// The player meets this kind of enemy for the first time, so the camera flies to it. `tweens` are animations of the
-// fight's screen, such as the enemy's name, and are played at the same time.
+// Lets the camera fly to the enemy. `tweens` are animations of the fight's screen, such as the enemy's name, and are
+// played at the same time.
 void FirstShowingCombatScenario::PlayMove(ICharacterObject& zombie,
                                           const std::vector<Ref<DataBinding::TweenAnimation>>& tweens) {
   Abort();  // another enemy may still be being introduced

@@ -20,10 +20,10 @@ class CameraMonoSystem;
 class EnvironmentMonoSystem;
 class ICharacterObject;
 
-// Introduces a kind of enemy that the player meets for the first time: the camera flies to the enemy and back, the
-// light changes, and time slows down.
+// Introduces a boss, or an enemy that looks new to the player: the camera flies to the enemy and back, the light
+// changes, and time slows down.
 //
-// Each curve must end with the usual value, because nothing is reset afterwards. In the curves, time is in seconds,
+// Each curve must end with the usual value, because only time is reset afterwards. In the curves, time is in seconds,
 // except in CurveFog, where it goes from 0 to 1.
 class FirstShowingCombatScenario : public Engine::Component {
  public:

@@ -77,7 +77,7 @@ void DiceMono::PlaceForThrow(const AnimationSimulationClip& clip, const Engine::
   root.SetPosition({x, landing.Y + clip.OffsetY, z});  // OffsetY is the height above the ground
 }
 
-// Returns a place as seen from the player.
+// Returns a place relative to the player's position.
 Engine::Vector3 DiceMono::RandomStart(const AnimationSimulationClip& clip) {
   const float x = Engine::Random::Range(clip.DropOffsetEndX.X, clip.DropOffsetEndX.Y);
   const float z = Engine::Random::Range(clip.DropOffsetEndZ.X, clip.DropOffsetEndZ.Y);

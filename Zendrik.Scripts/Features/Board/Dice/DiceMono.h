@@ -18,7 +18,7 @@ class NavigationSystem;
 // One recorded throw of the die.
 struct AnimationSimulationClip : Engine::DataAsset {
   Engine::Ref<Engine::AnimationClip> DiceAnimationClip;  // calls "PlaySound" each time the die hits the ground
-  // Where the throw begins, as seen from the player. X and Y of each are the smallest and the largest value.
+  // Where the throw begins, relative to the player's position. X and Y of each are the smallest and the largest value.
   Engine::Vector2 DropOffsetEndX, DropOffsetEndZ{-2.25f, -0.25f};
   // How the die has to be turned before the throw, so that the wanted side is on top in the end: one for each side.
   std::vector<Engine::Vector3> ViewForwardUp;

@@ -174,8 +174,8 @@ class CombatScenario : public Scenario {
     fighter.Character->SetActive(true, &_game.Audio, &_game.Navigation);
     if (fighter.IsPlayer()) return;  // the player's own health bar is shown together with the screen
 
-    // On the board, the camera first flies to an enemy of a new kind, and Introduce adds the enemy's health bar after
-    // that. In a fight between two players, Board is null.
+    // If the camera introduces the enemy, the enemy gets its health bar after that. In a fight between two players,
+    // Board is null.
     if (_fight.Board && fighter.IsFirstShowing) {
       Introduce(fighter);
     } else {
@@ -255,7 +255,7 @@ class CombatScenario : public Scenario {
     if (isFinished) _enemyDeathScenario = nullptr;  // otherwise, keep it, so that ForceDestroy can end it
   }
 
-  // Lets the camera fly to an enemy that the player sees for the first time. The fight waits for that (EvaluateTick).
+  // Lets the camera fly to a boss or an enemy that looks new. The fight waits for that (EvaluateTick).
   void Introduce(const Fighter& enemy) {
     const Ref<FirstShowingCombatScenario> show =
         IsBossFight() ? _fight.Board->BossFirstCombatAnimation : _fight.Board->ZombieFirstCombatAnimation;

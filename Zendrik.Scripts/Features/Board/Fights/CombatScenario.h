@@ -30,7 +30,7 @@ struct ScenariosCharacterData {
   Shared::CharacterResult Result;
   Shared::SharedAwardResult DeathAwardResult = {};
   Game::CharacterType CharacterType = Game::CharacterType::Default;
-  bool IsFirstShowing = false;  // the player sees this kind of enemy for the first time, so the camera introduces it
+  bool IsFirstShowing = false;  // whether the camera introduces it: a boss, or an enemy that looks new to the player
   std::string Name = {};        // the key of its translated name
   Vector3 PositionShift = {};   // where it stands, seen from the centre of the fight
   std::int64_t Power = 0;

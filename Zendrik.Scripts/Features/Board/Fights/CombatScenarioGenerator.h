@@ -39,7 +39,7 @@ class CombatScenarioGenerator {
  private:
   struct ZombieSpawnData {
     const NpcViewConfiguration* Look;
-    bool FirstShown;  // whether the camera introduces it, because the player hasn't seen this look before
+    bool FirstShown;  // whether the camera introduces it: a boss, or a look that is new to the player
   };
 
   ZombieSpawnData ChooseZombie(const Shared::NpcCombatReward::Enemy& enemy, bool isFirst) const;

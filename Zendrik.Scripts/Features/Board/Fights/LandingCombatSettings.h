@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 // ahead on the path; to the left, angles are negative.
 struct LandingCombatSettings : Engine::DataAsset {
   float SpawnAngle = 50;  // for a value of 50, zombies appear between -25 and 25 degrees
-  // A zombie that the camera introduces appears at a random angle between these two.
+  // A boss appears at a random angle between these two. So does an introduced zombie that can't come along the road.
   float MinFirstZombieSpawnAngle = 3, MaxFirstZombieSpawnAngle = 10;
   // The zombies stop on an arc with this radius, between these two angles.
   float StandRadius = 2;

@@ -64,13 +64,13 @@ class DiceIndexesUpdateController : public IStateActivatable<PathState>, public 
   std::optional<int> _tileOfNumbers;  // the character's tile when the numbers were shown; empty if they are hidden
 };
 
-// If a tester skips the tutorial, gives the die all its numbers back.
+// If a tester skips the tutorial, makes sure that the die has all its numbers.
 class DisableChangeDiceRollRangeController : public IStateActivatable<PathState> {
  public:
   explicit DisableChangeDiceRollRangeController(Shared::IUser& user) : _user(user) {}
 
-  // For a new player, the die may show only some of its numbers, until a lesson of the tutorial gives it all of them.
-  // If the tutorial is skipped, OnStepMade does that instead.
+  // During the tutorial, rules could leave the die only some of its numbers, though the present ones don't. If the
+  // tutorial is skipped, OnStepMade gives the die all of them.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     const bool isTutorialSkipped = StaticOptions::SkipOptions.SkipTutorial && !StaticOptions::TestEnvironment;
     if (!isTutorialSkipped) co_return;

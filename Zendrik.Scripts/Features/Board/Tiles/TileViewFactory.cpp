@@ -42,7 +42,7 @@ TileViewPtr TileViewFactory::Create(int tileId, const Engine::Object& anchor) {
   object.Instance->SetPosition(anchor.Position());
   object.Instance->SetRotation(anchor.Rotation());
   const auto view = std::make_shared<TileView>(tileId, tile, object, _looks, _audio, _navigation);
-  view->TrySpawnVFX(TileStateType::Idle, _pools, /*activate=*/true);  // some kinds of tiles always have an effect
+  view->TrySpawnVFX(TileStateType::Idle, _pools, /*activate=*/true);  // a look may have an effect that is always there
   return view;
 }
 
