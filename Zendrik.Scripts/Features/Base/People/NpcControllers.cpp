@@ -38,7 +38,7 @@ class NpcActionsController final : public IAnyBaseActivatable {
       if (Stays(entry)) {
         _taps.Listen(entry.ClickHandler->OnClick, [this, npc = entry.Controller] { OnClick(npc); });
       } else {
-        entry.Controller->Deactivate();  // hides the person, because a tap on them couldn't do anything any more
+        entry.Controller->Deactivate();  // hides the person, because a tap on them couldn't do anything
       }
     }
   }
