@@ -301,7 +301,7 @@ std::int64_t Friendships::OnPlayerTick(Player& player) {
 
   player.Record<Invitations>().RivalFollowsAt = 0;
   player.Record<Invitations>().RivalFollowedAt = plannedAt;  // so that no other made-up player follows a link for a day
-  const std::int64_t stranger = FindStranger(player);        // 0 if the player knows all made-up players
+  const std::int64_t stranger = FindStranger(player);        // 0 if none is found
   if (stranger != 0) TryWelcome(player, stranger);
   return NeverTs;
 }

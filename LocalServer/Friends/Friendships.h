@@ -27,7 +27,7 @@ class Friendships final : public Feature {
   static bool IsStranger(const Player& player, std::int64_t otherId);
   // Returns whether the player has declined this person, or has ended their friendship.
   static bool HasTurnedDown(const Player& player, std::int64_t otherId);
-  // Returns the id of a made-up player who is about as powerful as the player, or 0 if the player knows them all.
+  // Returns the id of a made-up player who is at least about as powerful as the player, or 0 if none is found.
   std::int64_t FindStranger(Player& player) const;
 
  private:

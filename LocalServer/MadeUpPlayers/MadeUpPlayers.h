@@ -45,8 +45,8 @@ const MadeUpPlayer* FindMadeUpPlayer(std::int64_t publicId);  // null for anybod
 // `lastMetId`. As `lastMetId`, pass the made-up player whom the player has met last, so that they meet somebody else.
 const MadeUpPlayer& MadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck, std::int64_t lastMetId = 0);
 
-// If no made-up player of about this power suits, goes on with more powerful ones. Returns null if none of those suits
-// either. Never returns the made-up player with the id `lastMetId`.
+// Draws made-up players until one suits: the first of about this power, and the next ones more and more powerful.
+// Returns null after many draws in vain. Never returns the made-up player with the id `lastMetId`.
 const MadeUpPlayer* FindMadeUpPlayerNear(std::int64_t power, std::mt19937_64& luck,
                                          const std::function<bool(const MadeUpPlayer&)>& suits,
                                          std::int64_t lastMetId = 0);

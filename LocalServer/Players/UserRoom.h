@@ -57,8 +57,8 @@ class UserRoom {
 
   // For features.
 
-  // Returns the milliseconds since 1970 by the server's own clock. This clock never goes back, even if somebody sets
-  // the machine's date back. So features can compare Now() with times that they have stored.
+  // Returns the milliseconds since 1970 by the server's own clock. If somebody sets the machine's date back, this clock
+  // goes back by 20 seconds at most. So features can compare Now() with times that they have stored.
   std::int64_t Now() const;
   const Zendrik::Shared::Metadata& Metadata() const { return _surroundings.Metadata; }
   const AccountService& Accounts() const { return _surroundings.Accounts; }

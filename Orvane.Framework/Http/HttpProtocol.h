@@ -17,7 +17,7 @@ class HttpProtocol {
 
   explicit HttpProtocol(IHttpTransport& transport) : _transport(transport) {}
 
-  // Signs in without an account: the service knows the player by the id of the device.
+  // Signs in a guest, whom the service knows by the id of the device. It makes an account for a new one.
   Reply<TokenResponse> Guest(const std::string& url, const std::string& deviceId);
   // Asks where the game server is, and how to sign in there.
   Reply<GameResponse> Game(const std::string& url, const std::string& authToken);

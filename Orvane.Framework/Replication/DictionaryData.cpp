@@ -51,7 +51,7 @@ int BaseDictionaryData<Serializer>::TakeSlot() {
 
 template <class Serializer>
 IData& BaseDictionaryData<Serializer>::AddItem(KeyView key) {
-  KeepRemoved keep;  // a handler of Added may remove the item before the caller gets it
+  KeepRemoved keep;  // a handler of Added may remove the item, which the next handler still gets
   std::unique_ptr<IData> item = Build(key);
   if (Find(key)) throw DuplicateKeyError();  // checked only now, for Build may add entries itself
 

@@ -14,7 +14,7 @@ IData& BaseListData::At(int index) const {
 }
 
 IData& BaseListData::AddItem() {
-  KeepRemoved keep;  // a handler of Added may remove the item before the caller gets it
+  KeepRemoved keep;  // a handler of Added may remove the item, which the next handler still gets
   IData& item = *_items.emplace_back(Build());
   RaiseAdded(item);
   return item;

@@ -10,7 +10,7 @@
 namespace Network {
 
 // The errors that the session has right now. Code that tries something again and again, such as connecting, adds an
-// error when this fails. Once it succeeds, it removes all errors of this part of the session.
+// error when this fails. Once it succeeds, it removes the errors of this part of the session, except for ErrorPacket.
 class NetworkErrorsModel {
  public:
   explicit NetworkErrorsModel(INetworkLogger& logger) : _logger(logger) {}
@@ -20,7 +20,7 @@ class NetworkErrorsModel {
 
   // Returns false if the list already contains the same error.
   bool Add(const NetworkError& error);
-  // Returns whether this part of the session had any errors.
+  // Returns whether it has removed any errors of this part of the session.
   bool Remove(NetworkSource source);
 
  private:

@@ -47,9 +47,9 @@ struct CollectionItemsPackBasketData : CompositeData {
       *this, "current_basket_progress", RarityCount, {0, RarityCount}, [](std::int32_t) { return IntData(0, MaxInt); }};
 };
 
-// Lets the cards of one rarity take turns in packs. Each card has some tickets (CountAtBasket), and uses one up
-// whenever it is drawn. A card without tickets can't be drawn. Once no card has any left, they all get their tickets
-// back. This record counts the tickets that each card has used up.
+// Lets the cards of one rarity take turns in packs. Each card has some tickets (CountAtBasket). When a pack draws a
+// card of a certain rarity, this uses up one of the card's tickets, and cards without any can't be drawn. Once no card
+// has any left, they all get their tickets back. This record counts the tickets that each card has used up.
 struct CollectionItemsRarityBasketData : CompositeData {
   static constexpr int MaxProgress = 7;
 

@@ -65,7 +65,7 @@ class PackOpening {
     Take(drawn->Card);
   }
 
-  // Each card has some tickets, and uses one up whenever it is drawn. This way, the cards take turns.
+  // Each card has some tickets, and uses one up whenever this draws it. This way, the cards take turns.
   void GenerateItemWithRarity(CollectionItemRarity rarity) {
     CollectionItemsRarityBasketData& basket = _user.GetCollectionItemsRarityBasket(static_cast<int>(rarity));
     TryResetRarityBasket(basket, rarity);

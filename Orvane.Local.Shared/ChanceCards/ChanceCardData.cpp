@@ -148,7 +148,7 @@ void CumulativeChoiceChanceCardData::TryReset(IUser& user) {
   for (ShortData& timesPicked : RewardsBasket) timesPicked.SetValue(0);
 }
 
-// Stash holds the prizes that were picked from this card. RewardsBasket counts how often each was ever picked.
+// Stash holds the prizes that were picked from this card. RewardsBasket also counts those of earlier cards.
 void CumulativeChoiceChanceCardData::StashReward(int index) {
   ShortData& timesPicked = RewardsBasket[index];
   Stash.Add().SetValue(static_cast<std::int16_t>(index));

@@ -83,7 +83,7 @@ struct CumulativeChoiceChanceCardData final : ChanceCardData {
   const CumulativeChoiceCardDescription& Description;
   LongData PositiveChoices{*this, "positive_choices", MinLong, MaxLong};  // after this many prizes, the next pick loses
   ListData<ShortData> Stash;          // the prizes picked so far, by their indexes in Description.Rewards
-  ListData<ShortData> RewardsBasket;  // how often the player has ever picked each of Description.Rewards
+  ListData<ShortData> RewardsBasket;  // how often each of Description.Rewards was picked, also from earlier cards
 
   int GetChoicesMadeAmount() const { return Stash.Count(); }
   std::int16_t GetRewardSelectionAmount(int index) const { return RewardsBasket[index].Value(); }

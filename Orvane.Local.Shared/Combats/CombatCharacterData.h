@@ -35,7 +35,7 @@ struct CombatCharacterData : CompositeData {
   LongData DamageReductionPercent{*this, "damage_reduction", 0, 100};
   LongData MoveSpeed{*this, "move_speed", 0, MaxLong};  // the distance per tick
   Child<WeaponData> Weapon{*this, "weapon"};
-  LongData DamageSpreadPercent{*this, "damage_spread", 0, MaxLong};  // with 25, a hit does 75 to 125 % of its damage
+  LongData DamageSpreadPercent{*this, "damage_spread", 0, MaxLong};  // with 25, a hit does 76 to 125 % of its damage
   IntData PreparationTypeData{*this, "preparation_type", 0, 2};
 
   Shared::PreparationType PreparationType() const { return Shared::PreparationType(PreparationTypeData.Value()); }

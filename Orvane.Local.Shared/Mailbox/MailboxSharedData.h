@@ -8,7 +8,7 @@
 
 namespace Zendrik::Shared {
 
-// The order in MailBuilders is a part of the format of stored states.
+// The order in MailBuilders is a part of the format in which the state is sent.
 struct MailKindRules {
   std::unique_ptr<MailData> (*Build)();
 

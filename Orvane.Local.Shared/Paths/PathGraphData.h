@@ -17,7 +17,8 @@ struct TileNodeData : CompositeData {
   explicit TileNodeData(const Enum<TileDescription>& tiles);
 
   ReferenceData<TileDescription> Tile;  // its kind, such as "chest"
-  // The ids of the next tiles: two at a fork, otherwise one. The counter "path_direction" is an index in this list.
+  // The ids of the next tiles: two at a fork, and none where the path ends. The counter "path_direction" is an index in
+  // this list.
   ListData<IntData> Children{*this, "children", 2, [] { return IntData(MinInt, MaxInt); }};
   IntData ChunkStartTileId{*this, "chunk_start_tile", MinInt, MaxInt};  // the first tile of this tile's chunk
   // Only set on the last tile of a fork's branch: the fork, and the index of the branch among the fork's variants.

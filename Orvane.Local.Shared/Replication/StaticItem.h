@@ -23,7 +23,7 @@ struct NoRules {};
 //
 //   RankDescription::Enum().Leader.MaxCount
 //
-// Stored data refers to an item by its position in the list, so a new item goes to the end.
+// Data that is sent refers to an item by its position in the list, so a new item goes to the end.
 template <class Items, class Rules = NoRules>
 struct StaticItem : EnumItem, Rules {
   StaticItem(std::string id, EnumRegistry& registry, Rules rules = {})

@@ -13,8 +13,7 @@ namespace Zendrik::Shared::Serialization {
 // contains what was read before. Throws an ArgumentError for an unknown kind of object, a map entry without a key, and
 // a date outside the years 1 to 9999.
 //
-// The data may come from an attacker. Reading it never takes more than 256 MB of memory, and short data can't take
-// much.
+// The data may come from an attacker. Reading it takes about 256 MB of memory at most, and short data can't take much.
 bool TryDeserialize(Framework::BinaryReadStream& stream, const Framework::FieldType& type, void* element);
 
 template <class T>

@@ -112,8 +112,8 @@ constexpr std::pair<std::string_view, std::string_view> Targets[]{
     {"un_equip_skin_action_id", "actions"},
     {"write_offing_counters", "counters"},
 
-    // The texts in these fields aren't checked. They aren't ids of entries in the configuration, except for
-    // "collection_id": it names a set of clothes or, for the weapon, a building.
+    // The texts in these fields aren't checked. Most aren't ids of entries in the configuration. But "collection_id"
+    // names a set of clothes or, for the weapon, a building, and "sub_tile_id" a tile or "none".
     {"Counters", ""},
     {"blackboard.counter", ""},
     {"blackboard_counter.counter", ""},

@@ -135,7 +135,7 @@ class IUser : public OwningData {
   T& GetChanceCard(std::string_view id) const {
     return Cast<T>(GetChanceCard(id));
   }
-  // The basket counts how often each card of this rarity has been drawn. If there is none yet, it is created.
+  // The basket counts the tickets that each card of this rarity has used up. If there is none yet, it is created.
   CollectionItemsRarityBasketData& GetCollectionItemsRarityBasket(int rarity) const;
 
   PathData& GetCurrentPath() const;

@@ -11,8 +11,8 @@ struct SkinData;
 // The whole state of one player. To use it, create it from the configuration, read the stored state into it, and call
 // ActivateAll.
 //
-// Its parts are stored and sent one after the other, without their names. So a change of their order or limits is a
-// change of the format.
+// It is stored and sent as an IValue, which names all parts (Replication/Data.h). So an update can add parts or move
+// them. Only ReadOnly() is also sent without names: its order and limits are a part of the format.
 class UserClientData final : public IUser {
  public:
   // The configuration must exist as long as this object.

@@ -77,7 +77,7 @@ ReferenceMapData<TKey, TValue>* UserClientData::MakeMap(const char* key, const E
       key, descriptions, [this](const TKey& description) { return BuildState<TValue>(*this, description); });
 }
 
-// Creates all parts of the state, in the order in which they are stored. A part may already use those before it.
+// Creates all parts of the state. A part may already use those before it.
 UserClientData::UserClientData(const Shared::Metadata& metadata) : IUser(metadata) {
   Own<BoolData>("loaded");
   _restartTs = &Own<LongData>("restart_ts", -1, MaxLong, MaxLong);
