@@ -16,7 +16,7 @@ class RefusedActions : public Service {
  public:
   explicit RefusedActions(ILobbyReloadController& lobby) : _lobby(lobby) {}
 
-  // Waits for the server's reply to an action, or to an exchange of cards.
+  // Waits for the server's reply to an action, or to something else that the client has already done.
   Awaiter<> FollowUp(std::string id, CommandModel command);
 
  private:
