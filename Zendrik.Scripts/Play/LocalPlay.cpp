@@ -94,7 +94,7 @@ Engine::LoadHandle<Engine::Scene> LocalPlay::Launch(Engine::Application& applica
   // changed this date since the last launch (SetDate). Services on another machine keep their clock.
   if (!AreServicesElsewhere) _servicesClock = Framework::RealNow(_device);
 
-  _web = &application.Web();  // OnFrame waits until the requests of the game are answered
+  _web = &application.Web();  // OnFrame gives the services time to answer the game's requests
   _frames = application.Frames().At(Engine::FramePoint::Input).Listen(Framework::On<&LocalPlay::OnFrame>(this));
   return application.Assets().OpenScene("Start");
 }

@@ -31,7 +31,7 @@ class SaveExtension {
   static void SaveToFile(std::string_view fileName, std::span<const std::uint8_t> data);
   static void SaveToFile(std::string_view fileName, std::string_view text);
 
-  // Renames a file whose content can't be read, so that it is kept but not used again. Logs the reason as an error.
+  // Renames a file, so that it is kept but not used again. Logs the reason as an error.
   static void PutAside(std::string_view fileName, std::string_view reason);
   static void RemoveFile(std::string_view fileName);
   // Deletes all files in the data folder.

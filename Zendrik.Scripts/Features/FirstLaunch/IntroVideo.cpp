@@ -116,7 +116,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     return false;
   }
 
-  // Called at the end of the film, or when the player skips it. The view itself is destroyed later: see ShowIntroStep.
+  // Called when the film ends, is skipped, or can't be loaded. The view itself is destroyed later: see ShowIntroStep.
   void StopAndDestroy(Engine::VideoPlayer&) {
     _listening.ClearBindings();
     Player->SetEnabled(false);

@@ -190,7 +190,7 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
     return models;
   }
 
-  // Waits until the raider has broken the door and the screen is no longer covered.
+  // Waits until the raider is in the house and the screen is no longer covered.
   Awaiter<> ShowChestsOnceInside() {
     co_await Engine::Until([this] { return _stage->Raider().IsCharacterRaidReady && !Scenarios.NeedWait(); });
     _screen.ShowChests();

@@ -13,7 +13,7 @@ const Services<LegacyViewModel> services;
 
 }  // namespace
 
-// A new player doesn't have an id at first, so `_publicId` calls UpdateUserId when the id has come.
+// If the server gives the player an id only later, `_publicId` calls UpdateUserId when it has come.
 LegacyViewModel::LegacyViewModel(UICommander& commander, Shared::IUser& user, const AppClientInfo& info,
                                  IConsentSdk& consent)
     : SettingsWindow(commander),

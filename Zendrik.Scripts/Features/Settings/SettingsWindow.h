@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Each time that a window of the settings opens, its view is created again. The window closes when the player presses
-// "Close", or leaves the board.
+// Each time that a window of the settings opens, its view is created again. The window also closes when the player
+// leaves the board.
 template <class TModel, class Base = SingletonViewModel<TModel>>
 class SettingsWindow : public Base {
  protected:

@@ -43,7 +43,7 @@ void AnyViewModelPool::ReleaseAll() {
 }
 
 // Shows the items of a list one after the other, and calls `repeatableAction` for each. This parameter also chooses the
-// clock: with an action, the items wait while the game is paused, and without one, they appear even then.
+// clock: with an action, the game's time counts, and without one, real time.
 Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDuration, CancellationToken token,
                      Completion repeatableAction) {
   for (BindingViewModel* viewModel : viewModels) viewModel->CreateInstanceIfRequired();
@@ -54,9 +54,9 @@ Awaiter<> ShowInTurn(std::vector<BindingViewModel*> viewModels, double totalDura
   const double secondsForEach = totalDuration / static_cast<double>(viewModels.size());
   for (BindingViewModel* viewModel : viewModels) {
     if (repeatableAction) {
-      co_await Engine::Seconds(secondsForEach, token);  // stands still while the game is paused
+      co_await Engine::Seconds(secondsForEach, token);
     } else {
-      co_await Engine::UnscaledSeconds(secondsForEach, token);  // goes on during a pause
+      co_await Engine::UnscaledSeconds(secondsForEach, token);
     }
 
     const bool couldBeLoaded = viewModel->HasTemplateInstance();

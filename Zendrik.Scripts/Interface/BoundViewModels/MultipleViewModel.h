@@ -99,7 +99,7 @@ class ViewModelPool : public AnyViewModelPool {
 };
 
 // Shows the items of a list one after the other, the last one after `totalDuration` seconds. `repeatableAction` is
-// called for each item that was shown. If it is given, the items also wait while the game is paused.
+// called for each item that was shown. With it, the seconds count the game's time, and without it, real time.
 //
 // The view models must not be destroyed before this has ended. So start it by StartTask, which ends it together with
 // the screen:

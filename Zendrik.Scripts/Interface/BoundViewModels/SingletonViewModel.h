@@ -6,8 +6,8 @@
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
 // Bound view models that exist once, as services of a scope: popups and other screens, and the parts of the HUD. The
-// view is put on the layer that the screen's row names. The back key hides the screen. Derive from SingletonViewModel,
-// BlockerSingletonViewModel or BlurSingletonViewModel, at the end of this file:
+// view is put on the layer that the screen's row names. By default, the back key hides the screen. Derive from
+// SingletonViewModel, BlockerSingletonViewModel or BlurSingletonViewModel, at the end of this file:
 //
 //   class GiftViewModel : public BlurSingletonViewModel<GiftModel> {
 //    public:

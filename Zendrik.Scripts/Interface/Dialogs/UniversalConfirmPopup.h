@@ -5,7 +5,7 @@
 
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 
-// The dialog for all questions with two answers, and for all messages with one button:
+// A dialog for questions with two answers, and for messages with one button:
 //
 //   UniversalConfirmPopupViewModel* popup = co_await _confirm.CreatePopUp();   // UniversalConfirmPopupFacade& _confirm
 //   if (co_await popup->Ask(title, text, yes, no)) ...

@@ -32,8 +32,8 @@ void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;
     if (IsLeftToTutorial(part)) {
-      // While the tutorial runs, only the tutorial itself shows and hides this part. If the tutorial has ended by the
-      // time ShowHidden is called, ShowHidden shows the part, and otherwise leaves it alone too.
+      // If the tutorial has ended by the time ShowHidden is called, ShowHidden shows the part, and otherwise leaves it
+      // alone too.
       _hiddenViews = _hiddenViews | part.Flag;
     } else if (part.Screen.IsShown()) {
       const bool isShownAgain = !HasPart(NeverRestored, part.Flag);  // what belongs to a tournament stays hidden

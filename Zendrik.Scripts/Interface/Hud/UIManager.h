@@ -22,7 +22,7 @@ enum class Views : std::uint32_t {
   BottomPanel = 4,
   ChatPreview = 8,
   MapButton = 16,
-  // While the tutorial runs, only the tutorial shows and hides the following two parts.
+  // While the tutorial runs, HideViews and ShowHidden leave the following two parts alone.
   EventsPanel = 32,
   OffersHUDPanel = 64,
   PlayerHealthBar = 128,

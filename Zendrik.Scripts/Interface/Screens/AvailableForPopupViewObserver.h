@@ -11,7 +11,8 @@ namespace Zendrik::Game {
 // Screens over which popups can come up by themselves derive from this struct, such as the parts of the HUD.
 struct IAvailableForPopupView {};
 
-// A popup may come up by itself only while no screen is shown, and no feature forbids it.
+// A popup may come up by itself only while no screen is shown, and no feature forbids it. Reactive screens
+// (Views/) don't count.
 class AvailableForPopupViewObserver {
  public:
   bool IsAvailableForPopup() const { return _blockers.empty() && !ManualBlockFlag.Value(); }

@@ -17,7 +17,7 @@ struct LayerStackData {
   static constexpr Members<&LayerStackData::StackType, &LayerStackData::Stack> DeclareFields;
 };
 
-// The layers on which all screens lie, one above the other. Each is a canvas in Content/Interface/Layers.json.
+// The layers on which screens lie, one above the other. Each is a canvas in Content/Interface/Layers.json.
 class UILayerStackManager : public Engine::Component, public IScreenPlane {
  public:
   Ref<Engine::Canvas> BaseCanvas;

@@ -20,7 +20,7 @@ const Engine::Register<TooltipInstancer> classes;
 constexpr int MaxTooltipIndex = 100;  // the highest index that TakeFreeIndex gives to a tooltip
 constexpr double SecondsBetweenTooltips = 0.3;
 
-// Holds what all tooltips share, from the start of the program to its end.
+// Holds what all tooltips share, until the program ends.
 struct TooltipRun {
   Engine::Ref<Engine::Scene> Run = Engine::World::Current().FirstScene();  // exists as long as the program runs
   AssetManagement::AssetLoader<Engine::Object> Loader;

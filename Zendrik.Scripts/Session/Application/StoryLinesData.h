@@ -6,9 +6,9 @@ namespace Zendrik::Game {
 
 // Says how a story line hides the building cards in the base.
 struct StoryLinesData {
-  // Only matters when the screen of the base is created.
+  // Keeps the cards hidden when the player enters the base.
   Tools::Property<bool> DoNotShowCardsInBuilder{false};
-  // Hides the cards without an animation.
+  // Keeps the cards from appearing, and lets them disappear without an animation.
   Tools::Property<bool> LockCardsImmediately{false};
 
   void Clear() {

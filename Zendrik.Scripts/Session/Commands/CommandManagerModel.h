@@ -72,7 +72,7 @@ class CommandManagerModel final : public IScopeTickableUnpausable<LobbyInstaller
   // again, and after too many attempts returns the last failure. `message` must exist until this function has ended.
   Awaiter<Framework::Reply> SendBeforeQueue(const Framework::Message& message);
   // If the reply says that the server has other rules than this client, loads the game again, to get them, and returns
-  // true. This is tried only once.
+  // true. If this was in vain the last time, returns false.
   bool TryUpdate(const Framework::Reply& reply);
 
   void ScopeTick() override;

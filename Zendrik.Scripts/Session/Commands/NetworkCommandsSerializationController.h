@@ -23,8 +23,8 @@ class NetworkCommandsSerializationController final : public Engine::IPostLateTic
                                          const Shared::Metadata& metadata, ExceptionsModel& exceptions);
 
   // Sends the commands that are left from before. This must happen before the player's state is loaded, so that the
-  // state contains their results. Returns false after a failure, which the ExceptionsModel then tells the player. The
-  // file keeps what hasn't been sent. New commands are written to the file only after this function has succeeded.
+  // state contains their results. Returns false after a failure: the player has been told, or the game is loaded again.
+  // The file keeps what hasn't been sent. New commands are written to the file only after this function has succeeded.
   Awaiter<bool> SendSavedCommands();
 
   void PostLateTick() override;

@@ -30,7 +30,7 @@ struct LoadContext {
   std::unique_ptr<Framework::INow> RealNow;
   std::unique_ptr<Game::GameConfig> GameConfig;
   std::shared_ptr<const Shared::Metadata> Metadata;
-  std::unique_ptr<Shared::UserClientData> User;  // empty until the lobby has loaded the player
+  std::unique_ptr<Shared::UserClientData> User;  // has only defaults until the lobby has loaded the player
 
   std::unique_ptr<Network::IDns> Dns;
   std::unique_ptr<Framework::Http::IHttpTransport> HttpTransport;

@@ -23,7 +23,7 @@ class LoadUserController final : public IDisposable {
                      ExceptionsModel& exceptions, ILobbyReloadController& lobby)
       : _commands(commands), _time(time), _user(user), _info(info), _exceptions(exceptions), _lobby(lobby) {}
 
-  // Returns false after a failure, of which the player has been told.
+  // Returns false after a failure: the player has been told, or the game is loaded again.
   Awaiter<bool> Load();
   void Dispose() override;
 

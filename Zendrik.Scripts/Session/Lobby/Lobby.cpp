@@ -58,7 +58,7 @@ class LobbyController final : public IAsyncStartable, public IDisposable {
         _bindings(bindings),
         _listeners(std::move(listeners)) {}
 
-  // If a step fails, it has already told the player, and the game stops here.
+  // If a step fails, it has already told the player, or loads the game again.
   Awaiter<> StartAsync(CancellationToken token) override {
     using Framework::OrCancelled;
     _loadingState.GameLoadingState.SetValue(GameLoadStateType::LobbyLoad);

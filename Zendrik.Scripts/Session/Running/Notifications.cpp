@@ -79,7 +79,7 @@ class SoftReconnectionController final : public IStartable, public IDisposable {
     // meanwhile.
     if (HasNewPermission()) {
       const bool canGoOn = co_await CheckOtherClients();
-      if (!canGoOn) co_return;  // the player has been told
+      if (!canGoOn) co_return;  // the player has been told, or the game is loaded again
     }
 
     const Framework::Reply reply = co_await _commands.Send<Shared::SoftReconnectedRequest>();

@@ -1,5 +1,5 @@
-// The services that exist from the moment when the player's state is loaded, such as all screens of the game. They are
-// started, and then updated in each frame, in this order.
+// The services that exist from the moment when the player's state is loaded, such as most screens. They are started,
+// and then updated in each frame, in this order.
 
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 

@@ -93,7 +93,7 @@ class ScenarioStateMachine : public IScenarioStateMachine {
 
   // The id changes only after the new state has been started.
   const Tools::Property<TIdentifier>& CurrentState() const { return _currentStateId; }
-  // Returns null before the first update, and for one frame whenever the machine begins again with its first state.
+  // Returns null before the first state, and for one frame whenever the machine begins again with its first state.
   ScenarioState<TIdentifier>* State() const { return _current ? _current->_state.get() : nullptr; }
 
   // The machine begins with the first state that was added.

@@ -24,7 +24,7 @@ class IScenario {
 
   // If this is true, the player makes no further step before the scenario has finished.
   virtual bool NeedWait() const = 0;
-  // Called once, right before the first EvaluateTick.
+  // Called once, before the first EvaluateTick.
   virtual void Start() {}
   // Shows the next frame. Returns true if the scenario has finished; its owner then removes it.
   virtual bool EvaluateTick() = 0;

@@ -50,7 +50,7 @@ struct CollectionPopupWindowUIView : UIView {
   Ref<ButtonPanelUIView> ButtonPanel;
   Ref<Engine::Button> ClickClose;
   Ref<Engine::Text> PageCounter;
-  float ShowAnimationLength = 0.25f;  // in seconds; the window can't be closed before they are over
+  float ShowAnimationLength = 0.25f;  // in seconds; before they are over, no tap closes the window
 
   using Self = CollectionPopupWindowUIView;
   static constexpr MembersAfter<UIView, &Self::Title, &Self::Emblem, &Self::ClaimedState, &Self::ItemCardTemplate,
@@ -143,7 +143,7 @@ void CollectionPopupWindowUIPresenter::OnSetView() {
 }
 
 void CollectionPopupWindowUIPresenter::Subscribe() {
-  // In the first moments, the window can't be closed. Otherwise, the second tap of a double tap would close it again.
+  // In the first moments, no tap closes the window. Otherwise, the second tap of a double tap would close it again.
   const ButtonPanelUIView& buttons = *View()->ButtonPanel;
   const double canCloseFrom = Engine::Time::UnscaledNow() + View()->ShowAnimationLength;
   for (const auto& close : {buttons.CloseButton, View()->ClickClose}) {

@@ -66,7 +66,7 @@ class DiceRollUIPresenter : public SingletonUIPresenter<DiceRollUIView>, public 
   // Interrupts auto roll by a countdown on the button. At the end of the countdown, or when the player taps the button,
   // calls `collect`, for example to collect a prize, and lets auto roll go on.
   void OnAutoRoll(std::function<void()> collect);
-  // Cancels the countdown of OnAutoRoll. `collect` isn't called then.
+  // Cancels the countdown of OnAutoRoll. Only a tap on the button calls `collect` then.
   void OnSkipTimerAutoRollCanceled() { _autoCollectCancellation.Cancel(); }
 
  private:

@@ -40,8 +40,8 @@ class EndlessPromotionViewModel : public BlurSingletonViewModel<EndlessPromotion
       : BlurSingletonViewModel(blur), _payments(payments), _commander(commander), _user(user), _analytics(analytics) {}
   ~EndlessPromotionViewModel() override { ClearBindings(); }
 
-  // Opens the window if any offer of the collection is left. Returns before the player has closed it. `openSource`
-  // tells the analytics how the window was opened.
+  // Opens the window, unless no offer is left or the time for them is over. Returns before the player has closed it.
+  // `openSource` tells the analytics how the window was opened.
   Awaiter<> Setup(OfferCollectionModel& collection, OfferOpenSource openSource);
 
  protected:

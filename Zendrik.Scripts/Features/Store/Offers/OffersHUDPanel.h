@@ -52,7 +52,7 @@ class OffersHUDPanelViewModel : public ViewModel<OffersModel&> {
   Framework::Event<HUDOfferIconViewModel&> IconAdded;
   // Called when the player taps the button of a collection, whether or not a window opens.
   Trigger OpenOfferTrigger;
-  // False while the store is locked. Activate then does nothing.
+  // False while the store is locked, and outside the board. Activate then does nothing.
   bool IsAllowed = false;
 
   Awaiter<> Activate() override;

@@ -49,7 +49,7 @@ class OffersController : public IScopeLoader<SessionInstaller>,
   OffersController(Shared::IUser& user, OffersModel& model, OfferCollectionsSaveData& saved)
       : _user(user), _model(model), _saved(saved) {}
 
-  // For each collection, `_saved` keeps whether the player has seen it, and when it has last begun or ended.
+  // For each collection, `_saved` keeps whether the player has seen it.
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     _saved.Load();
     bool isDirty = false;  // whether the file has to be written again

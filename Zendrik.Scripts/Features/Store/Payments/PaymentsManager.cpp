@@ -166,7 +166,7 @@ Awaiter<> PaymentsManager::DeliverPaid() {
   constexpr double pauseSeconds = 5;
   while (_status != PaymentsStatus::Disposed) {
     try {
-      // AnswerOf waits for a minute at most. Nobody needs the result.
+      // Nobody needs the result.
       co_await AnswerOf(WithSomeResult(_shop.DeliverPaid(Customer())), /*otherwise=*/false, /*seconds=*/60);
     } catch (const std::exception& error) {
       Logger::LogWarning(fmt::format("What was paid can't be delivered yet: {}", error.what()));

@@ -33,7 +33,7 @@ class BannerScrollMonoComponent : public Engine::InterfaceComponent, public Engi
 
   Engine::Ref<Engine::Rectangle> _content;  // the row
   float _snapSpeed = 5;                     // how fast the row glides
-  float _swipeThreshold = 0.1f;             // the shortest swipe that turns the page, as a share of the whole row
+  float _swipeThreshold = 0.1f;             // the swipe that turns the page, as a share of the row: see OnEndDrag
 
   int _currentPageIndex = 0;
   float _position = 0;               // how far the row has moved, in pages: 1.5 is in the middle between pages 1 and 2

@@ -75,7 +75,7 @@ struct ProductItemView : ActivationView<ProductItemViewModel, ProductItemUICompo
     Listen(item.ResetAnimationEvent,
            [&] { DataBinding::AnimationExtension::Reset(highlight, tile.PurchaseAnimationStart); });
 
-    // The clip raises this in its middle. The next item in the store then plays its highlight.
+    // The clip raises this in its middle. The next item with a bonus then plays its highlight.
     Listen(tile.OnNextItemAnimateEvent, [&item] { item.NextAnimationEvent.Call(); });
   }
 };
@@ -120,7 +120,7 @@ Awaiter<> StoreOfferListViewModel::SetCategoryData(const std::vector<std::string
   Filled.Call();
 }
 
-// Every few seconds, the items in the store sway one after the other (the highlight). This lets each item follow the
+// Every few seconds, the items with a bonus sway one after the other (the highlight). This lets each item follow the
 // one before it, in the same direction: IsRevertedAnimation is true if they sway the other way round this time.
 void StoreOfferListViewModel::ChainHighlights() {
   for (std::size_t i = 0; i < ProductItemViewModels.size(); ++i) {

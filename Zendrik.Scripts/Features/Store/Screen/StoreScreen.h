@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 class StoreLock;
 struct StoreOfferGiftsModel;
 
-// The store is filled once, when the shop has named its prices. If the player opens it earlier, it is still empty.
+// The store is filled once, after the first try to load the prices. If the player opens it earlier, it is still empty.
 // Popups can come up over this screen, unlike over most others, because the reward screen of a purchase is a popup.
 class StoreScreenNViewModel : public BackButtonViewModel<>,
                               public IScopeStarter<SessionInstaller>,

@@ -77,7 +77,7 @@ struct ShowDefaultMainUI : StoryLineCommandScriptable {
     const PathSceneRoot& board = *story.Resolve<PathSceneProvider>().Root();
     const bool isCharacterBusy = board.IsMakingDecision || board.IsStepPlaying.Value();
     if (!isCharacterBusy) ShowPanels(story);
-    story.Resolve<EventsPanelViewModel>().Show();      // the board doesn't: only lessons hide and show this panel
+    story.Resolve<EventsPanelViewModel>().Show();      // the board wouldn't show this panel again
     story.Resolve<CustomizeScreenViewModel>().Hide();  // the choice of a character, if it is still open
     DiceRollButton::CanHold = true;                    // allows auto roll, which a lesson may have forbidden
   }

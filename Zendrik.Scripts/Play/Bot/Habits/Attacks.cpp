@@ -9,7 +9,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// This habit has no function ActOnBoard, because only chance cards lead to a raid.
+// This habit has no function ActOnBoard, because no button there leads to a raid.
 class RaidHabit : public Habit {
   using Habit::Habit;
 
@@ -46,7 +46,7 @@ class RaidHabit : public Habit {
   }
 };
 
-// This habit has no function ActOnBoard, because only chance cards lead to a heist.
+// This habit has no function ActOnBoard, because no button there leads to a heist.
 class HeistHabit : public Habit {
   using Habit::Habit;
 
