@@ -10,7 +10,7 @@ namespace AudioCore {
 
 namespace {
 
-// A broken clip isn't logged as an error, because that would stop the game, and the game can go on without a sound.
+// A broken clip isn't logged as an exception, because that would stop the game, which can go on without a sound.
 void ReportBrokenClip(const std::string& text) {
   Engine::Log::Warning(text);
   Engine::Logger::SendCrashReport(std::make_exception_ptr(Framework::Error(text)));

@@ -11,8 +11,8 @@
 
 namespace Engine {
 
-// Puts the whole interface into one list of vertices, canvas by canvas. This happens once a frame, and each run through
-// the interface is called a build.
+// Puts the whole interface into one list of vertices, canvas by canvas. This happens several times in a frame, and each
+// run through the interface is called a build.
 //
 // Most of the interface doesn't change from one frame to the next, so the list of the last build is kept. The vertices
 // of an object are written again only if the object has changed or moved, or if they must stand at another place in the
@@ -256,8 +256,8 @@ class Batcher {
     const bool isInvisible = graphic.Color().A <= 0 || !clip.Overlaps(state.BoxAround(overhang.Around(area)));
     if (isInvisible) return;
 
-    // `_written` says in which frame (_build is its number) and where the vertices were written, and how the graphic
-    // looked then. Mesh makes it invalid if the graphic has changed. If nothing is different from the last frame, the
+    // `_written` says in which build (_build is its number) and where the vertices were written, and how the graphic
+    // looked then. Mesh makes it invalid if the graphic has changed. If nothing is different from the last build, the
     // vertices are still there.
     const Quads& mesh = graphic.Mesh(_magnification);
     const auto count = static_cast<std::uint32_t>(mesh.Vertices.size());

@@ -72,7 +72,7 @@ class CanvasGroup : public InterfaceComponent {
   static void DeclareFields(Framework::Fields<CanvasGroup> fields);
 };
 
-// Hides all parts of the objects below it that lie outside its rectangle. A finger can't touch the hidden parts either.
+// Hides the parts of `Maskable` graphics below it that lie outside its rectangle. A finger can't touch them either.
 // If the mask is turned, it hides only what lies outside the upright box around it.
 class Mask : public InterfaceComponent {
  public:

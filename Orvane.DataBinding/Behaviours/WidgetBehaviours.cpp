@@ -294,7 +294,7 @@ BindingBehaviour* AddFirstFitting(Engine::Object& object) {
 
 // Adds the behaviour that joins a model's member of this type to a widget on the object: a string to its text.
 BindingBehaviour* AddUsualBehaviour(const std::type_info& member, Engine::Object& object) {
-  // For each type of member, all behaviours that can show it.
+  // For each type of member, the behaviours of which the first fitting one is added.
   static const struct {
     const std::type_info& Member;
     BindingBehaviour* (*Add)(Engine::Object&);

@@ -28,7 +28,7 @@ float PlayFromStart(Animation& animation, std::string_view clip = {}, bool immed
 float PlayInvert(Animation& animation, std::string_view clip = {}, bool immediately = false, float speed = 1);
 float BlendFromStart(Animation& animation, std::string_view clip, float targetWeight, float fadeLength,
                      bool immediately = false, float speed = 1);
-// These let the default clip go on from where it is, forwards or backwards.
+// These let the default clip go on from where it is, forwards or backwards, and return how many seconds are left.
 float PlayFromCurrentTime(Animation& animation, float speed = 1);
 float PlayInvertFromCurrentTime(Animation& animation, float speed = 1);
 // After a clip was played backwards, lets it run forwards again.

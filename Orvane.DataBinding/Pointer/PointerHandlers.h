@@ -9,7 +9,7 @@
 //
 //   _clicks = handler.PointerClick.Listen(On<&MapMarker::Open>(this));
 //
-// Times are measured in game time. A component that measures them forgets its gesture when it is disabled.
+// Times are measured in game time.
 namespace DataBinding {
 
 using Engine::PointerEvent;

@@ -9,11 +9,11 @@
 #include "Orvane.Tools/Reactive/Equality.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Collections that call a trigger whenever an element is added or removed. To show each element on a screen for as long
+// Collections that call a trigger when an element is added or removed. To show each element on a screen for as long
 // as it is in the collection, use a DictionaryGroupController.
 namespace Tools {
 
-// What all collections in this file have in common. The elements stand in the order in which they were added.
+// What all collections in this file have in common. New elements come last, except for those that EventList inserts.
 template <class T>
 class ICollectionUnitModels {
  public:
@@ -91,8 +91,7 @@ class EventList : public ICollectionUnitModels<T> {
   Trigger Changed;
 };
 
-// Two other names of EventList. CollectionUnitModels is for lists of models that are shown, and ReactiveList is for
-// lists that a class keeps for itself.
+// Two other names of EventList.
 template <class T>
 using CollectionUnitModels = EventList<T>;
 template <class T>

@@ -1,4 +1,4 @@
-// Creates the mine's popup when the player enters the map, and keeps it up to date while they are there.
+// Creates the mine's popup when the player enters the map, and opens it when they tap the mine's chest.
 
 #include "AssetManagement/AssetLoader.h"
 #include "Engine/Geometry/Random.h"
@@ -49,8 +49,8 @@ class AFKViewModelController : public IStateActivatable<GlobalMapState>, public 
     _popup.IsActiveCloseBtnField.SetValue(true);  // a story may have hidden the button
     _popup.Refresh();
 
-    // The popup lists the people who seem to have sent the supplies. In the tutorial, this list is empty at first, so
-    // that the player sees how the first person is added.
+    // The popup lists the people who seem to have sent the supplies. If the tutorial shows the mine, this list is empty
+    // at first, so that the player sees how the first person is added.
     if (IsTutorialComplete(_user)) ListEarlierSupplies();
     co_return;
   }

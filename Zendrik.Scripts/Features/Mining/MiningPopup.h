@@ -49,7 +49,7 @@ class AutoRewardPopUpNViewModel : public BackButtonViewModel<>,
   Property<bool> CanClaimField, CanSkipField;
   Property<bool> EnableCooldownLabelField;  // the free skip has been used, so the popup tells when the next one comes
   Property<bool> IsActiveCloseBtnField{true};
-  // True until the first supplies have come. In the tutorial, these always come from the same person.
+  // Only matters if the tutorial shows the mine: true until the first supplies have come.
   Property<bool> IsFirstNpcAnimation{true};
   Property<bool> ShowAtStateActivate;  // if true, the popup opens as soon as the player enters the map
   Trigger1<SentSupply> CharacterSendSupplyTrigger;

@@ -108,7 +108,6 @@ void AutoRewardScreenViewModel::ShowRate() {
                                                         Engine::Localization::Translate("metric_minutes")));
 }
 
-// The picture is only set when it changes, because a story may show another one meanwhile.
 void AutoRewardScreenViewModel::ShowChest() {
   const int chest = ChestState();
   const bool hasChanged = chest != _chestState;

@@ -27,7 +27,7 @@ const StoryCharacterViewDescription* CharacterAfkSendersPool::GetNext() {
   return drawn;
 }
 
-// All who live in the bases that the player has reached can send supplies. In the code, a base is a "builder".
+// Finds those who can send supplies in all bases that the player has reached. In the code, a base is a "builder".
 Awaiter<> CharacterAfkSendersPool::StartAsync(CancellationToken) {
   _currentBuilder.emplace(_user.CurrentBuilder(), [this] { OnNextBase(); });  // called when CurrentBuilder changes
 

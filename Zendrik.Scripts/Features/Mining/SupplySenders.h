@@ -16,7 +16,7 @@ class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
  public:
   explicit CharacterAfkSendersPool(Shared::IUser& user) : _user(user) {}
 
-  // Returns the person who seems to send the first supplies in the tutorial, or null if there is nobody yet.
+  // If the tutorial shows the mine, this person seems to send the first supplies. Null if there is nobody yet.
   const StoryCharacterViewDescription* GetFirst();
   // Returns a random person, who is rarely the same as the last time. Returns null if there is nobody.
   const StoryCharacterViewDescription* GetNext();

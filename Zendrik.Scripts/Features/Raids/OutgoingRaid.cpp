@@ -71,8 +71,8 @@ class OutgoingRaidController final : public OutgoingAttackController, public ISc
   // "raid" ends a raid and gives the player its reward.
   Shared::IMakeResult Make(std::string_view action) const { return User.Metadata().Actions.Get(action).Make(User); }
 
-  // A chance card may lead to a raid that the rules don't allow yet. The player couldn't roll as long as it waits, so
-  // Begin calls it off.
+  // There may be a raid that the rules don't allow yet. The player couldn't roll as long as it waits, so Begin calls it
+  // off.
   bool IsDue() const override { return IsAllowed() || _callOff.Check(User).IsRight(); }
   bool IsAllowed() const { return _rules.AvailableRequirement->IsMet(User); }
 

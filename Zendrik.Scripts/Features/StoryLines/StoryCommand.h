@@ -28,7 +28,7 @@ class StoryResolver {
  public:
   StoryResolver(Engine::Scope& session, ActualResolverProvider& actual) : _session(session), _actual(actual) {}
 
-  // How many steps of this story line have been played since the game was started.
+  // How many steps have ended since this object was created.
   int CompletedSteps = 0;
   // A command sets this to true if the other commands of its step would wait for something that won't happen anymore.
   // The step ends then.
@@ -68,8 +68,8 @@ class StoryResolver {
   void Exclude(const std::string& id);
   void Include(const std::string& id);
 
-  // Runs a coroutine, and stops it if the step ends before. Every coroutine that a command calls has to go through
-  // here.
+  // Runs a coroutine, and stops it if the step ends before. If a command calls a coroutine that uses the story or a
+  // service, this has to go through here.
   template <class T>
   Awaiter<T> RunDuringStep(Awaiter<T> work) {
     return _work.Own(std::move(work));

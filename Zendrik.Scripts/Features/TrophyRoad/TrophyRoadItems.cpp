@@ -24,7 +24,7 @@ const Services<TrophyRoadCounterItemUIPresenter, TrophyRoadBannerItemUIPresenter
                TrophyRoadEquipmentCollectionUIPresenter>
     services;
 
-// The description of the clothes stays loaded as long as the client runs.
+// The description of the clothes stays loaded until the client reloads.
 Awaiter<Ref<EquipmentCollectionViewDescription>> LoadSetOf(const TrophyRoadQuestViewWrapper& entry) {
   return ViewDescriptionManager::GetViewDescriptionOrPlain<EquipmentCollectionViewDescription>(
       dynamic_cast<const TrophyRoadQuestEquipmentCollectionView&>(*entry.View).EquipmentCollectionId);

@@ -65,7 +65,7 @@ void TrophyRoadPopupSceneRoot::RestoreHud() {
   if (const auto layers = std::exchange(_layersWithoutHud, nullptr)) layers->SetHudShown(true);
 }
 
-// In this scene, the character wears a new set of clothes, in front of a blurred picture of the board, for example.
+// Until the scene is loaded, the player sees a blurred picture of the board, for example.
 Awaiter<> TrophyRoadPopupEntryService::Enter() {
   // The place where the player is, such as the board, becomes the blurred background. Only Exit sets this to null
   // again. So if Exit is called during one of the waits below, IsActive tells.

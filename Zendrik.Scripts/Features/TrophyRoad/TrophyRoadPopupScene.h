@@ -10,8 +10,8 @@ class Animation;
 class Canvas;
 }  // namespace Engine
 
-// Shows the player's character in a new set of clothes, in a scene of its own. Behind the character is a blurred
-// picture of the place where the player is, such as the board.
+// Shows the player's character in a new set of clothes, in a scene of its own. It hides the place where the player is,
+// such as the board.
 namespace Zendrik::Game {
 
 class GameStateMachineModel;

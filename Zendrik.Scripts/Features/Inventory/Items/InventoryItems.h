@@ -35,7 +35,7 @@ class InventoryItemLoader : public Engine::Service {
  public:
   // Loads a look of a piece of clothing or a weapon. The first has the index 0.
   Awaiter<InventoryItem> Load(const Shared::EquipmentData& equipment, int intervalIndex);
-  // Loads a keepsake. Until the player owns the keepsake, it has another picture and another name.
+  // Loads a keepsake. Until the player owns the keepsake, it has other texts.
   Awaiter<InventoryItem> LoadKeepsake(std::string type, bool isOwned);
 
  private:

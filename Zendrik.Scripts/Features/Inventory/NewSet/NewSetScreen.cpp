@@ -67,7 +67,7 @@ Awaiter<> NewSetScreenView::Present() {
     if (animated && counter) _rewards.push_back(MakeView<AnimatedCounterRewardUIView>(*counter, *animated));
   }
 
-  // The tutorial sets AutoRunAnimation to false if it wants to say something first, and later to true.
+  // A lesson sets AutoRunAnimation to false if it wants to say something first, and later to true.
   while (!ViewModel().AutoRunAnimation.Value()) co_await Engine::NextFrame();
   for (const auto& reward : _rewards) co_await reward->Show();
   Instance().RewardsParticles->Play();

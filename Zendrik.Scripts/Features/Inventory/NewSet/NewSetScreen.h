@@ -18,7 +18,7 @@ class NewSetScreenViewModel : public ViewModel<> {
   explicit NewSetScreenViewModel(RewardViewModelFactory& rewardFactory);
 
   Property<std::string> Name;
-  // While this is false, the rewards don't appear. The tutorial uses this if it wants to say something first.
+  // While this is false, the rewards don't appear. A lesson uses this to say something first.
   Property<bool> AutoRunAnimation{true};
   TapToContinueViewModel TapToContinue;
   RewardViewModels Rewards;

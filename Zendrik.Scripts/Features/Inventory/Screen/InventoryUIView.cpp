@@ -125,7 +125,7 @@ void InventoryUIView::BindCard(EquipmentCardViewModel& card, EquipmentCardUIComp
   Listen(card.OnUpgradeComplete, [this, &card](bool hasNewLook) {
     ChangeEffectCharacterParts& effects = *_scene->CharacterEffects;
     if (hasNewLook) {
-      effects.SetReadyChangeAnimation(card.Type);  // the character gets the new piece of clothing in the next frame
+      effects.SetReadyChangeAnimation(card.Type);  // the character gets the new piece of clothing in a moment
     } else {
       effects.PlayUpgradeEffect(card.Type);
     }

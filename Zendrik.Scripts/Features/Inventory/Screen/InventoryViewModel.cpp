@@ -56,7 +56,6 @@ Awaiter<> InventoryViewModel::Activate() {
   FollowStat("health", HealthStat);
   FollowStat("damage", DamageStat);
 
-  // The top panel shows the player's power (TrophyRoadProgressStat).
   const auto showPower = [this](Shared::StatData& power) { TrophyRoadProgressStat.SetValue(power.GetAmount()); };
   showPower(_user.GetStat("power"));
   _stats.Listen(_user.GetStat("power").OnDirty, showPower);

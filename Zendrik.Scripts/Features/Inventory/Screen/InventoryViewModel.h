@@ -22,7 +22,7 @@ class InventoryViewModel : public ViewModel<> {
   // A card for each piece of clothing. The weapon has none, because it is upgraded in the workshop.
   std::vector<std::unique_ptr<EquipmentCardViewModel>> EquipmentCards;
   Property<std::string> HealthStat, DamageStat;
-  // The three members below are shown by the top panel, and not by the inventory's own screen.
+  // No screen shows the three members below: the top panel reads these numbers by itself.
   Property<std::int64_t> TrophyRoadProgressStat;
   CounterViewModel SupplyCounter, MineCounter;
   Property<bool> CanShowCloseButton{true};

@@ -22,7 +22,7 @@ struct PvpSceneProvider;
 class TimeModel;
 
 // IsReady is true when this player has decided whether to greet or to attack. IsRevenge is true for an opponent who has
-// attacked the player before.
+// raided or robbed the player lately.
 struct ProfileWidgetModel {
   Property<std::string> Nickname, AvatarId;
   Property<bool> IsRevenge, IsReady;

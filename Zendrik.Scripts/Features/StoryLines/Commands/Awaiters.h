@@ -27,12 +27,12 @@ Awaiter<T*> WaitForPresenterWithViewInstance(StoryResolver& story) {
   }(story.Resolve<T>()));
 }
 
-// Begins a lesson on the board or in the base. Waits until nothing else happens there and no other lesson is going on,
-// and locks the screen in the same frame. Otherwise something might open under the lock, such as a card, and the player
-// couldn't close it.
+// Begins a lesson on the board or in the base. Waits until nothing else happens there and no other lesson has locked
+// the screen, and locks it in the same frame. Otherwise something might open under the lock, such as a card, and the
+// player couldn't close it.
 Awaiter<> TakePlace(StoryResolver& story, std::function<bool()> isFree);
-// A lesson can only begin while this is true. `idle` is PathIdle for a lesson on the board, and BuilderIdle for one in
-// the base.
+// The commands that begin a lesson on the board or in the base wait until this is true. `idle` is PathIdle for the
+// board, and BuilderIdle for the base.
 bool ShowsNoScreen(const StoryResolver& story, PopupTriggerEvent idle);
 
 // If there is no such element, `needWait` says whether to wait for it or to return null.

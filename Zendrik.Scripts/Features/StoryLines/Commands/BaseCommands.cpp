@@ -175,7 +175,7 @@ struct BuilderCutSceneCommandScriptable : StoryLineCommandScriptable, IBuilderCu
 
   // If `immediately` is true, only the end of the cut scene is shown.
   static void Start(BuilderSceneRoot& base, CutSceneControllerMono& cutScene, bool immediately) {
-    base.IsCutSceneActive = true;  // until the cut scene is over, the base doesn't begin to show anything else
+    base.IsCutSceneActive = true;  // until the cut scene is over, the player isn't led to the next base
     cutScene.StartByStory(immediately);
   }
 };
@@ -287,8 +287,8 @@ struct ShowWeaponUpgradeScreenCommandScriptable : StoryLineCommandScriptable {
 };
 
 struct AwaitWeaponConstructionCompleteCommandScriptable : StoryLineCommandScriptable {
-  // Waits until the player has begun to build something in the workshop, and then until it is built. If the player
-  // leaves the workshop, the command ends.
+  // When a weapon is finished, the workshop shows a bar that fills. Waits until it is full, or until the player leaves
+  // the workshop.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const auto& states = story.Resolve<GameStateMachineModel>();
     const auto* const screen = co_await WaitForPresenterWithViewInstance<WeaponScreenUIPresenter>(story);

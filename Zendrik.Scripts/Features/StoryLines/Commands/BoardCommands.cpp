@@ -49,8 +49,8 @@ class TemporaryFlag {
   const bool _before;
 };
 
-// While this object exists, the player can build in the base. Usually, the base has to wait until the story line has
-// ended.
+// While this object exists, a finished base can lead the player to the next one. Usually, it has to wait until the
+// story line has ended.
 struct LetsPlayerBuild : TemporaryFlag {
   explicit LetsPlayerBuild(StoryResolver& story) : TemporaryFlag(story.WaitsForBoard, true) {}
 };
@@ -139,7 +139,7 @@ struct WaitWhileIsStepPlayingCommandScriptable : StoryLineCommandScriptable {
   // walk.
   Awaiter<> ExecuteInternal(StoryResolver& story) override {
     const Ref<PathSceneRoot> board = co_await WaitRoot<PathSceneProvider>(story);
-    // After the start of the game, the first step needn't wait here: the next one waits for the character anyway,
+    // After the game was loaded, the first step needn't wait here: the next one waits for the character anyway,
     // before it begins on the board (TakeBoardCommandScriptable).
     const bool isFirstStepOfStory = story.CompletedSteps == 0;
     if (isFirstStepOfStory) co_return;

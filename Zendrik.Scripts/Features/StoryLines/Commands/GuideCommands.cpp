@@ -78,7 +78,7 @@ struct BubbleStoryLineCommandScriptable : StoryLineCommandScriptable {
     });
   }
 
-  // While a popup is shown, the bubble can't be seen, and the lock of the screen is suspended.
+  // While a popup is shown (IsSuspended), a tap is meant for the popup, and not for the bubble.
   static bool IsTapped(const InputService& input) {
     return input.IsTouching() && !UiBlockController::Instance().IsSuspended;
   }

@@ -14,7 +14,7 @@
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
 #include "Zendrik.Scripts/Session/States/GameStateMachineModel.h"
 
-// These commands of the story lines control the map and the mine. Many of them only allow the player to tap one place
+// These commands of the story lines control the map and the mine. Two of them allow the player to tap only one place
 // on the map.
 namespace Zendrik::Game {
 namespace {

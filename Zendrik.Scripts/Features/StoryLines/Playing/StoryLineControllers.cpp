@@ -36,7 +36,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     }
 
     // A step of a story may lock the screen, and take the player to another scene. If that scene can't be entered, the
-    // game returns to the board, where the player couldn't press anything. So OnLedBack plays this step from its start.
+    // player stays elsewhere, and couldn't press anything there. So OnLedBack plays this step from its start.
     _ledBack =
         _scope.Resolve<ZendrikStateMachine>().OnLedBack.Listen(Framework::On<&StoryLineController::OnLedBack>(this));
     co_return;
@@ -61,7 +61,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   bool StoryScenarioIsActive() const override {
     return std::ranges::any_of(_lines, [](const Line& line) { return line.Pipeline.IsActive(); });
   }
-  // Returns true while a story line keeps the player from building in the base.
+  // Returns true while the base has to wait for a story line, for example before it leads the player to the next one.
   bool HoldsBase() const override {
     return std::ranges::any_of(_lines, [](const Line& line) {
       return line.Pipeline.IsActive() && !line.Pipeline.WaitsForBoard() && line.Data.TryGetActiveStep();
@@ -110,8 +110,8 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
     std::exchange(_tutorial, nullptr)->Enqueue("complete_tutorial");
   }
 
-  // Called when a scene couldn't be entered, and the game returns to the board. If a step has locked the screen for
-  // that scene, the player couldn't press anything now.
+  // Called when a scene couldn't be entered. If a step has locked the screen for that scene, the player couldn't press
+  // anything now.
   void OnLedBack() {
     for (Line& line : _lines) {
       if (line.Pipeline.HasLockedScreen()) line.BeginAgain();
