@@ -14,7 +14,7 @@ class AudioManager;
 struct ClientData;
 
 // A card that the player finds in a heist. It is shown twice: in its cell of the grid, and in the row of the cards of
-// its kind. The clip "Open" shows the icon. In the grid, "Match" shows that the card has won, and "Dim" makes it dark.
+// its kind. The clip "Open" shows the icon. In the grid, "Match" shows that the card has won, and "Dim" fades it.
 struct HeistCardView : Engine::Component {
   Ref<Engine::Image> Icon;
 

@@ -10,8 +10,8 @@
 namespace Zendrik::Game {
 
 // When supplies arrive from the mine, it looks as if one of the people who live in the player's bases had sent them.
-// This class chooses the person. Each building of a base has people who belong to it. They can send supplies from the
-// time when it is finished, or a little earlier (AddAllPossibleCharacters).
+// This class chooses the person. Some buildings of a base have people who belong to them. These can send supplies from
+// the time when the building is finished, or a little earlier (AddAllPossibleCharacters).
 class CharacterAfkSendersPool : public IAsyncStartable, public IDisposable {
  public:
   explicit CharacterAfkSendersPool(Shared::IUser& user) : _user(user) {}

@@ -41,8 +41,8 @@ class StoryResolver {
   std::optional<Engine::Ref<Engine::Rectangle>> Subject;
 
   // Returns a service of the current game state, such as the board. If the state has no such service, returns that of
-  // the session. The services of a game state are destroyed when the player leaves it, so don't use them after a
-  // co_await.
+  // the session. The services of a game state may be destroyed when the player leaves it, so don't use them after
+  // a co_await.
   template <class T>
   T& Resolve() const {
     return CurrentScope().Resolve<T>();

@@ -68,8 +68,7 @@ Awaiter<> StorySlotItemViewModel::Deactivate() {
   return ItemSlotViewModel::Deactivate();
 }
 
-// The player owns the keepsake from the moment when its counter has reached its maximum, even if the counter falls
-// again.
+// Even if the counter falls again, the player keeps the keepsake until the game is loaded anew.
 Awaiter<InventoryItem> StorySlotItemViewModel::LoadItem() {
   const bool isCounterFull = _counter.Amount() == _counter.Description.MaxValue->GetLong(_user);
   if (isCounterFull) _isOwned = true;

@@ -63,8 +63,7 @@ class EquipmentSlotViewModel : public ItemSlotViewModel {
   std::optional<Shared::SharedDataObserver> _observer;
 };
 
-// A slot for a keepsake, such as a radio. The player owns a keepsake from the moment when its counter has reached its
-// maximum, even if the counter falls again.
+// A slot for a keepsake, such as a radio. The player owns a keepsake as soon as its counter has reached its maximum.
 class StorySlotItemViewModel : public ItemSlotViewModel {
  public:
   StorySlotItemViewModel(std::string_view type, std::string_view counterId, Shared::IUser& user);
