@@ -34,7 +34,7 @@ void BehaveAsUsual() {
   Engine::WebRequests::HaveTimeouts = true;
 }
 
-// A stepped game is run frame by frame, by a test or a bot.
+// A stepped game is run frame by frame, for example by a test or a bot.
 void BehaveTheSameEverywhere(const SteppedClocks& clocks) {
   StaticOptions::Clocks = &clocks;
   Engine::FilesWaitForDisk = false;           // the files needn't survive a power cut, and are written much faster

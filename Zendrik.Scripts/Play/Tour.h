@@ -7,7 +7,7 @@
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
 // A tour is a script (Engine/Play/Player.h) that shows a feature: it takes pictures and records the sound. Tours are in
-// tools/tours/, and tools/play plays them. The first step of a tour must be "start". These steps exist only in tours:
+// tools/tours/, and tools/play plays them. The first step of a tour must be "start". A tour also knows these steps:
 //
 //   start POINT [LUCK]    starts the game with a new player at a start point (LocalGame/NewPlayer.h), and waits until it
 //                         can be played. "start new" begins with the terms and the sign-in, and doesn't wait

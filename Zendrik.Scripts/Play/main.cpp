@@ -281,7 +281,7 @@ class Launch {
     _firstScene = _local ? _local->Launch(_application) : _application.Assets().OpenScene("Start");
   }
 
-  // Returns true if the first scene is damaged. The player can't be told, because the dialog for errors is part of it.
+  // Returns true if the first scene is damaged. The player can't be told, because the dialog for errors needs it.
   bool HasFailed() const { return _firstScene && _firstScene->IsDone() && !Zendrik::Game::RootScope(); }
 
   bool WasReady() const { return _wasReady; }

@@ -87,7 +87,7 @@ std::vector<const Object*> BotSight::Buttons() const {
 }
 
 std::vector<const Object*> BotSight::HudScreens() const {
-  const Object* const layer = Find("GameLayer");  // the lowest layer
+  const Object* const layer = Find("GameLayer");  // the layer of the HUD
   std::vector<const Object*> screens;
   std::ranges::copy_if(_shown, std::back_inserter(screens),
                        [layer](const Object* object) { return layer && object->Parent() == layer; });

@@ -23,7 +23,7 @@ class BotSight {
   // Only those that the player can press.
   std::vector<const Engine::Object*> Buttons() const;
 
-  // The screens on the lowest layer, such as the panel with the dice.
+  // The screens on the layer of the HUD, such as the panel with the dice.
   std::vector<const Engine::Object*> HudScreens() const;
 
   // Describes a button of the board that another screen covers, except for the menu. This is only a fault if the button

@@ -162,7 +162,7 @@ void AnalyticsModel::SendShelterGetNpcBubble(const std::string& builderId, std::
   Send({.Category = "shelter", .Action = "energy_get", .Label = builderId, .Prize = amount});
 }
 
-// Somebody in the base has said something that belongs to a story line.
+// Somebody has said something that belongs to a story line.
 void AnalyticsModel::SendShelterStoryLineBubbleShow(const std::string& bubbleId) {
   Send({.Category = "shelter",
         .Action = "story",
@@ -248,7 +248,7 @@ void AnalyticsModel::SendOfferBuy(const Shared::OfferCollectionDescription& offe
   SendOffer("click_buy", from, &offer.Schedule);
 }
 
-// `click` is "click_see" or "click_buy". Offers without a schedule are always there, which is reported as a remaining
+// `click` is "click_see" or "click_buy". Offers without a schedule have no fixed end, which is reported as a remaining
 // time of 0.
 void AnalyticsModel::SendOffer(const char* click, OfferOpenSource from, const std::string* schedule) {
   const std::int64_t now = _user.Time().Now();
@@ -316,7 +316,7 @@ void AnalyticsModel::SendTestRequest() {
   Send({.Tag = "internal", .Category = "test", .Action = "test_client"});
 }
 
-// `isFromBench` is true if the quality was measured, and false if it is preset for the device.
+// `isFromBench` is true if a measurement has changed the quality that was preset for the device.
 void AnalyticsModel::SendFpsStartAnalytics(QualityTier tier, bool isFromBench) {
   SendPerformance({.Category = "fps_start",
                    .Graphics = std::string(Framework::EnumName(tier)),

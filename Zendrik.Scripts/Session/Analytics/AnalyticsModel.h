@@ -38,8 +38,8 @@ struct PingStatisticInfo {
 };
 
 // Reports what happens in the game, so that its makers learn how it is played. Most events are sent together with the
-// player's power, energy and supplies. They go to our own collector, unless the function says otherwise. Nothing is
-// sent to the SDKs of outside services when the game runs on a desktop.
+// player's power, energy and supplies. They go to our own collector, unless the function says otherwise. The SDKs of
+// outside services get nothing if AppClientInfo::IsMobile returns false.
 class AnalyticsModel final : public IInitAnalytics {
  public:
   AnalyticsModel(const AppClientInfo& info, Shared::IUser& user, Framework::Analytics& collector,

@@ -70,7 +70,7 @@ class NetworkAuthorizationAnalyticsController final : public IScopeStarter<Sessi
   Framework::Subscription _grants;
 };
 
-// Tells the attribution service when the player signs in at a social network.
+// Tells the attribution service when the player is logged in at Facebook.
 class UserLoginAnalyticsObserver final : public IScopeStarter<LobbyInstaller>, public IDisposable {
  public:
   UserLoginAnalyticsObserver(AnalyticsModel& analytics, Network::ISocialServiceModel& social)

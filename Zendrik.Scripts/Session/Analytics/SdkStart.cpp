@@ -27,7 +27,7 @@ class CrashReporterSessionKeysController {
       : _user(user), _network(network), _sdk(sdk) {}
 
   void Init() {
-    if (!_sdk.IsRunning()) return;                                       // on a desktop, or without consent
+    if (!_sdk.IsRunning()) return;                                       // for example without consent
     _sdk.SetCustomKey("pid", std::to_string(_user.PublicId().Value()));  // the id that other players see
 
     // The account's id is part of what the account service has sent at the sign-in.

@@ -9,7 +9,6 @@ namespace Zendrik::Game {
 
 struct BuildSettings;
 
-// The names are sent to the services.
 enum class StorePlatform { google_android, ios, windows, macos };
 
 struct SettingsConstants {
@@ -19,10 +18,10 @@ struct SettingsConstants {
   bool operator==(const SettingsConstants&) const = default;
 };
 
-// What the game knows about itself and the device. There is only one such object, and it stays the same when the game
-// is loaded again.
+// What the game knows about itself and the device. There is only one such object, which stays when the game is loaded
+// again.
 struct AppClientInfo {
-  StorePlatform Platform = StorePlatform::google_android;
+  StorePlatform Platform = StorePlatform::google_android;  // even on a desktop, the game behaves as on a phone
   std::string Version = "1.0.0";
   std::string DeviceId;  // secret, because a guest signs in with it
   std::string LanguageCode = "en";

@@ -26,7 +26,7 @@ struct ClientData {
   std::int64_t PvpHealth = -1;  // the player's health after a duel, for the next fight; -1 if there was no duel
   Game::StoryLinesData StoryLinesData;
   Game::EventsData EventsData;
-  // The reward for a finished building or weapon, until the base shows it.
+  // The reward for a finished stage of the base, until the base shows it.
   ClientAwardData RewardToShowInBuilder;
   Game::ZombiesData ZombiesData;
   CollectionsData CollectionData;

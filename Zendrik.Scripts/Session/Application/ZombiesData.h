@@ -10,13 +10,13 @@
 
 namespace Zendrik::Game {
 
-// Remembers on this device which enemies the player has met on the board. The id of an enemy is the key of the template
-// by which the enemy is shown.
+// Remembers on this device which enemies the camera has introduced on the board, and how bosses look. The id of an
+// enemy is the key of the template by which the enemy is shown.
 class ZombiesData {
  public:
   struct Stored {
     std::vector<std::string> ShownZombies;
-    Framework::OrderedMap<std::string, std::string> SavedBosses;  // the boss of each path, by the path's id
+    Framework::OrderedMap<std::string, std::string> SavedBosses;  // by the path's id, until the boss is killed
 
     static constexpr Framework::Members<&Stored::ShownZombies, &Stored::SavedBosses> DeclareFields;
   };
@@ -25,7 +25,7 @@ class ZombiesData {
   // Raised when `Memory` has changed and must be saved.
   Framework::Event<> OnChanged;
 
-  // Returns true if the player hasn't met this enemy yet.
+  // Returns true if the camera hasn't introduced this enemy yet.
   bool IsFirstZombie(std::string_view id) const;
   void AddShownZombie(std::string_view id);
   const std::string* TryGetSavedBoss(const std::string& pathId) const;

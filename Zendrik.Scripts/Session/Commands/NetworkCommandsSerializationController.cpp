@@ -23,8 +23,8 @@ namespace {
 
 using SavedCommands = NetworkCommandsSerializationController;
 
-// The client has run these commands itself, by the same rules, so the server should never refuse them. All others only
-// ask the server for something, which may no longer be possible when they arrive.
+// The client has run these commands itself, by the same rules, so the server should never refuse them. What others ask
+// for may no longer be possible when they arrive.
 bool WasRunByClient(const Shared::UserMessage& message) {
   return dynamic_cast<const Shared::ActionMakeRequest*>(&message) ||
          dynamic_cast<const Shared::CollectionExchangeRequest*>(&message) ||

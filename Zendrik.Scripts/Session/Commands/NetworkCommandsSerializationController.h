@@ -7,12 +7,12 @@
 #include "Zendrik.Scripts/Session/Commands/CommandManagerModel.h"
 #include "Zendrik.Scripts/Session/Commands/MessagesSerializer.h"
 
-// Stores the commands that the server hasn't answered yet, and sends them again at the next start. So nothing that the
-// player has done is lost when the game is killed.
+// Stores the commands that the server hasn't answered yet, and sends them again at the next start. So hardly anything
+// that the player has done is lost when the game is killed.
 //
 // The file, "Messages.bin", is written two seconds after the command queue has changed, by another thread, for a busy
 // disk may take seconds. It is written at once when the game loses the focus, is paused, ends or is loaded again. A
-// command stays in the file until the server has answered it, even if the configuration is updated meanwhile.
+// command stays in the file until the server has answered it, or until an update has removed what it names.
 namespace Zendrik::Game {
 
 class NetworkCommandsSerializationController final : public Engine::IPostLateTickable, public IDisposable {

@@ -5,7 +5,8 @@
 #include "Orvane.Tools/Reactive/Property.h"
 #include "Orvane.Tools/Reactive/Trigger.h"
 
-// Values for a panel on which developers can watch and change the game while they play.
+// Values for a panel on which developers can watch and change the game while they play. The game itself has no such
+// panel.
 namespace Zendrik::Game {
 
 struct DebugInfo {

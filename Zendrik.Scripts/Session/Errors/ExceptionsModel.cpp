@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// The engine writes exceptions that nobody has caught to its log. They stop the game.
+// Each exception in the engine's log stops the game, such as one that nobody has caught.
 class LogMessageExceptionController final : public IStartable, public IDisposable {
  public:
   explicit LogMessageExceptionController(ExceptionsModel& exceptions) : _exceptions(exceptions) {}

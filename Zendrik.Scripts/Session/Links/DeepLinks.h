@@ -13,7 +13,7 @@
 //   _links = manager.ListenToUpdates(On<&Invitations::OnLink>(this));   // called at once if there is already a link
 //
 // Links can come from anybody. Links that are too long or contain control characters are refused here, but each feature
-// has to check whether the parameters make sense. The values may be secret, so they are never logged.
+// has to check whether the parameters make sense. The values may be secret, so they aren't logged here.
 namespace Zendrik::Game {
 
 class IAttributionSdk;

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 // The name under which the token is stored.
 inline constexpr const char* AuthKey = "auth_key";
 
-// Deletes all stored tokens.
+// Deletes the stored token and the stored id of the device.
 void ClearSave(Network::FileSystemStorage& storage);
 
 }  // namespace Zendrik::Game

@@ -50,8 +50,8 @@ class RestartTsController final : public IScopeTickableUnpausable<SessionInstall
 
     const bool isRestartNear = _works.ConnectionRestartReady(_now);  // true from five minutes before the restart on
     if (isRestartNear) {
-      // This opens a dialog. While it is open, the game is paused, and this function isn't called. Its only button
-      // loads the game again.
+      // This opens a dialog. While it is open, the game is paused, and this function isn't called. Afterwards, the game
+      // is loaded again.
       _exceptions.Process(
           TechnicalWorksExceptionParameters("Technical works started", {}, _works.StartTs, _works.Duration));
     }

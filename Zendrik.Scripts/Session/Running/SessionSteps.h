@@ -9,7 +9,7 @@
 //   1. the ISessionPreloaders;
 //   2. the IInitialStepsLoaders, of which the first runs all IInitialSessionSteps;
 //   3. the loading of the scopes for the board and the base;
-//   4. the switch to the board.
+//   4. the switch to the board, except during the tutorial.
 //
 // Services of the same kind run one after the other, in the order in which they are registered.
 namespace Zendrik::Game {

@@ -50,7 +50,7 @@ struct SceneStage {
   IScreenPlane* Screens;
 };
 
-// The component at the top of each scene implements this interface.
+// The component at the top of most scenes implements this interface.
 class ISceneRoot {
  public:
   virtual ~ISceneRoot() = default;

@@ -16,8 +16,8 @@
 // this file take the place of these services. So the game can be played and tested on one machine, without accounts
 // anywhere, and nothing is sent.
 //
-// Each class notes the calls that it gets in a journal, and answers at once. Tests can change the answers by the public
-// members.
+// Most classes note the calls that they get in a journal, and answer at once. Tests can change the answers by the
+// public members.
 //
 // To use a real service, write a class for its SDK, and a ServiceGroup that takes the place of the stand-in's row in
 // Start/Installers/. The group adds your class, or the stand-in if StaticOptions::Clocks is set: then a test or the bot

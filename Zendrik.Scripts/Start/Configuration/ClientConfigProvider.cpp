@@ -120,7 +120,7 @@ class LoadClientConfigStep final : public AsyncStartStep {
 
   // ProcessError tells the player and ends the start.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
-    // After a reload, the icons and names that the game had loaded before are still in memory.
+    // Usually, the last lobby has already released its icons and names when it was closed.
     ViewDescriptionManager::ReleaseAll();
 
     const auto loaded = co_await _provider.LoadClientConfig();

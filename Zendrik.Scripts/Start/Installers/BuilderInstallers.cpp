@@ -19,7 +19,7 @@ BaseInstaller::Table InAnyBase(const BaseInstaller::Table& own) {
   return table;
 }
 
-// The game creates an object of each of these classes while the player builds their base.
+// These exist during the whole session, and work while the player builds their base.
 const StateInstaller<BuilderInstaller, BuilderState> builderInstaller(InAnyBase({
     {"MainStoryLineController"},
     {"BuildingGroupQueue"},

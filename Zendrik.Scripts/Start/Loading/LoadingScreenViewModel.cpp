@@ -50,7 +50,7 @@ void LoadingScreenViewModel::CompleteProgress() {
 // The first part of the progress bar only grows with time.
 void LoadingScreenViewModel::SetFakeProgress(float filled) {
   _fakeProgressInterpolation = std::min(filled, 1.0f);
-  // While IsCovered is true, the engine runs frames as fast as possible, so that the start steps are done sooner.
+  // While IsCovered is true, frames follow each other quickly, so that the start steps are done sooner.
   Engine::Screen::IsCovered = filled < 1;
 }
 

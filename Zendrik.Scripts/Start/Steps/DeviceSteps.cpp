@@ -30,7 +30,7 @@ class GetDeviceIdStep final : public AsyncStartStep {
   explicit GetDeviceIdStep(AppClientInfo& info) : _info(info) {}
 
   Awaiter<> Execute(LoadContext&, CancellationToken) override {
-    // The stored id may be damaged if the system has crashed while it was written.
+    // The stored id may be damaged.
     const std::string deviceIdKey = "device_id";
     const auto stored = co_await _keyStore.Get(deviceIdKey);
     const bool isStored = stored.IsRight() && stored.AsRight() && Engine::IsDeviceId(*stored.AsRight());

@@ -39,7 +39,7 @@ class RaidHabit : public Habit {
       ExpectScreen("RewardScreen");
     }
 
-    // Once a raid has begun, the game only calls it off if it can neither show the raid nor learn from the server how
+    // Once a raid has begun, the game only calls it off if it can't show the raid, or if the server doesn't decide how
     // it ends.
     const bool hasBegun = Game().Player.Shown("ScreenFader") || Game().Player.Shown("RaidScreen");
     if (id == "call_off_raid" && hasBegun) throw Framework::Error("a raid was called off");

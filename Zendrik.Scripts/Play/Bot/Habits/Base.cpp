@@ -42,7 +42,7 @@ class BaseHabit : public Habit {
     return stays && !isOldBase ? BuyUpgrade(sight, secondsHeld) : Press(sight, "LeaveBaseButton");
   }
 
-  // Each of the four buildings has a card, which buys its next upgrade when the bot presses it.
+  // There are up to four cards. A press on one buys the next upgrade of its building.
   bool BuyUpgrade(const BotSight& sight, double secondsHeld) {
     const unsigned first = RandomBelow(4);
     for (unsigned i = 0; i < 4; ++i) {

@@ -19,7 +19,7 @@ class FriendsHabit : public Habit {
     if (WantsToTry("FriendGiftClaimed", /*oneIn=*/40) && PressInMenu(sight, "FriendsButton")) return true;
     if (!WantsToTry("OutdatedLink", /*oneIn=*/80)) return false;
 
-    // As if the player had tapped an invitation elsewhere. Its time stamp, ts, is of 1970, so it is out of date.
+    // As if the player had tapped an invitation elsewhere. The server doesn't know it, and so it counts as out of date.
     Game().Get<ISystemLinks>().LinkActivated.Raise("zendrik://friend-link?pubid=77&ts=5");
     return Wait(1);
   }
