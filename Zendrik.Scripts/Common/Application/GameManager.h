@@ -39,7 +39,7 @@ class GameManager : public Engine::Component {
   UIPresenterService* UIViewManager = nullptr;
   Game::ZendrikStateMachine* ZendrikStateMachine = nullptr;
 
-  // Raised in every frame, even while the game is paused.
+  // Raised in every frame.
   Engine::Signal<> OnUpdate, OnLateUpdate;
 
   void OnCreated() override;

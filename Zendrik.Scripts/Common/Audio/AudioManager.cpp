@@ -83,7 +83,7 @@ Awaiter<> AudioManager::Init(float soundVolume, float musicVolume, AudioCore::Au
   _running->Animations.Activate();
   _running->Buttons.Activate();
   _running->Tweens.Activate();
-  co_await _running->Loading.Own(References.Load());  // the keys of all sounds
+  co_await _running->Loading.Own(References.Load());  // the keys of the sounds
 }
 
 void AudioManager::Update(float deltaTime) {

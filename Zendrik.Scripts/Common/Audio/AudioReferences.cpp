@@ -52,7 +52,7 @@ void TakeSounds(DescriptionCollection<T>& descriptions, const Engine::Ref<Asset>
 
 }  // namespace
 
-// Reads the keys of all sounds, not the sounds themselves.
+// Reads only the keys, not the sounds themselves.
 Framework::Awaiter<> AudioReferences::Load() {
   const auto handle = Engine::Assets::Current().Load<AudioDescriptionsSo>("audio_references");
   const AudioDescriptionsSo& asset = *co_await handle;

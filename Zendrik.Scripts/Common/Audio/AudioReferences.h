@@ -5,7 +5,7 @@
 
 namespace Zendrik::Game {
 
-// The keys of all sounds, by feature. Until AudioManager::Init has loaded them, every key is that of a silent sound.
+// The keys of the sounds, by feature. Until AudioManager::Init has loaded them, every key is that of a silent sound.
 struct AudioReferences {
   DescriptionCollection<WeaponAudioDescription> WeaponAudioDescriptions;
   DescriptionCollection<PathAreaAudioDescription> PathAreaAudioDescriptions;

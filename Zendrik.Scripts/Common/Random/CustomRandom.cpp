@@ -13,7 +13,7 @@ std::int32_t X, Y, Z, W;
 
 }  // namespace
 
-// Each area of the board has a seed of its own, so that it looks the same again after a restart.
+// Each area of the board has a seed of its own.
 void CustomRandom::InitSeed(std::int32_t areaSeed) {
   const auto seed = static_cast<float>(areaSeed);
 

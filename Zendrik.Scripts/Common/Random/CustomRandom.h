@@ -5,8 +5,8 @@
 namespace Zendrik::Game {
 
 // Random numbers for scenery, such as where trees stand. After InitSeed with the same seed, they are the same again,
-// and so the board looks as before. While the board is being built, nothing else may take numbers from here. What the
-// player wins doesn't depend on them.
+// and so is a board that is built in the same order. While the board is being built, nothing else may take numbers from
+// here. What the player wins doesn't depend on them.
 class CustomRandom {
  public:
   static void InitSeed(std::int32_t areaSeed);

@@ -12,7 +12,7 @@ namespace {
 
 const Engine::Register<DeviceQualityProfile, DeviceQualityProfiles> classes;
 
-// A keyword stands for something that all shaders can do, such as reflections.
+// A keyword is a switch for how the engine draws, such as for reflections.
 void ToggleShaderKeyword(bool isEnabled, std::string_view keyword) {
   if (isEnabled) {
     Engine::Quality::Keywords.emplace(keyword);

@@ -14,7 +14,7 @@ std::string ParsTimeDigits(std::int64_t milliseconds, bool isHours = false);
 std::string ParsTimeDigitsFull(std::int64_t milliseconds);
 // Writes hours, minutes and seconds, however many hours there are: "100:00:00".
 std::string ParsTimeDigitsDaysInHours(std::int64_t milliseconds);
-// Writes a number of minutes or hours: 2.5 gives "02:30".
+// Writes a number of minutes or hours, which must not be negative: 2.5 gives "02:30".
 std::string FormatTime(float time);
 // Writes only the whole seconds: "07".
 std::string FormatSeconds(std::int64_t milliseconds);

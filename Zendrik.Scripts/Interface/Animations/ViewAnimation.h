@@ -36,7 +36,7 @@ class ViewAnimation : public Engine::Component, public IViewAnimation {
   Actions _afterShow, _afterHide;
 };
 
-// Plays two clips of the Animation on its object. If a clip is missing, it counts as ended at once.
+// Plays two clips of an Animation. If a clip is missing, it counts as ended at once.
 class ViewAnimationBase : public ViewAnimation {
  public:
   void PlayShowAnimation() override { Play("show", _showClip, _afterShow, _afterHide); }

@@ -9,8 +9,8 @@
 namespace Zendrik::Game {
 
 // Shows the blurred game for as long as somebody wants it as a background (see BlurDemand.h). The first demand captures
-// a picture of the world, and all others share it. The picture is removed two frames after the last demand has ended.
-// So the background stays if one screen follows another.
+// a picture of the world, and all others share it. The picture stays for at least two frames after the last demand has
+// ended. So the background stays if one screen follows another.
 class BlurController : public IDisposable {
  public:
   BlurController(BlurBackgroundService& background, IUIFeedbackContext& feedback);
@@ -24,7 +24,7 @@ class BlurController : public IDisposable {
   void KeepWorldHidden();
   // Also ends if a screen needs the blurred picture again.
   Awaiter<> WaitUntilGone();
-  // Captures the world now, so that a later DemandBlur can show it as it looks now.
+  // Captures the world now for a later DemandBlur, unless there is a picture already.
   Awaiter<std::unique_ptr<BackgroundDrawer>> GetNewBackgroundDrawer(float blurIntensity, bool isJustCapture,
                                                                     CancellationToken token = {});
 

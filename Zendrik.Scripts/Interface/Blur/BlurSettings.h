@@ -37,7 +37,7 @@ struct BlurSettingsIds {
   static constexpr std::string_view CHANCE_CARD_BLUR_SETTINGS_ID = "blur_chance_card_settings";
 };
 
-// This component is on the views of screens whose background differs from the usual one.
+// JSON files can put this component on a view, but no code reads it.
 struct BlurUIComponent : Engine::Component {
   float BlurIntensity = 1.25f;
   Engine::LayerMask CullingMask;

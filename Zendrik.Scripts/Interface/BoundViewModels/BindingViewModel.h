@@ -152,7 +152,7 @@ class BindingViewModel : public IDisposable, public IBackButtonHandler, protecte
   Framework::CancellationSource _lifeTime;
   std::shared_ptr<const void> _alive = std::make_shared<char>();  // replaced at each release; see WhileAlive
   bool _ownsView = false;              // false if the view existed before, and so isn't destroyed by a release
-  mutable bool _hasConstants = false;  // true once the model has got its constants from a JSON file; see AnyModel
+  mutable bool _hasConstants = false;  // true once the model has got its constants, if there are any; see AnyModel
   bool _isShowed = false;
   bool _isShowPlaying = false;  // true while the animation of Show is playing
   bool _isInstanceActive = false;

@@ -27,7 +27,7 @@ Engine::Object* SingletonViewModelBase::CreateInstance(const Engine::LoadHandle<
   return SpawnView(source, row);
 }
 
-// Popups that come up by themselves wait until this screen is hidden, unless it is a part of the HUD.
+// Popups that come up by themselves wait until this screen is hidden, unless it is an IAvailableForPopupView.
 void SingletonViewModelBase::HandleShowedChanged(bool isShowed) {
   ScreenContext* const context = ScreenContext::TryCurrent();
   if (!context) return;

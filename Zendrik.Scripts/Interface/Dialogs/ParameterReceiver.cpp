@@ -50,7 +50,7 @@ TutorialFrame::TutorialFrame() {
   AddParameter("Margin", _margin);
 }
 
-// The tutorial draws this frame around a button, which is `_target`.
+// `_target` is the button, or another part of the interface, around which the frame is drawn.
 void TutorialFrame::Fit() {
   const bool isTargetShown = IsInitialized() && _target.Value && _target.Value->IsActiveInScene();
 

@@ -77,7 +77,7 @@ class GenericParameterInjectorViewBehaviour : public DataBinding::ViewBehaviour<
   Engine::Ref<ParameterReceiver> _receiver;
 };
 
-// The frame that the tutorial draws around a button.
+// The frame that lessons draw around a button or another part of the interface.
 class TutorialFrame : public ParameterReceiver {
  public:
   TutorialFrame();

@@ -21,7 +21,7 @@ class ScreenFaderUIPresenter : public SingletonUIPresenter<ScreenFaderUI>,
 
  private:
   Awaiter<> OnLobbyStarting(Engine::Scope& lobby) override;
-  // These cover and uncover the screen while the game goes to the repair of a raided base.
+  // These cover and uncover the screen on the way into and out of the repair of a raided base.
   Awaiter<> FadeIn() override;
   Awaiter<> FadeOut() override;
 

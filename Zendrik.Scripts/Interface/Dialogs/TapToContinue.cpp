@@ -35,7 +35,7 @@ void TapToContinueViewModel::EnableButtonCloseOnly() {
   _touches = {};  // a tap elsewhere doesn't close the screen any more
 }
 
-// Called when a result screen is shown. A tap closes it, or it closes by itself after some seconds.
+// Called when the screen is shown. A tap closes it, or it closes by itself after some seconds.
 Awaiter<> TapToContinueViewModel::Activate() {
   const bool closesByTapAnywhere = !_isButtonCloseOnly;
   if (closesByTapAnywhere && !_touches.IsSubscribed()) {
@@ -57,7 +57,7 @@ void TapToContinueUIComponent::DeclareFields(Framework::Fields<TapToContinueUICo
 }
 
 void TapToContinueView::BindViewModel() {
-  // The image is filled as far as time is left until the result screen closes.
+  // The image is filled as far as time is left until the screen closes.
   if (Instance().Progress) Follow(ViewModel().Progress, Instance().Progress);
   Listen(ViewModel().CallShow, [this] { ViewModel().SetDuration(Instance().Duration); });
 

@@ -6,8 +6,8 @@ namespace Engine {
 class InputAction;
 }
 
-// Lets the player close a result screen by a tap. If there is no tap, the screen closes by itself after some seconds. A
-// screen uses it like this:
+// Lets the player close a screen, such as the result of a fight, by a tap. If there is no tap, the screen closes by
+// itself after some seconds. A screen uses it like this:
 //
 // 1. It has a TapToContinueViewModel, and makes a view for it by AddView<TapToContinueView>.
 // 2. It activates the view model when it is shown itself, and calls Update in each frame.

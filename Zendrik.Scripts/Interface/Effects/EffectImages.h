@@ -4,9 +4,9 @@
 #include "Engine/Rendering/Material.h"
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 
-// Images with effects, such as a gleam that runs across a button. There are no shaders for this: the effects consist of
-// additional rectangles and colours, which can be mixed with what is behind the image in several ways. Call
-// UpdateMaterialProperties after changing a field.
+// Images with effects, such as a gleam that runs across a button. Most effects consist of additional rectangles
+// and colours, which can be mixed with what is behind the image in several ways. Call UpdateMaterialProperties after
+// changing a field.
 namespace Zendrik::Game {
 
 enum class TypeSizeImage { Default, Native };

@@ -18,7 +18,7 @@ struct IUIFeedbackContext {
   Tools::Trigger OnWidgetEnqueue, OnWidgetsQueueComplete;
   bool WidgetsQueueIsActive = false;
 
-  // While this is true, no notification is shown.
+  // While this is true, the badges on the buttons of the bottom panel keep their numbers.
   Shared::OrFlag GlobalNotificationsFlag{false};
 };
 using PlugUIFeedbackContext = IUIFeedbackContext;

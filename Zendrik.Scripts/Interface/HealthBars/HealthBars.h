@@ -9,7 +9,7 @@
 #include "Zendrik.Scripts/Interface/Views/ViewFactory.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
-// Health bars over the heads of the characters in a fight.
+// Health bars over the heads of the characters in a duel.
 namespace Zendrik::Game {
 
 class ICharacterObject;

@@ -6,8 +6,8 @@
 #include "Zendrik.Scripts/Interface/Hud/UICommander.h"
 
 // Blocks groups of the board's buttons, such as those of the bottom panel. Features decide by flags which groups are
-// blocked, and give these flags to the UICommander. Each button is added to its group when its view has been loaded,
-// and leaves the group when it is destroyed:
+// blocked, and give these flags to the UICommander. Each button is added to its group, and leaves it when it is
+// destroyed:
 //
 //   _buttons.Add(ButtonGroup::GoButton, View()->Go->Interactable);   // Go is a FlaggedButton
 namespace Zendrik::Game {

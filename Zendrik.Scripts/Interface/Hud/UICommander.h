@@ -34,7 +34,7 @@ constexpr ButtonGroup BlockedByStep = ButtonGroup::PathBottomPanel | ButtonGroup
                                       ButtonGroup::PathPveEventPanel;
 constexpr ButtonGroup BlockedByRoll = BlockedByStep | ButtonGroup::PathMainPanel;
 
-// Each game state has a group of screens. They are hidden when the player leaves the state, and shown again when the
+// Most game states have a group of screens, which are hidden when the player leaves the state, and shown again when the
 // player comes back.
 enum class ViewModelGroup {
   Empty = 1,

@@ -27,7 +27,8 @@ bool UIManager::IsLeftToTutorial(const Part& part) const {
   return isUsedByTutorial && _user.GetStoryLine("tutorial").TryGetActiveStep();
 }
 
-// Hides parts of the HUD, for example during a fight. `_hiddenViews` has those that ShowHidden will show again.
+// Hides parts of the HUD, for example while a boss is introduced. `_hiddenViews` has those that ShowHidden will show
+// again.
 void UIManager::HideViews(Views views) {
   for (const Part& part : std::vector(_parts)) {  // a copy, because hiding a screen may add or remove parts
     if (!HasPart(views, part.Flag)) continue;

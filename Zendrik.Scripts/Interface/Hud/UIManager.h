@@ -8,7 +8,7 @@
 #include "Orvane.Local.Shared/Descriptions/Forward.h"
 #include "Zendrik.Scripts/Interface/Hud/AnyScreen.h"
 
-// Hides the HUD, or parts of it, when something needs the whole screen, such as a fight. Later, it shows them again.
+// Hides the HUD, or parts of it, when something needs the whole screen, such as a new boss. Later, it shows them again.
 // Each part of the HUD adds itself in its constructor:
 //
 //   uiManager.Add(Views::TopPanel, *this);
@@ -32,7 +32,7 @@ enum class Views : std::uint32_t {
   TournamentReward = 1024,
   All = 0xFFFFFFFF,
   ZombiePreview = All,             // what is hidden while the next enemy is introduced
-  BossFight = All & ~BottomPanel,  // what is hidden during the fight with a boss
+  BossFight = All & ~BottomPanel,  // what is hidden behind the result of a fight with a boss
 };
 constexpr Views operator|(Views a, Views b) {
   return static_cast<Views>(static_cast<std::uint32_t>(a) | static_cast<std::uint32_t>(b));

@@ -11,8 +11,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// Each game state, such as the board or the base, has a group of screens, which are shown only there. The inventory and
-// the repair of the base have none.
+// Most game states, such as the board or the base, have a group of screens, which are shown only there. The inventory
+// and the repair of the base have none.
 std::optional<ViewModelGroup> GroupOf(const IState* state) {
   using enum ViewModelGroup;
   static const std::pair<Engine::ServiceKey, ViewModelGroup> groups[] = {
@@ -30,7 +30,7 @@ std::optional<ViewModelGroup> GroupOf(const IState* state) {
 
 }  // namespace
 
-// Each game state, such as the board or the base, has a group of screens. They are hidden when the player leaves the
+// Most game states, such as the board or the base, have a group of screens. They are hidden when the player leaves the
 // state, and shown again when the player comes back. Views and presenters are two kinds of screens.
 void ViewGroupsController::Init() {
   using Self = ViewGroupsController;

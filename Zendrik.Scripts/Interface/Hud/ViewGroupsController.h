@@ -10,8 +10,8 @@ namespace Zendrik::Game {
 class GameStateMachineModel;
 class IState;
 
-// Each game state, such as the board or the base, has a group of screens (see UICommander.h). When the player leaves
-// the state, this class hides its screens, and shows them again when the player comes back.
+// Most game states, such as the board or the base, have a group of screens (see UICommander.h). When the player leaves
+// such a state, this class hides its screens, and shows them again when the player comes back.
 class ViewGroupsController {
  public:
   ViewGroupsController(GameStateMachineModel& gameStateMachineModel, UICommander& uiCommander)

@@ -38,7 +38,7 @@ class PopupManager : public IDisposable {
 
   // Without any moments, returns true if any popup waits.
   bool HasAwaitingPopups(std::initializer_list<PopupTriggerEvent> triggers = {}) const;
-  // Returns true if a popup for this moment waits, and no other popup or screen is open.
+  // Returns true if a popup for this moment waits, and may come up now.
   bool IsDue(PopupTriggerEvent trigger) const;
   bool IsExecutingPopups() const { return _executingTrigger.Value() != PopupTriggerEvent::None; }
   const Tools::Property<PopupTriggerEvent>& ExecutingTrigger() const { return _executingTrigger; }

@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 
 using IUISceneStateDependenceFilter = IUIStatePopupFilter;
 
-// Game states open and close some screens by themselves. During the tutorial, a step can forbid that by a filter.
+// Game states open and close some screens by themselves. A step of a lesson can forbid that by a filter.
 class CompositeSceneStateDependenceFilter : public IUIStatePopupFilter {
  public:
   // Call RemoveFilter before you destroy the filter.

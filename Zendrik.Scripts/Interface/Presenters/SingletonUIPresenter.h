@@ -8,8 +8,8 @@
 #include "Zendrik.Scripts/Interface/Presenters/UIViewPresenter.h"
 #include "Zendrik.Scripts/Interface/Screens/WidgetsBlock.h"
 
-// Presenters that exist once in each session. When such a presenter is first shown, it loads its view from the template
-// that its row in Content/Screens/ names. It keeps the view until it is disposed. The back key hides the screen. Derive
+// Presenters that exist once. When such a presenter is first shown, it loads its view from the template that its row in
+// Content/Screens/ names. By default, it keeps the view until it is disposed, and the back key hides the screen. Derive
 // from SingletonUIPresenter, BlockerSingletonUIPresenter or BlurSingletonUIPresenter, at the end of this file:
 //
 //   class GiftUIPresenter : public BlurSingletonUIPresenter<GiftUIView> {

@@ -9,8 +9,7 @@ class StateElementBase;
 
 namespace Zendrik::Game {
 
-// Each screen derives a class of its own from UIView, with a reference to each part of the view that the presenter
-// uses.
+// The base of classes with a reference to each part of a view that its presenter uses.
 class UIView : public UIWindowComponent {
  public:
   // Derived classes can play an animation before they call `completion`.
@@ -33,7 +32,7 @@ class AnimatedUIView : public UIView {
   static void DeclareFields(Framework::Fields<AnimatedUIView> fields);
 };
 
-// If the UIView of a template isn't on its root, this component is there, and refers to it.
+// If the UIView of a template isn't on its root, this component can be there, and refer to it.
 struct UIViewInstanceComponent : Engine::Component {
   Ref<UIView> View;
 

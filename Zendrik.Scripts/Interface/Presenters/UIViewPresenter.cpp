@@ -75,7 +75,7 @@ Completion UIViewPresenterBase::StartToHide(bool useAnimation, Completion comple
   }
 
   // The view calls the function below when it is hidden. If this happens before _view->Hide has returned, there was no
-  // animation.
+  // animation to wait for.
   struct Progress {
     bool HasHideReturned = false;
     bool IsHiddenAtOnce = false;

@@ -26,7 +26,8 @@ class UIViewPresenterBase : public IDisposable, public IBackButtonHandler, prote
  public:
   ~UIViewPresenterBase() override;
 
-  // Calls `completion` when the animation has ended. Throws an InvalidOperationError if there is no view.
+  // The view may play an animation before it calls `completion`. ShowView throws an InvalidOperationError if there is
+  // no view.
   virtual void ShowView(bool useAnimation = true, Completion completion = {});
   virtual void HideView(bool useAnimation = true, Completion completion = {});
   void CloseUI() { HideView(/*useAnimation=*/true); }

@@ -8,7 +8,7 @@
 
 namespace Zendrik::Game {
 
-// With `unscaledTime`, `duration` counts real seconds, and not those of the game, whose time can stand still.
+// With `unscaledTime`, `duration` counts real seconds, and not those of the game, which can pass more slowly.
 Framework::Awaiter<> LerpProgress(DataBinding::SingleReactivePropertyAsset& property, float endValue, float duration,
                                   bool unscaledTime) {
   const float start = property.Value();

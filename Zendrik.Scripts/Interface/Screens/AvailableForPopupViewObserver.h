@@ -11,8 +11,8 @@ namespace Zendrik::Game {
 // Screens over which popups can come up by themselves derive from this struct, such as the parts of the HUD.
 struct IAvailableForPopupView {};
 
-// A popup may come up by itself only while no screen is shown, and no feature forbids it. Reactive screens
-// (Views/) don't count.
+// Tells whether the screen is free for popups that come up by themselves: no screen is shown, and no feature forbids
+// it. Reactive screens (Views/) don't count.
 class AvailableForPopupViewObserver {
  public:
   bool IsAvailableForPopup() const { return _blockers.empty() && !ManualBlockFlag.Value(); }
@@ -20,7 +20,6 @@ class AvailableForPopupViewObserver {
   // A feature adds a flag here to keep popups from coming up.
   Shared::OrFlag ManualBlockFlag{false};
 
-  // No popup comes up by itself between AddBlocker and RemoveBlocker.
   void AddBlocker(const void* screen, const std::type_info& type);
   void RemoveBlocker(const void* screen);
   // Called before the game is loaded again.

@@ -51,7 +51,7 @@ BackButtonController::BackButtonController(BackButtonStackResolver& resolver)
       _presses(Engine::Input::Actions().Back.Performed.Listen(Framework::On<&BackButtonController::Press>(this))) {}
 
 void BackButtonController::Press(const Engine::InputAction&) {
-  // The tutorial can lock the interface, so that the player doesn't leave the screen that the tutorial explains.
+  // A lesson can lock the interface, so that the player doesn't leave the screen that it explains.
   const UiBlockController& lock = UiBlockController::Instance();
   const bool isLocked = lock.IsActive() && !lock.IsSuspended;  // it is suspended for popups, which may be closed
   if (!BlockBackButton && !isLocked) _resolver.HandleBackButton();

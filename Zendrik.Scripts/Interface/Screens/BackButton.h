@@ -44,7 +44,7 @@ class BackButtonStackResolver {
 };
 using IBackButtonRegister = BackButtonStackResolver;
 
-// Listens to the back key. While the tutorial locks the interface, the key works only for popups that come up by
+// Listens to the back key. While a lesson locks the interface, the key works only for popups that come up by
 // themselves.
 class BackButtonController {
  public:

@@ -37,7 +37,7 @@ using Engine::Register;
 using Framework::On;
 using Framework::Subscription;
 
-// Called when a screen has been shown or hidden completely. May be empty.
+// Called when a screen has been shown or hidden. May be empty.
 using Completion = std::function<void()>;
 
 class Bindings {

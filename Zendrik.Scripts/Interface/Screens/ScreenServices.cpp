@@ -19,7 +19,7 @@ using Engine::ServiceClass;
 using Engine::ServiceGroup;
 
 // Adds screens to the services of a scope, such as a session. `rows` come from Content/Screens/, and each names the
-// class of a screen. There are two kinds of screens, view models and presenters, and `base` says which kind is added.
+// class of a screen. `base` says which are added: view models or presenters.
 void AddScreensOfRows(ScopeBuilder& builder, const std::vector<const ScreenRow*>& rows, const std::type_info& base) {
   std::set<const ServiceClass*> added;
   for (const ScreenRow* row : rows) {

@@ -28,8 +28,8 @@ void UILayerStackManager::SetLayer(Engine::Object& view, int order, UILayerStack
   canvas->OverrideSorting = true;
   canvas->SortingOrder = static_cast<int>(stack) + order;
 
-  // A canvas also needs a raycaster, which finds what lies under the finger. The UiBlockRaycaster leaves out what the
-  // tutorial has locked, so it replaces the usual one.
+  // A canvas also needs a raycaster, which finds what lies under the finger. The UiBlockRaycaster leaves out what a
+  // lesson has locked, so it replaces the usual one.
   if (view.Find<UiBlockRaycaster>()) return;
   auto* const usualRaycaster = view.Find<Engine::GraphicRaycaster>();
   if (usualRaycaster) DestroyNow(*usualRaycaster);
@@ -51,7 +51,7 @@ void UILayerStackManager::ChangeOverlayMode(Engine::RenderMode mode) const {
   Engine::Canvas::UpdateAll();
 }
 
-// The UiBlockRaycaster finds what lies under the finger, and leaves out what the tutorial has locked.
+// The UiBlockRaycaster finds what lies under the finger, and leaves out what a lesson has locked.
 void UILayerStackManager::OnCreated() {
   for (const LayerStackData& layer : _layerStack) {
     layer.Stack->OverrideSorting = true;

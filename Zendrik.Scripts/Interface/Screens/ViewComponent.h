@@ -11,7 +11,7 @@ class CanvasGroup;
 
 namespace Zendrik::Game {
 
-// Each screen derives a class of its own from ViewComponent, with a reference to each part of the view that code uses.
+// The base of classes with a reference to each part of a view that code uses.
 class ViewComponent : public Engine::Component {
  public:
   Engine::Signal<> Destroyed;

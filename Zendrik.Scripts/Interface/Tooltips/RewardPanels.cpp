@@ -42,7 +42,7 @@ RewardPanelFactory::RewardPanelFactory(TryCreatePanel tryCreate) {
   PanelFactories().push_back(tryCreate);
 }
 
-// Each feature with rewards of its own has added a function to PanelFactories.
+// Some features have added functions for their own rewards to PanelFactories.
 Framework::Awaiter<std::optional<RewardPanel>> RewardPanelFactory::TryCreate(Shared::IUser& user,
                                                                              const Shared::Reward& reward) {
   // Call all functions first, and only then wait for their results. Each function reads the player's state (`user`)

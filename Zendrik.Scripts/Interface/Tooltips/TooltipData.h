@@ -66,7 +66,7 @@ struct BaseTooltipData {
   bool ShowOnInteract = false;                 // if true, a touch of the object opens the tooltip
   bool IgnoreActiveStatusRequirement = false;  // if true, a touch opens even a tooltip that isn't active
   Game::InteractType InteractType = Game::InteractType::Tap;
-  float ShowTime = 0;  // seconds until a tooltip that was opened by a tap closes by itself; 0 for never
+  float ShowTime = 0;  // seconds until a tooltip with the InteractType Tap closes by itself; 0 for never
   // ButtonToBlock and the following fields are for tooltips that a long press opens. The button is blocked while the
   // tooltip is shown. If the press is too short for the tooltip, the button is clicked instead.
   Engine::Ref<Engine::Button> ButtonToBlock;

@@ -202,7 +202,7 @@ void TooltipInstancer::OnPointerClick(Engine::PointerEvent& event) {
   OnDragClick(event);
 }
 
-// Called when the finger is lifted, even if it has moved over the screen since it touched the object.
+// Called when the finger is lifted over the object, even if it has moved too far in between for a tap.
 void TooltipInstancer::OnDragClick(Engine::PointerEvent&) {
   if (IsInteractBlocked()) return;
   const bool endsPress =

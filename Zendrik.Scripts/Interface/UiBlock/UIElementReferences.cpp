@@ -36,7 +36,7 @@ Framework::Awaiter<Engine::Ref<Engine::Rectangle>> UIElementReferencesProvider::
   co_return TryGetUiReferenceById(id);
 }
 
-// By its id, the tutorial finds the element, such as a button, and points at it.
+// By its id, a lesson finds the element, such as a button, and points at it.
 bool UIElementReferencesProvider::AddUIReference(const std::string& id, Engine::Rectangle& element) {
   if (TryAddUIReference(id, element)) return true;
   Engine::Logger::LogWarning(fmt::format(

@@ -5,8 +5,8 @@
 
 #include "Engine/Interface/Rectangle.h"
 
-// Finds buttons and other elements of the interface by an id. The tutorial points at them, and lets the player press
-// only them. An element gets its id in a JSON file:
+// Finds buttons and other elements of the interface by an id. Lessons point at them, and can let the player press only
+// them. An element gets its id in a JSON file:
 //
 //   "UIElementReferenceMono": "dice_button"
 namespace Zendrik::Game {

@@ -11,7 +11,7 @@
 namespace Zendrik::Game {
 namespace {
 
-// While the tutorial's lock is active, nothing in the world reacts to the finger, because no object there is excluded.
+// While a lesson's lock is active, nothing in the world reacts to the finger.
 struct UiBlockPhysicsRaycaster : Engine::PhysicsRaycaster {
   void Raycast(Engine::Vector2 screenPosition, std::vector<Engine::PointerHit>& hits) override {
     if (UiBlockController::Instance().Allows(Owner())) PhysicsRaycaster::Raycast(screenPosition, hits);
@@ -63,7 +63,7 @@ bool UiBlockController::Allows(const Engine::Object& object) const {
   const bool isLocked = _isActive && !IsSuspended;  // the lock is suspended while popups come up by themselves
   if (!isLocked) return true;
 
-  // The tutorial has locked the screen, except for the buttons with these ids.
+  // A lesson has locked the screen, except for the elements with these ids.
   return std::ranges::any_of(_exclusions, [&](const std::string& id) {
     const Engine::Rectangle* const element = UIElementReferencesProvider::TryGetUiReferenceById(id);
     return element && object.IsInside(element->Owner());
@@ -74,7 +74,7 @@ void ClicksInterceptor::DeclareFields(Framework::Fields<ClicksInterceptor> field
   Framework::Members<&ClicksInterceptor::_predefinedReferenceId, &ClicksInterceptor::_rectTransform>()(fields);
 }
 
-// Contrary to its name, a ClicksInterceptor lets clicks through, even while the tutorial locks the interface.
+// Contrary to its name, a ClicksInterceptor lets clicks through, even while a lesson locks the interface.
 void ClicksInterceptor::OnEnabled() {
   if (!_rectTransform) _rectTransform = Engine::Rectangle::Of(Owner());
 

@@ -5,7 +5,7 @@
 
 #include "Engine/Interface/GraphicRaycaster.h"
 
-// The tutorial can lock the interface and the world, so that the player can press only the button that it explains.
+// A lesson can lock the interface and the world, so that the player can press only the button that it explains.
 // While the lock is active, only the elements whose ids were excluded from it, and the objects inside these, react to
 // the finger. UIElementReferences.h explains the ids.
 namespace Zendrik::Game {
@@ -14,7 +14,7 @@ class UiBlockController {
  public:
   static UiBlockController& Instance();
 
-  // Set while popups come up by themselves. The lock then has no effect, and the hand and the frame of the tutorial are
+  // Set while popups come up by themselves. The lock then has no effect, and the hand and the frame of the lesson are
   // hidden.
   bool IsSuspended = false;
 
@@ -42,7 +42,7 @@ class UiBlockRaycaster : public Engine::GraphicRaycaster {
   bool Accepts(const Engine::Object& object) const override { return UiBlockController::Instance().Allows(object); }
 };
 
-// Lets the player press this object although the tutorial has locked the interface.
+// Lets the player press this object although a lesson has locked the interface.
 class ClicksInterceptor : public Engine::Component {
  public:
   void OnEnabled() override;

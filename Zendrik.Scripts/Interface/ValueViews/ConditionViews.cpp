@@ -138,7 +138,7 @@ std::unique_ptr<IRequirementViewModel> RequirementViewModelFactory::Create(
     return std::make_unique<AmountRequirementViewModel>(*amount, _user);
   }
 
-  // The only other requirement that can be shown is the TrueRequirement, which is always met.
+  // The only other requirement with a view model is the TrueRequirement, which is always met.
   const bool isAlwaysMet = dynamic_cast<const Shared::TrueRequirement*>(&requirement) != nullptr;
   if (!isAlwaysMet) throw Framework::ArgumentRangeError("requirement");
   return std::make_unique<TrueRequirementViewModel>(requirement, _user);

@@ -4,7 +4,7 @@
 #include <cstdint>
 #include <string>
 
-// Turns numbers into the short texts that all screens show: "9,999", "12.3K", "1.24M". Numbers below `minValueToFormat`
+// Turns numbers into the short texts that screens show: "9,999", "12.3K", "1.24M". Numbers below `minValueToFormat`
 // are not shortened.
 namespace Zendrik::Game::NumberFormatter {
 
@@ -15,12 +15,12 @@ std::string FormatNumber(std::int64_t number, bool roundUp, std::int64_t minValu
 // 12,345 gives 12,300, or 12,400 if `roundUp` is true. Numbers below 10,000 stay as they are.
 std::int64_t RoundToThreeDigits(std::int64_t number, bool roundUp);
 
-// Rounds down, so that the text never promises more than the player gets.
+// Rounds large numbers down, so that the text doesn't promise more than the player gets.
 std::string AsReward(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsReward(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
   return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/false), /*roundUp=*/false, minValueToFormat);
 }
-// Rounds up, so that the text never names less than the price.
+// Rounds large numbers up, so that the text doesn't name less than the price.
 std::string AsPrice(double number, std::int64_t minValueToFormat = MinValueToFormat);
 std::string AsPrice(std::integral auto number, std::int64_t minValueToFormat = MinValueToFormat) {
   return FormatNumber(RoundToThreeDigits(number, /*roundUp=*/true), /*roundUp=*/true, minValueToFormat);

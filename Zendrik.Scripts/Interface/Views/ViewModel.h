@@ -90,8 +90,8 @@ class BackButtonViewModelBase : public BlockerViewModelBase, public IBackButtonH
   virtual void HandleBackButtonInternal() { Close(); }
 };
 
-// A blurred screen has the blurred game as its background. It takes each press of the back key and does nothing, so
-// that the key doesn't close a screen behind this one.
+// A blurred screen has the blurred game as its background. By default, it takes each press of the back key and does
+// nothing, so that the key doesn't close a screen behind this one.
 class BlurViewModelBase : public BlockerViewModelBase, public BlurDemand, public IBackButtonHandler {
  public:
   explicit BlurViewModelBase(BlurController& blur);

@@ -36,8 +36,8 @@ class GenericWidgetStrategyBase : public IWidgetStrategy {
 
   bool CheckStartExecution(const BaseWidgetExecutor& executor) const override;
   bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const override;
-  // Waits until the widget is hidden, but doesn't hide it. A derived class can hide the widget before it calls this
-  // function.
+  // Waits until the widget is almost hidden, but doesn't hide it. A derived class can hide the widget before it calls
+  // this function.
   Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) override;
 
  protected:

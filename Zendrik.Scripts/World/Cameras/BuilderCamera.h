@@ -14,8 +14,8 @@ namespace DataBinding {
 class TweenAnimation;
 }
 
-// The camera of a base looks at a point on the ground, the focus point, and always keeps the same distance and
-// direction from it. To show another place, the focus point is moved, and the camera goes with it. The functions of
+// The camera of a base looks at a point on the ground, the focus point, and usually keeps the same distance and
+// direction from it. To show another place, the focus point is moved, and the camera goes with it. Most functions of
 // CameraSystemControllerMono only store where the focus point has to go. The modes of the camera
 // (BuilderCameraStates.h) then move it there, a little in each frame.
 namespace Zendrik::Game {

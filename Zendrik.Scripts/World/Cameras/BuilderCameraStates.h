@@ -21,7 +21,7 @@ enum class BuilderCameraScenarioType {
 struct BuilderCameraScenarioStateMachine : ScenarioStateMachine<BuilderCameraScenarioType, CameraSystemControllerMono> {
   using ScenarioStateMachine::ScenarioStateMachine;
 
-  // Returns true while the camera moves by itself.
+  // In the player's own base, returns true while the camera moves by itself.
   bool IsCurrentProcess() const override {
     using enum BuilderCameraScenarioType;
     return CurrentState().Value() != LockCamera && CurrentState().Value() != FreeMove;

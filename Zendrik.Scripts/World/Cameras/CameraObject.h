@@ -17,7 +17,7 @@ class ICameraPositionContext {
  public:
   virtual ~ICameraPositionContext() = default;
 
-  // The camera only moves when it hears of this event.
+  // The camera follows only when it hears of this event.
   Framework::Event<ICameraPositionContext&> CameraPointUpdated;
 
   // Returns false if the position isn't known yet. The camera then stays where it is.

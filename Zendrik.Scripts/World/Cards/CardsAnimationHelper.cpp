@@ -5,7 +5,7 @@
 namespace Zendrik::Game::CardsAnimationHelper {
 namespace {
 
-constexpr bool GameWaits = true;  // the player makes no step on the board until the scenario has finished
+constexpr bool GameWaits = true;  // the game waits until the scenario has finished
 
 }  // namespace
 
@@ -23,7 +23,7 @@ void Show(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::fun
   sequence.Enqueue<ActionScenario>(std::move(finishCallback), GameWaits);  // does nothing if there is no callback
 }
 
-// Hides the cards one after the other. GameWaits means that the player makes no step on the board meanwhile.
+// Hides the cards one after the other.
 void Hide(SequenceScenario& sequence, const std::vector<ICard*>& cards, std::function<void()> finishCallback,
           bool useAnimation) {
   if (cards.empty()) {

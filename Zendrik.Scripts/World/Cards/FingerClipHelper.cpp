@@ -15,8 +15,8 @@ void FingerClipHelper::StartHold() {
   _duration = 0;
   _firstFrame = Engine::Time::Frame();
 
-  // A scenario is called in each frame, and because of needWait, the player makes no step on the board meanwhile. This
-  // one lasts until Stop ends it.
+  // A scenario is called in each frame, and because of needWait, the game waits meanwhile. This one lasts until Stop
+  // ends it.
   const auto update = [this] {
     UpdateTick();
     return false;  // the scenario hasn't finished

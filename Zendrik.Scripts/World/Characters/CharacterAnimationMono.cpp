@@ -66,7 +66,7 @@ void CharacterAnimationMono::Attack(ICharacterObject& target, bool isPvp) {
   Animator->SetInteger(AnimatorParameters::AttackIndex, Engine::Random::Range(0, 2));
   Animator->SetTrigger(AnimatorParameters::Attack);
 
-  // For some weapons, such as a bow, the clip calls ProjectileRelease at the right moment. All others shoot now.
+  // For some weapons, such as a crossbow, the clip calls ProjectileRelease at the right moment. All others shoot now.
   if (Weapon && !Weapon->IsSpawnProjectileAnimation) Weapon->SpawnVisualProjectile();
 }
 

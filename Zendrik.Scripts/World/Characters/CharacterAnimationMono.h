@@ -66,7 +66,7 @@ class CharacterAnimationMono : public Engine::Component {
   Framework::Subscription _visibility, _aim;
 };
 
-// The lamp that the character carries in dark places.
+// The lamp that the character carries at night.
 struct AdditionalLightContainerMono : Engine::Component {
   Ref<Engine::Object> AdditionalLightGameObject;
 

@@ -14,7 +14,7 @@ struct CharacterBoneEffects {
   static constexpr Members<&Self::HumanBodyBoneType, &Self::EffectsObject> DeclareFields{};
 };
 
-// The effects that an area of the board adds to the character, such as dust at its feet.
+// The effects that an area of the board adds to the character, such as sand at its feet.
 struct CharacterLandingEffects : DataAsset {
   std::vector<CharacterBoneEffects> CharacterEffectsPairs;
 

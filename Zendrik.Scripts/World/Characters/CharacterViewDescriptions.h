@@ -45,7 +45,7 @@ struct CharacterStyleViewDescription : ViewDescription {
 struct SkinViewDescription : ViewDescription {
   SpriteReference Icon;
   std::vector<Ref<CharacterBodyPartResourcesAsset>> Customize;  // the parts of the costume, for both genders
-  SpriteReference NullIcon;                                     // is shown while no skin is chosen
+  SpriteReference NullIcon;                                     // for when no skin is chosen; nothing shows it
   std::string LocaleId;                                         // the key of its name in the translations
 
   using Self = SkinViewDescription;

@@ -14,8 +14,8 @@ class InGameMessageControllerMono;
 struct WeaponHold;
 struct WeaponViewDescription;
 
-// The character of the player, or of another player, in any scene. It always has the clothes and the weapon that the
-// player has chosen, but the weapon is only seen after the scene has called SetWeaponEnabled.
+// The character of the player, or of another player, in any scene. Its weapon is only seen after the scene has called
+// SetWeaponEnabled.
 class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
  public:
   bool IsMoving = false;

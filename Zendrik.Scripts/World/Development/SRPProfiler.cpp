@@ -61,7 +61,7 @@ void SRPProfiler::BindSlider(Engine::Slider& slider, Engine::Text& label, T& set
   });
 }
 
-// On this panel, testers change how scenes are drawn.
+// On this panel, testers can change how scenes are drawn.
 void SRPProfiler::OnStarted() {
   Engine::Time::SetTargetFrameRate(60);  // the player's setting may allow fewer frames
   Engine::RenderPipelineSettings& pipeline = Engine::Quality::Pipeline();

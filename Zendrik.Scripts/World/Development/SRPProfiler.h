@@ -8,7 +8,7 @@
 
 namespace Zendrik::Game {
 
-// A panel on which testers change how scenes are drawn.
+// For a panel on which testers change how scenes are drawn.
 class SRPProfiler : public Engine::Component {
  public:
   void OnStarted() override;

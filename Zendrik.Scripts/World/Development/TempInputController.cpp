@@ -21,7 +21,7 @@ void TempInputController::DeclareFields(Framework::Fields<TempInputController> f
   fields("MoveBetweenTileTime", &TempInputController::_moveBetweenTileTime);
 }
 
-// Developers try out a board with this tool. It throws an error at the end of the board.
+// Developers can try out a board with this tool. It throws an error at the end of the board.
 void TempInputController::MoveCharacter() {
   if (_isMoving) return;
   const int steps = 1 + _random.Next(6);  // throws a die

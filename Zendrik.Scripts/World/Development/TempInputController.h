@@ -9,7 +9,7 @@
 
 namespace Zendrik::Game {
 
-// With this tool, developers try out a board without the rest of the game.
+// With this tool, developers can try out a board without the rest of the game.
 class TempInputController : public Engine::Component {
  public:
   void SetTilesArray(std::vector<Engine::Vector3> tiles) { _tiles = std::move(tiles); }

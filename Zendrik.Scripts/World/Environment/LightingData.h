@@ -29,7 +29,7 @@ struct LightingData {
   bool IsCustomPostProcessing = false;
   Ref<DataAsset> PostProcessing;  // a PostProcessingProfile
 
-  // The shadows of clouds that move over the ground.
+  // The shadows of clouds that move over the ground. The renderer doesn't draw them.
   bool IsCustomCookie = false;
   Ref<Engine::Texture> TextureCookie;
   Vector2 UvTilling, UvSpeed;
@@ -38,7 +38,7 @@ struct LightingData {
   bool IsCustomCameraBackground = false;
   Color CameraBackground{0.3843137f, 0.5019608f, 0.5372549f, 1};
 
-  // For the shader of the clouds.
+  // The value of the shader property "_UVScrollCookie".
   Engine::Vector4 UV() const { return {UvTilling.X, UvTilling.Y, UvSpeed.X, UvSpeed.Y}; }
   // Groups of values that this record doesn't have, such as the fog, are taken from `other`.
   LightingData MergeWith(const LightingData& other) const;

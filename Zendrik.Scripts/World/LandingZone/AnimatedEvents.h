@@ -38,7 +38,7 @@ struct CharacterAnimatedEvents : Engine::Component {
   static void DeclareMethods(Engine::Methods<CharacterAnimatedEvents> methods);
 };
 
-// A service that tells which character's steps are heard: the one on the board, or the one in the arena.
+// A service that tells which character's steps are heard, such as those of the one on the board.
 class ICharacterAnimationEventsProvider {
  public:
   virtual ~ICharacterAnimationEventsProvider() = default;

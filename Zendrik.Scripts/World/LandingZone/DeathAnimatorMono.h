@@ -24,7 +24,7 @@ class DeathAnimatorMono : public Engine::Component {
  public:
   Ref<Engine::Object> PlaceHolderTransform;  // an object that stands on the ground; if it is null, the figure itself
   std::vector<Ref<Engine::RigidBody>> Rigidbodies;
-  // Arms and legs. They stay at the body, and only swing. DirectionVector lists the velocities of the Rigidbodies
+  // Head, arms and legs. They stay at the body, and only swing. DirectionVector lists the velocities of the Rigidbodies
   // first, and then those of the Limbs.
   std::vector<Ref<Engine::Object>> Limbs;
 

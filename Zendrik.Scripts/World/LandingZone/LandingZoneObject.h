@@ -86,10 +86,10 @@ struct LandingZoneObjectContext {
   Game::AudioManager* AudioManager = nullptr;
   Game::NavigationSystem* NavigationSystem = nullptr;
   float DistanceSpawn = 0;      // how far from the target an enemy appears; it then walks there
-  bool IsFirstShowing = false;  // true for an enemy of a new kind, which the camera shows to the player
+  bool IsFirstShowing = false;  // true for a boss or an enemy that looks new, which the camera introduces
   bool IsBoss = false;
   float SpawnAngle = 0;          // on which side of the target it appears: the angle in degrees from the target's front
-  std::vector<Vector3> WayIn{};  // the way on which an enemy of a new kind comes; if it is empty, it comes straight
+  std::vector<Vector3> WayIn{};  // the way on which an enemy that looks new comes; if it is empty, it comes straight
 
   bool operator==(const LandingZoneObjectContext&) const = default;
 };

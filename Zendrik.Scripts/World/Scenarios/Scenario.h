@@ -22,13 +22,14 @@ class IScenario {
  public:
   virtual ~IScenario() = default;
 
-  // If this is true, the player makes no further step before the scenario has finished.
+  // If this is true, the game waits until the scenario has finished. On the board, for example, the player makes no
+  // further step.
   virtual bool NeedWait() const = 0;
   // Called once, before the first EvaluateTick.
   virtual void Start() {}
   // Shows the next frame. Returns true if the scenario has finished; its owner then removes it.
   virtual bool EvaluateTick() = 0;
-  // Ends the scenario early, whether it has started or not. Objects that it has moved stay where they are.
+  // Ends the scenario early, whether it has started or not. Objects that it has moved mostly stay there.
   virtual void ForceDestroy() {}
   // Goes to the end as soon as possible, because the player doesn't want to wait.
   virtual void SpeedUp() {}

@@ -44,7 +44,7 @@ void ScenariosService::Dispose() {
 }
 
 // Puts the scenario into a sequence of its own, which ForceDestroy can empty. An empty sequence counts as finished, and
-// so the ScenariosService removes it. Most scenarios can't be ended early by themselves.
+// so the ScenariosService removes it. Some scenarios can't be ended early by themselves.
 ScenarioPtr OwnScenarios::Remember(ScenarioPtr scenario) {
   const auto sequence = std::make_shared<SequenceScenario>();
   sequence->Enqueue(std::move(scenario));

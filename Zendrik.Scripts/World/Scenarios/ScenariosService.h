@@ -5,8 +5,8 @@
 
 namespace Zendrik::Game {
 
-// Plays the scenarios of the whole game: steps on the board, prizes, fights, flights of the camera. While NeedWait
-// returns true, the player makes no further step.
+// Plays scenarios: steps on the board, prizes, fights, flights of the camera. While NeedWait returns true, the player
+// makes no further step.
 class ScenariosService : public IDisposable {
  public:
   // Plays a scenario at once, at the same time as all others.

@@ -1,5 +1,5 @@
 // Services that change the looks of all characters that show the player, whenever the player changes something. There
-// are several such characters: one on the board, one in the inventory, and one at the power goals.
+// are three such characters: one in the inventory, one at the power goals, and one for all other scenes.
 
 #include <list>
 #include <memory>
@@ -85,7 +85,7 @@ class EquipCustomizeCharacterController final : public ISessionPreloader,
   EquipCustomizeCharacterController(ClientData& clientData, Shared::UserClientData& user)
       : _clientData(clientData), _user(user) {}
 
-  // Three characters show the player: on the board (Self), in the inventory, and at the power goals (Trophy).
+  // Three characters show the player: in the inventory, at the power goals (Trophy), and elsewhere (Self).
   Awaiter<> Load(CancellationToken) override {
     _facades = {_clientData.SelfCustomizationBuilder, _clientData.InventoryCustomizationBuilder,
                 _clientData.TrophyCustomizationBuilder};

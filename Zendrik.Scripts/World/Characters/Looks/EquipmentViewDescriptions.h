@@ -8,7 +8,7 @@
 
 namespace Zendrik::Game {
 
-// The tooltip for one kind of equipment, such as jackets.
+// The picture and the texts of a keepsake, such as the radio.
 struct EquipmentViewDescription : ViewDescription {
   SpriteReference TooltipImage;
   std::string TooltipNameLocalizeKey;
@@ -61,7 +61,7 @@ struct EquipmentCollectionViewDescription : ViewDescription {
   static constexpr Members<&Self::Name, &Self::Views> DeclareFields;
 };
 
-// Settings of the window in which equipment is upgraded.
+// Settings for the window in which equipment is upgraded. No code reads them.
 struct InventoryCraftWindowViewDescription : ViewDescription {
   float BetweenStatsAnimDelay = 0;  // the seconds between the animations of two numbers that change
 

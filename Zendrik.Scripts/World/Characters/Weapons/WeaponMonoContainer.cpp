@@ -71,7 +71,8 @@ void WeaponMonoContainer::SpawnVisualProjectile() {
   if (!_isPvp) ShowHit();
   if (!ProjectileParticles) return;  // this weapon has no projectiles
 
-  // For a bow, this means: one arrow less is in the quiver, none lies on the bow any more, and one flies to the target.
+  // For a crossbow, this means: one bolt less is in the quiver, none lies in the crossbow any more, and one flies to
+  // the target.
   UseReserve();
   if (ReloadProjectileGameObject) ReloadProjectileGameObject->SetActive(false);
   LaunchProjectile();
