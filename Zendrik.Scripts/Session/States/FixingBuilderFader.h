@@ -4,7 +4,7 @@
 
 namespace Zendrik::Game {
 
-// Covers the screen while the player is taken to the repair of the base.
+// Covers the screen while the player is taken to the repair of the base, or out of it.
 class IFixingBuilderFader {
  public:
   virtual ~IFixingBuilderFader() = default;

@@ -241,7 +241,7 @@ Awaiter<> ZendrikStateMachine::SwitchToFixingBuilder() {
   } catch (...) {
     failure = std::current_exception();
   }
-  // If the session has been closed meanwhile, the fader has been destroyed with it.
+  // If the session has been closed meanwhile, the next one uncovers the screen.
   if (fader && !_isClosed) co_await fader->FadeOut();
   if (failure) std::rethrow_exception(failure);
 }
