@@ -24,7 +24,7 @@ struct IEventIcon {
 // The kinds of windows that explain a mini event to the player.
 enum class PopUpWindowType { HighRoller, Reinforcing, ResourceBoost, TheCollector, CardBoom, AlbumFever };
 
-// A short event, such as one that doubles the supplies for an hour.
+// A short event, such as one that doubles the supplies for two hours.
 struct MiniEventView : EventView, IEventIcon {
   std::string Description;
   SpriteReference AdditionalIcon;
