@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// Shows an icon at the right of the board for each boost, hunt and tournament that is running. Only the mega heist has
-// no icon of its own: it changes the icon of the next heist instead.
+// Shows an icon at the right of the board for each boost, hunt and tournament that is running. The mega heist has no
+// icon of its own: it changes the icon of the next heist instead.
 class MiniEventViewModelsController : public IMiniEventsController,
                                       public IStateTickable<PathState>,
                                       public IDisposable {
