@@ -3,7 +3,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Rewards/EventBanner.h"
 
-// How live events look, such as a tournament or a boost that lasts for an hour.
+// How live events look, such as a tournament or a boost.
 namespace Zendrik::Game {
 
 enum class EventType { Default, Mini, Pve, MegaHeist, Tournament, MiniBaseRush, Album, Collection };

@@ -187,7 +187,7 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
 
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
-  // The column of icons isn't on the screen yet, so the icon can't be created here. Setup calls `_create` later.
+  // The column of icons doesn't exist yet, so the icon can't be created here. Setup calls `_create` later.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)
@@ -196,7 +196,7 @@ class HeistIconViewModelController : public IMiniEventsController, public IDispo
                                                       megaPopUp);
         }) {}
 
-  // Called once, when the column is shown for the first time.
+  // Called once, when the player first comes to the board.
   void Setup() override {
     _viewModel = _create();
     _viewModel->CreateInstanceIfRequired([this] {

@@ -29,7 +29,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _pveWidgets(pveWidgets),
         _lootFactory(lootFactory) {}
 
-  // Called once, when the column of icons is shown for the first time. From then on, StateTick creates the icons.
+  // Called once, when the player first comes to the board. From then on, StateTick creates the icons.
   void Setup() override {
     _isSetUp = true;
     for (const auto& model : _events.GetAll()) {
