@@ -207,14 +207,14 @@ class DueCollectionsController : public IScopeTickable<SessionInstaller> {
   bool _isDone = false;
 };
 
-// Loads the pictures and names of a collection as soon as the player picks up one of its cards on the board. So the
-// screen for a completed collection doesn't have to wait for them.
+// Loads the look of a collection as soon as the player picks up one of its cards on the board. So the screen for a
+// completed collection doesn't have to wait for it.
 class CollectCardsController : public IStateActivatable<PathState> {
  public:
   CollectCardsController(PathSceneProvider& scene, Shared::CollectionsService& collections)
       : _pathSceneProvider(scene), _collectionsService(collections) {}
 
-  // The character on the board raises RewardApplied whenever the player has got something.
+  // The character on the board raises RewardApplied when a reward has reached it.
   Awaiter<> StateActivateAsync(CancellationToken) override {
     _rewards =
         _pathSceneProvider.Root()->Character->RewardApplied.Listen(On<&CollectCardsController::OnRewardApplied>(this));
@@ -223,7 +223,6 @@ class CollectCardsController : public IStateActivatable<PathState> {
   void StateDeactivate() override { _rewards = {}; }
 
  private:
-  // If a card completes its collection, a screen soon shows the collection's name and picture, so they are loaded now.
   void OnRewardApplied(const Shared::SharedAwardResult& result, RewardSource) {
     // Look up the collections before the first wait. During a wait, the session may end, and then they can't be looked
     // up any more.
@@ -234,7 +233,7 @@ class CollectCardsController : public IStateActivatable<PathState> {
     if (!collections.empty()) Forget(LoadLooks(std::move(collections)));
   }
 
-  // Stops after the first Repeatable collection, because the screen for completed collections shows this one first.
+  // Stops after the first Repeatable collection. If it is complete, the screen shows it first.
   Awaiter<> LoadLooks(std::vector<std::string> collections) {
     for (const std::string& collection : collections) {
       const auto look = co_await ViewDescriptionManager::GetViewDescription<CollectionViewDescription>(collection);

@@ -64,7 +64,7 @@ void CollectionsCollectService::CompleteAlbum(const Shared::CollectionAlbumDescr
 }
 
 Shared::SharedAwardResult CollectionsCollectService::TradePoints(std::string_view action) const {
-  if (!Make(action)) return nullptr;  // the action turns the player's duplicates into points
+  if (!Make(action)) return nullptr;  // it isn't allowed now
 
   // The lunch boxes are sorted by their price, so the last one that the player can pay is the best.
   const auto& exchanger = _user.Metadata().CollectionsExchangers.Get(ExchangerId);

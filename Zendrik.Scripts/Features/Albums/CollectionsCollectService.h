@@ -37,9 +37,9 @@ class CollectionsCollectService : public Engine::Service {
   void Collect(const Shared::CollectionItemDescription& card);
   // Claims the rewards of all complete collections in this album, and of the album itself if it is complete.
   Framework::Awaiter<> CollectAll(const Shared::CollectionAlbumDescription& album);
-  // Carries out the action with this id, which turns the player's duplicates into points. Then trades the points for
-  // the best lunch box that they can buy, and returns what is in it. Returns null if the action isn't allowed now, or
-  // if the points don't suffice for any lunch box.
+  // Carries out the action with this id. Then trades the player's points for the best lunch box that they can buy, and
+  // returns what is in it. Returns null if the action isn't allowed now, or if the points don't suffice for any lunch
+  // box.
   Shared::SharedAwardResult TradePoints(std::string_view action) const;
   std::vector<Collected> TakeRewards() { return std::exchange(_awardResults, {}); }
 

@@ -41,8 +41,7 @@ class BaseNetworkAvatarLoader : public IAvatarLoader {
   void Release() override { _cache.clear(); }
 
  private:
-  // Players choose the addresses of their pictures themselves, and such an address may lead to a huge file, or to a
-  // small file that contains a huge picture.
+  // A player's picture may be a huge file, or a small file that contains a huge picture.
   static constexpr std::size_t MaxBytes = 1 << 20;
   static constexpr int MaxSide = 1024;
 

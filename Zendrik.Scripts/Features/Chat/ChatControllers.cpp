@@ -53,8 +53,8 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
                                 const TimeModel& time)
       : _events(events), _works(config.TechnicalWorks()), _channel(chats.General), _now(time.UserNow()) {}
 
-  // Reminds the players in the chat that the server will stop, which is a few minutes before its maintenance. The
-  // configuration (`_works`) may already announce one. The server may change the time or call it off.
+  // Reminds the players in the chat that the game will close, which is a few minutes before the server's maintenance.
+  // The configuration (`_works`) may already announce one. The server may change the time or call it off.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     _changes = _events.RestartTsChanged.Handler.Listen(On<&RestartChatMessagesController::OnRestartTs>(this));
     if (_works.Enable) {
@@ -65,7 +65,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
   }
 
  private:
-  static constexpr std::int64_t StopBeforeWorks = 300'000;  // the server stops 5 minutes before the maintenance
+  static constexpr std::int64_t StopBeforeWorks = 300'000;  // the game closes 5 minutes before the maintenance
 
   // Called when the server announces maintenance at the time `ts`.
   void OnRestartTs(std::int64_t ts) {
@@ -77,14 +77,15 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
     const bool isCalledOff = ts <= 0;
     if (isCalledOff) return;
 
-    // Tell the players when the server stops, which is 5 minutes before the maintenance: once now, and several times
+    // Tell the players when the game closes, which is 5 minutes before the maintenance: once now, and several times
     // until then.
     const std::int64_t stopTs = ts - StopBeforeWorks;
     _notices.Start(PostNotices(stopTs));
     _channel.ReceiveRestartServerMessage(stopTs);
   }
 
-  // Adds a message to the chat at each of the configured times before the restart, for example 10 minutes before.
+  // Adds a message to the chat at each of the configured times before the game closes (`restartTs`), for example 10
+  // minutes before.
   Awaiter<> PostNotices(std::int64_t restartTs) {
     const auto load = Engine::Assets::Current().Load<RestartMessagesDescription>("RestartMessagesDescription");
     const std::vector<std::int64_t> timings = (co_await load)->Timings;
@@ -94,7 +95,7 @@ class RestartChatMessagesController final : public IScopeStarter<ChatInstaller> 
       const auto noticeTime = static_cast<double>(restartTs - timeBefore);
       const auto isDue = [this, noticeTime] { return _now.Get() >= noticeTime; };
 
-      // At 0, the server stops.
+      // At 0, the game closes.
       const bool isTooLate = isDue();
       if (timeBefore == 0 || isTooLate) continue;
       co_await Engine::Until(isDue);
@@ -120,9 +121,9 @@ class GlobalChatRoomLeagueParameterController final : public IScopeStarter<ChatI
  public:
   explicit GlobalChatRoomLeagueParameterController(ChatsData& chats) : _channel(chats.General) {}
 
-  // Players with about the same score are in the same league, and talk in the same channel. From now on, texts such as
-  // the chat's title can contain the league's smallest and largest score: {[chat_league_min]} and {[chat_league_max]}.
-  // While the channel has no league, these are the scores of the last one.
+  // Each league, which is a range of scores, can have a channel of its own. From now on, texts such as the chat's title
+  // can contain the league's smallest and largest score: {[chat_league_min]} and {[chat_league_max]}. While the channel
+  // has no league, these are the scores of the last one.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     Follow(_channel.CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
       if (league) _league = league;

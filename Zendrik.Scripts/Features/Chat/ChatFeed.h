@@ -11,8 +11,8 @@ namespace Zendrik::Game {
 
 // The text comes from a player, so tags such as "<size=900%>" must have no effect in it.
 struct ChatMessageUIView : UIView {
-  // A message of the game itself, such as "The server will restart soon", is shown by Body alone. The other members are
-  // null then.
+  // A message of the game itself, such as "Maintenance in 10 min", is shown by Body alone. The other members are null
+  // then.
   Ref<Engine::Text> Nickname, Body, PowerScore;
   Ref<Engine::Image> Avatar;
 

@@ -47,7 +47,7 @@ void ChatUIPresenter::ConnectInput(const ChatUIView& view) {
 
 void ChatUIPresenter::Subscribe() {
   const ChatUIView& view = *View();
-  // The league whose players share this channel isn't known until the server has sent the messages.
+  // The channel's league isn't known until the server has sent the messages.
   Follow(_selectedGroup.ActiveChannel->CurrentLeague(), [this](const Shared::ChatLeagueDescription* league) {
     View()->Title->SetTerm(league ? "current_chat_title" : "chat_title");
   });

@@ -50,7 +50,7 @@ void ChatChannel::ReceiveRestartServerMessage(std::int64_t ts) {
   ReceiveMessage(CreateSystemMessage(Engine::Localization::Translate("system_message_reboot_server", {{"0", count}})));
 }
 
-// Players with similar scores form a league, and chat only with each other.
+// Each league, which is a range of scores, can have a chat of its own.
 void ChatChannel::CheckChangeLeague(const Shared::ChatLeagueDescription* league) {
   if (league == _currentLeague.Value()) return;
   _currentLeague.SetValue(league);

@@ -42,8 +42,8 @@ class ChatChannel {
   Framework::Event<const ChatMessage&> OnReceiveMessage;  // a message was added
   Framework::Event<> OnFetchHistory;                      // all messages were replaced
   Framework::Event<const PlayerCard&> OnUserDataUpdated;  // a player has a new name, picture or power
-  // The league whose players share this channel. Players with about the same score are in the same league. Null until
-  // the server has sent the first messages.
+  // The league that the server names for this channel: a range of scores. Null until the server has sent the first
+  // messages.
   const Tools::Property<const Shared::ChatLeagueDescription*>& CurrentLeague() const { return _currentLeague; }
   const std::deque<ChatMessage>& GetHistory() const { return _messages; }  // the oldest first
 
@@ -55,7 +55,7 @@ class ChatChannel {
   void FetchHistory(const Shared::ChatHistoryData& history);
   // Updates the name, picture and power of a player in all messages.
   void UpdateHistory(const PlayerCard& user);
-  // `ts` is the time of the restart.
+  // `ts` is when the game closes.
   void ReceiveRestartServerMessage(std::int64_t ts);
 
  private:

@@ -6,7 +6,7 @@ namespace Zendrik::Game {
 
 // Says when the chat reminds the players that the server will restart soon.
 struct RestartMessagesDescription : DataAsset {
-  std::vector<std::int64_t> Timings;  // milliseconds before the restart, the longest time first
+  std::vector<std::int64_t> Timings;  // milliseconds before the game closes, the longest time first
 
   void OnLoaded() override;
 

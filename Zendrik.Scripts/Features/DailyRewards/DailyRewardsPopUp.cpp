@@ -223,9 +223,9 @@ void DailyPopup::UpdateTooltips() const {
 
 // Returns how many days of this month the player has collected.
 std::int64_t DailyPopup::DaysOfMonth(bool hasJustCollected) const {
-  // In spite of its name, the counter "weekly_reward" counts the days of a month. When the player collects the last
-  // day, the counter goes back to 0. So 0 right after a collected day means that the player has enough days for all
-  // boxes, even for the last one.
+  // In spite of its name, the counter "weekly_reward" counts the days of a month. The configuration may set it back to
+  // 0 as soon as the player collects the last day. So 0 right after a collected day means that the player has enough
+  // days for all boxes, even for the last one.
   const std::int64_t days = Counter("weekly_reward");
   const bool isMonthComplete = days == 0 && hasJustCollected;
   return isMonthComplete ? DaysOfLastBox() : days;
@@ -238,7 +238,6 @@ Awaiter<> DailyPopup::ShowOpenBoxes(bool animate) {
     for (const auto& box : Boxes()) box->Model().IsComplete.SetValue(false);
   }
 
-  // The counter of the days goes back to 0 after the last day of the month, which may just have been collected.
   const std::int64_t days = DaysOfMonth(/*hasJustCollected=*/animate);
   for (const auto& box : Boxes()) {
     if (box->Model().IsComplete) continue;  // it is already open

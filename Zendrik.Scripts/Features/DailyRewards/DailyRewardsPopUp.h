@@ -22,8 +22,8 @@ struct GiveWeekPointCustomAnimation : Engine::InterfaceComponent {
   Ref<DataBinding::ScaleAnimation> PointSplashTween;        // lets the point appear
   Ref<DataBinding::RectLineAnimation> PointTranslateTween;  // lets it fly
   // These animations show that the point arrives at the progress bar. All of them start when the point appears, so each
-  // must begin with a delay that is as long as the flight. The first one in this list must take the longest, because
-  // PlayAnimation only waits for that one.
+  // must begin with a delay, in which the point appears and flies. The first one in this list must take the longest,
+  // because PlayAnimation only waits for that one.
   std::vector<Ref<DataBinding::ScaleAnimation>> FinalSplashTween;
 
   // The point starts at this position within the component's rectangle.

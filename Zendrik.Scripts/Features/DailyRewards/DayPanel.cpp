@@ -35,7 +35,7 @@ bool DailyRewardFilter::IsValidCounter(std::string_view counterId) {
 }
 
 // Returns the parts of a daily gift that the player should see: counters, such as energy, and packs of cards. All other
-// parts only store which day it is.
+// parts only count days and boxes.
 std::vector<const Shared::Reward*> DailyRewardFilter::GetFilteredReward(const Shared::Reward& reward,
                                                                         Shared::IUser& user) {
   std::vector<const Shared::Reward*> parts = Shared::GetDueParts(reward, user);

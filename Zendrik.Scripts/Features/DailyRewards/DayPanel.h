@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 // Finds out what to show of a daily gift. Besides things such as energy, a gift also changes counters that only store
 // which day it is. The player shouldn't see these counters.
 namespace DailyRewardFilter {
-// Returns false for the counters that only store which day it is.
+// Returns false for the counters that the player shouldn't see.
 bool IsValidCounter(std::string_view counterId);
 // Returns the parts that are shown, such as energy and packs of cards, as the player would get them now.
 std::vector<const Shared::Reward*> GetFilteredReward(const Shared::Reward& reward, Shared::IUser& user);

@@ -139,7 +139,7 @@ class ShowIntroStep final : public IFirstInitialSessionStep {
     const Awaiter<> ended = _intro.WaitForEndOfVideo();
     _intro.Show([&intro = _intro] { intro.Play(); });
     co_await ended;
-    co_await _intro.HideAfter(/*seconds=*/1.5f);  // after the film, a plain colour covers the screen, and fades out now
+    co_await _intro.HideAfter(/*seconds=*/1.5f);  // after the film, a last word is shown
     _viewModels.Destroy(_intro);
   }
 

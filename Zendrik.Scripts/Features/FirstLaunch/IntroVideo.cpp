@@ -99,7 +99,8 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     const ISceneProvider* const scene = client ? client->CharacterCustomizationProvider : nullptr;
     const auto* const root = scene ? dynamic_cast<SceneRoot*>(scene->AnyRoot()) : nullptr;
     if (!root) return;
-    // The RootObjects are the light, which stays on, the place with the character, and the screen with the choices.
+    // The RootObjects are the light, which stays on, the place with the character, and the area in which the player
+    // turns the character.
     constexpr std::size_t firstAfterLight = 1, rootObjects = 3;
     const std::size_t end = std::min(root->RootObjects.size(), rootObjects);
     for (std::size_t i = firstAfterLight; i < end; ++i) root->RootObjects[i]->SetActive(false);
@@ -123,7 +124,7 @@ class VideoPlayerCallbackBehaviour final : public VoidCallbackBehaviour {
     Player->Stop();
     Fade->SetActive(true);
 
-    // The cover (Fade) fades out a little before the board appears. So let the camera show the same colour until then.
+    // The cover (Fade) is removed a little before the board appears. So let the camera show the same colour until then.
     if (Player->TargetCamera) Player->TargetCamera->Background = Fade->Find<Engine::Image>()->Color();
     HideFadeAnimation->Play();
     NotifyObservers();  // the game goes on: see IntroVideoViewModel::OnEnded

@@ -77,7 +77,7 @@ void AddFriendsPanelViewModel::ShowTooltips() {
 std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsForFriends() const {
   std::vector<std::unique_ptr<IRewardObserver>> rewards;
   std::unique_ptr<IRewardObserver> connectionReward = _social.ObserveConnectionReward();
-  if (!connectionReward) return rewards;  // if the game has no social network, the tooltip isn't used at all
+  if (!connectionReward) return rewards;  // without a reward for connecting, the tooltip isn't used at all
   rewards.push_back(std::move(connectionReward));
   for (const Shared::ActionDescription* step : InvitationSteps(_user)) {
     rewards.push_back(std::make_unique<ActionRewardObserver>(_user, *step));
@@ -87,7 +87,7 @@ std::vector<std::unique_ptr<IRewardObserver>> AddFriendsPanelViewModel::RewardsF
 
 void AddFriendsPanelViewModel::SetInstanceIsActive(bool isActive) {
   MultipleViewModel::SetInstanceIsActive(isActive);
-  // If both tooltips show the same reward, only the first one opens by itself.
+  // Only the first of the two tooltips that has a reward opens by itself.
   _facebookTooltipUpdater.SetIsActive(isActive);
   _shareTooltipUpdater.SetIsActive(isActive);
 }

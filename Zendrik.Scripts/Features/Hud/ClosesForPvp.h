@@ -1,7 +1,7 @@
 #pragma once
 
-// Marks windows that are closed when another survivor attacks (PvP). A view model derives from one of these types. All
-// other windows stay open, and the fight begins only after the player has closed them.
+// Marks windows that are closed when another survivor attacks (PvP). A view model derives from one of these types. The
+// fight begins only when no window is open any more.
 namespace Zendrik::Game {
 
 // For windows that close as soon as another survivor attacks, while the player's character may still be walking.

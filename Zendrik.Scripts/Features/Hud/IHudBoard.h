@@ -15,7 +15,7 @@ class IHudBoard {
 
   virtual const Tools::Property<bool>& IsLoaded() const = 0;
   virtual Engine::Ref<UserCharacterMono> Character() const = 0;  // null while no board is loaded
-  // Returns true while the character makes a step, or while the reward of the step is being shown.
+  // Returns true while the board shows something, such as a step or its reward.
   virtual bool IsStepPlaying() const = 0;
 };
 

@@ -22,7 +22,7 @@ class DailyQuestsNotifyController : public IStartable, public IDisposable {
     for (const auto& [description, quest] : _user.Quests()) {
       _changes.Listen(quest.OnComplete, [this](Shared::QuestData& claimed, const auto&) { MarkAsUnseen(claimed); });
 
-      // At each start of the game, the badge counts all quests that the player still has to do.
+      // At each start of the game, the badge counts the active quests again.
       const bool isActive = quest.Is(Shared::QuestStateDescription::Enum().Active);
       if (isActive) MarkAsUnseen(quest);
     }

@@ -11,7 +11,7 @@ namespace Zendrik::Game {
 using Shared::CollectionItemRarity;
 
 // A Permanent collection is a page of the album. The cards of a Repeatable collection come from chests on the board.
-// When the player has claimed the reward of a Repeatable collection, they can collect its cards again from the start.
+// When the player has claimed the reward of a Repeatable collection, they can collect its cards again.
 enum class CollectionType { Permanent, Repeatable };
 
 struct CollectionViewDescription : ViewDescription {
@@ -61,7 +61,7 @@ struct CollectionItemsPackViewDescription : ViewDescription, IIconViewDescriptio
 // One of the lunch boxes. A lunch box contains prizes, and the player gets it for duplicates of cards.
 struct ExchangerGradeDescription {
   SpriteReference Icon;
-  Ref<Engine::Sprite> Cover, Body;  // the two halves of the lunch box when it is opened
+  Ref<Engine::Sprite> Cover, Body;  // the pictures on the two halves of the lunch box
 
   using Self = ExchangerGradeDescription;
   static constexpr Members<&Self::Icon, &Self::Cover, &Self::Body> DeclareFields;

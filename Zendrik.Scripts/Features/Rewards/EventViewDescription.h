@@ -3,7 +3,7 @@
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescription.h"
 #include "Zendrik.Scripts/Features/Rewards/EventBanner.h"
 
-// How live events look, such as a tournament or a boost that lasts for an hour.
+// How live events look, such as a tournament or a boost.
 namespace Zendrik::Game {
 
 enum class EventType { Default, Mini, Pve, MegaHeist, Tournament, MiniBaseRush, Album, Collection };
@@ -24,7 +24,7 @@ struct IEventIcon {
 // The kinds of windows that explain a mini event to the player.
 enum class PopUpWindowType { HighRoller, Reinforcing, ResourceBoost, TheCollector, CardBoom, AlbumFever };
 
-// A short event, such as one that doubles the supplies for an hour.
+// A short event, such as one that doubles the supplies for two hours.
 struct MiniEventView : EventView, IEventIcon {
   std::string Description;
   SpriteReference AdditionalIcon;

@@ -14,8 +14,8 @@ class IUser;
 class SharedDataObserver;
 }  // namespace Zendrik::Shared
 
-// What the screens need to know about the social network: whether the player is signed in there, and which of their
-// friends also play this game.
+// Signs the player in at the social network, and lets the server look up which of their friends there also play this
+// game.
 namespace Zendrik::Game {
 
 class CommandManagerModel;

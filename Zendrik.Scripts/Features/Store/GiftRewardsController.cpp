@@ -16,7 +16,7 @@ namespace {
 
 // Gives the player the gifts that come by themselves, such as the one for players who return after some days, and shows
 // them on a reward screen. Each gift has three actions: StartAction prepares the gift, CancelAction undoes this, and
-// EndAction gives the gift to the player. Each action is made as soon as its requirement is met.
+// EndAction gives the gift to the player.
 class GiftRewardsController : public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller>,
                               public IDisposable {
@@ -24,10 +24,10 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   GiftRewardsController(Shared::IUser& user, EventRewardScreenViewModel& screen, PopupManager& popups)
       : _user(user), _screen(screen), _popups(popups) {}
 
-  // Each gift has three actions, and ScopeTick makes each of them as soon as its requirement is met. For example, there
-  // is a gift for players who come back after two days. StartAction notes that the player is here now. When they have
-  // rolled some more, CancelAction deletes this note, and StartAction makes a new one. If the note is two days old when
-  // the player enters the game, EndAction gives them the gift.
+  // Each gift has three actions, which ScopeTick makes. For example, there is a gift for players who come back after
+  // two days. StartAction notes that the player is here now. When they have rolled some more, CancelAction deletes this
+  // note, and StartAction makes a new one. If the note is two days old when the player enters the game, EndAction gives
+  // them the gift.
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const Shared::GiftRewardDescription& gift : _user.Metadata().GiftRewards) {
       // Gifts of the type Instant can come at any time. The others only come now, when the player enters the game.

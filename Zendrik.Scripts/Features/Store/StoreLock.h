@@ -8,7 +8,7 @@ namespace Zendrik::Game {
 
 class FeatureLockBehaviour;
 
-// Tells whether the player has come far enough for the store. Until then, the game doesn't offer them anything to buy.
+// Tells whether the player has come far enough for the store and its special offers.
 class StoreLock : public IScopeLoader<SessionInstaller>, public IDisposable {
  public:
   explicit StoreLock(Shared::IUser& user);

@@ -168,7 +168,7 @@ void DestructionCardUIPresenter::Refresh(bool isMaxPointsAdded) const {
   view.DoubleCardValue->SetText(fmt::format("{0}/{1}", card.Count, card.CollectionItemData->DuplicatesCount()));
   view.ButtonPlus->SetInteractable(!card.IsMax() && !isMaxPointsAdded);
   view.ButtonMinus->SetInteractable(card.Count > 0);
-  view.CardColorState->SetState(isMaxPointsAdded);  // the card then has another colour
+  view.CardColorState->SetState(isMaxPointsAdded);
 }
 
 void DestructionCardUIPresenter::SetHighlighted(bool isHighlighted) const {

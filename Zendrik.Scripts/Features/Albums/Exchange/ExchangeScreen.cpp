@@ -125,7 +125,7 @@ void ExchangeScreen::ShowLunchBox(int gradeIndex) {
   const DestructionCardButtonPanelUIView& panel = *View()->Exchangers[index];
   const int price = _user.Metadata().CollectionsExchangers.Get(ExchangerId).Grades[index].Points;
   panel.CounterValue->SetText(std::to_string(price));
-  panel.Lock->Initialize(_user);  // covers the panel until the player has come far enough for it
+  panel.Lock->Initialize(_user);  // covers the button until the player has enough points
   StartTask(ShowExchangerGrade(_user, gradeIndex, _loader, panel.RewardImage, panel.RewardTooltip));
   OnClick(panel.ExchangeButton, [this, gradeIndex] { OnExchangeButtonClicked(gradeIndex); });
 }

@@ -168,7 +168,7 @@ Awaiter<> LunchBoxViewModel::Reveal(std::vector<Ref<Engine::Rectangle>> places) 
 // Lets a reward fly out of the lunch box, first to the middle of the screen, and then to its place. Completes when the
 // next reward can follow.
 Awaiter<> LunchBoxViewModel::LetOut(std::size_t index, Ref<Engine::Rectangle> place) {
-  // The lunch box opens by itself for the first reward, and by this trigger for the others.
+  // The lunch box lets out the first reward by itself, and the others at this trigger.
   const bool isFirst = index == 0;
   if (!isFirst) Model().ScreenAnimator.Value()->SetTrigger("SpawnReward");
 

@@ -66,7 +66,7 @@ struct CollectionCardsCollectScreenUIView : UIView {
   Ref<Engine::Image> ProgressImage;
   float AutoCollectSeconds = ProgressHelper::SecondsToRead;
 
-  // The picture of a pack consists of pieces, because the pack bursts. `sprites` has them in any order.
+  // `sprites` has the pieces of the pack's picture, in any order.
   void InitPack(const std::vector<Ref<Engine::Sprite>>& sprites) const {
     for (const PackPiecesPair& piece : PackPieces) {
       const auto found = std::ranges::find_if(sprites, [&](const auto& sprite) {

@@ -17,7 +17,7 @@ class CollectionItemPanel : public Engine::Component {
   void SetCard(const Shared::CollectionItemDescription& card);
   // `needed` is a text because the number may be unknown: "?".
   void SetCount(int collected, std::string_view needed) const;
-  // The tile has another colour if the collection is complete.
+  // The label has another colour if the collection is complete.
   void SetCollectionComplete(bool isComplete) const;
   void ShowAsMissing() const { _face->SetCollectedCount(0); }  // as a silhouette
   // Shows how the player gets the card: the silhouette bounces, and turns into the card.

@@ -48,8 +48,8 @@ BottomPanelUIPresenter::BottomPanelUIPresenter(Shared::IUser& user, DiceRollUIPr
       _countersFeedbackContext(counters),
       _buttons(buttons),
       _badges(std::move(badges)) {
-  // During a fight, for example, the UIManager hides the panel. When it shows the panel again, it calls the lambda,
-  // because the animator of a hidden button forgets its state.
+  // While an enemy is introduced, for example, the UIManager hides the panel. When it shows the panel again, it calls
+  // the lambda, because the animator of a hidden button forgets its state.
   uiManager.Add(Views::BottomPanel, *this, [this] { RestoreDiceRollButtonAnimator(); });
 }
 

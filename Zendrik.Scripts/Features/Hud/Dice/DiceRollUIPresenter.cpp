@@ -52,7 +52,7 @@ void DiceRollUIPresenter::OnSetView() {
   });
 }
 
-// While a popup is open, the player can't press the button.
+// While a popup was open, UpdateCurrentState may have blocked the button.
 void DiceRollUIPresenter::Subscribe() {
   Listen(_popupManager.ExecutingTrigger().Changed, [this](const PopupTriggerEvent&, const PopupTriggerEvent& trigger) {
     const bool areAllClosed = trigger == PopupTriggerEvent::None;

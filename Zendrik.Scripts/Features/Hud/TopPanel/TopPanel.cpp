@@ -78,8 +78,8 @@ void TopPanelUIPresenter::OnSetView() {
   Forget(_audioManager.Preload(_audioManager.References.UniversalRewardAudioDescription.TrophyLvlUpScore));
 }
 
-// When the player gets supplies, power ("trophy road" in the code) or traps against raiders ("mines"), a clip is
-// played. In its middle, the clip raises an event, and the number on the screen changes.
+// When the player gets supplies or traps against raiders ("mines"), a clip is played. In its middle, the clip raises an
+// event, and the number on the screen changes.
 void TopPanelUIPresenter::ConnectClips(TopPanelUIView& view) {
   _viewEvents.Listen(view.OnSupplyIncrease, [this] { ShowAwaitedSupply(); });
   _viewEvents.Listen(view.OnBuilderTrophyRoadIncrease, [this] { UpdateTrophyRoadForce(); });  // shows the new power

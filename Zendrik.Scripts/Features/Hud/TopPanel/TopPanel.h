@@ -43,8 +43,7 @@ struct MinePanelAnimationReceiver : Engine::Component {
   static void DeclareMethods(Engine::Methods<MinePanelAnimationReceiver> methods);
 };
 
-// The clip of SupplyAnimation calls the Trigger methods below, so this animation must be on the same object as the
-// view.
+// The clip of SupplyAnimation calls TriggerOnSupplyIncrease, so this animation must be on the same object as the view.
 struct TopPanelUIView : UIView {
   // TopWidgetAnimation moves the whole panel.
   Ref<Engine::Animation> TopWidgetAnimation, SupplyAnimation, MineAnimation, TrophyRoadAnimation;
@@ -58,7 +57,7 @@ struct TopPanelUIView : UIView {
   Ref<Game::MinePanelAnimationReceiver> MinePanelAnimationReceiver;
   Ref<FlaggedButton> ResourcesClickableGraphic, TrophyRoadClickableGraphic;
 
-  // Raised by the clips at the moment when the number on the screen is to change.
+  // Clips can raise these at the moment when the number on the screen is to change.
   Engine::Signal<> OnSupplyIncrease, OnBuilderTrophyRoadIncrease;
   void TriggerOnSupplyIncrease() { OnSupplyIncrease.Raise(); }
   void TriggerOnBuilderTrophyRoadIncrease() { OnBuilderTrophyRoadIncrease.Raise(); }
@@ -69,7 +68,7 @@ struct TopPanelUIView : UIView {
 
 // The panel shows the player's supplies, the traps that protect their base from raiders (`Mine`), and the player's
 // power (TrophyRoad). When an amount falls, the new number is shown at once. When it rises, a clip is played, and the
-// number changes during this clip.
+// number usually changes during this clip.
 class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
                             public IAvailableForPopupView,
                             public IStateActivatable<BuilderState> {

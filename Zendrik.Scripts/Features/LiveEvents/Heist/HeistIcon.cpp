@@ -24,8 +24,8 @@
 namespace Zendrik::Game {
 namespace {
 
-// The reward of a heist changes these counters too, such as the player's points in a tournament. They aren't loot, so
-// the icon doesn't show them.
+// The reward of a heist can change these counters too, such as the player's points in a tournament. They aren't loot,
+// so the icon doesn't show them.
 constexpr std::string_view HeistBookkeeping[] = {"heist_availability_points", "daily_quest_tier_3_heist_1_time",
                                                  "tournament_0_points"};
 
@@ -48,7 +48,7 @@ HeistIconViewModel::HeistIconViewModel(const ViewParent& parent, Shared::IUser& 
       _popUp(popUp),
       _megaPopUp(megaPopUp),
       _megaHeist(dynamic_cast<MegaHeistEventModel*>(&clientData.EventsData.GetEvent(MegaHeistEventId))) {
-  // The highest possible bet depends on the energy, and on whether the event below is active.
+  // The highest possible bet depends, among other things, on the energy and on whether the event below is active.
   const auto observe = [this](Framework::Replication::IData& data) {
     _observers.emplace_back(data, [this] { _needsRefresh = true; });
   };
@@ -170,8 +170,8 @@ void HeistIconViewModel::ShowBet() {
 // Shows how much the player can win in the next heist, such as 200 supplies. A bet would change this, but
 // PlainHeistAmount is the amount at a bet of 1.
 void HeistIconViewModel::ShowLoot() {
-  // The reward also changes counters that the player never sees (HeistBookkeeping). The loot is the first counter that
-  // isn't among them.
+  // The reward may also change counters that aren't loot (HeistBookkeeping). The loot is the first counter that isn't
+  // among them.
   const auto isLoot = [](const Shared::CounterReward& reward) {
     return std::ranges::count(HeistBookkeeping, reward.Counter) == 0;
   };
@@ -187,7 +187,7 @@ Awaiter<> HeistIconViewModel::LoadRewardIcon(std::string counterId) {
 
 class HeistIconViewModelController : public IMiniEventsController, public IDisposable {
  public:
-  // The column of icons isn't on the screen yet, so the icon can't be created here. Setup calls `_create` later.
+  // The column of icons doesn't exist yet, so the icon can't be created here. Setup calls `_create` later.
   HeistIconViewModelController(Shared::IUser& user, ClientData& clientData, RollBetService& bets,
                                EventsPanelViewModel& panel, HeistPopUpWindowViewModel& popUp,
                                MegaHeistPopUpWindowViewModel& megaPopUp)
@@ -196,7 +196,7 @@ class HeistIconViewModelController : public IMiniEventsController, public IDispo
                                                       megaPopUp);
         }) {}
 
-  // Called once, when the column is shown for the first time.
+  // Called once, when the player first comes to the board.
   void Setup() override {
     _viewModel = _create();
     _viewModel->CreateInstanceIfRequired([this] {

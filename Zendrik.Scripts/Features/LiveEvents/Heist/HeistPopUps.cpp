@@ -33,7 +33,7 @@ void BaseHeistPopUpViewModel::ShowTarget(const std::string& screenName) {
   _analytics.SendScreenSwitch(screenName);
 }
 
-// A heist's reward also changes counters that the player never sees, so `counters` lists those that are worth showing.
+// A heist's reward may also contain points for a tournament, so `counters` lists those that are worth showing.
 Awaiter<> BaseHeistPopUpViewModel::SetReward(const Shared::Reward& reward, std::vector<std::string> counters) {
   for (const Shared::CounterReward* loot : Shared::GetOfType<Shared::CounterReward>(reward)) {
     const bool isVisible = std::ranges::count(counters, loot->Counter) > 0;

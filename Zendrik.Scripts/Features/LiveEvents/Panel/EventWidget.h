@@ -21,7 +21,7 @@ class BaseEventWidgetViewModel : public ViewModel<>, public IEventIconViewModel 
   Shared::AndFlag& Interactable;  // while false, the icon can't be pressed
   EventProgressBarViewModel ProgressBar;
 
-  // Opens the event's window, unless the player's character is still moving on the board.
+  // Opens the event's window, unless the board is busy.
   void Click();
 
   Awaiter<> Activate() override;

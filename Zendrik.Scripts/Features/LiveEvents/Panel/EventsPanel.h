@@ -36,7 +36,7 @@ class IEventIconViewModel {
 Awaiter<> PlayClipAfter(Ref<Engine::Animation> animation, std::string clip, float delay);
 
 // The base class for services that create icons for the column at the right of the board. Setup is called once, when
-// this column is shown for the first time.
+// the player first comes to the board.
 class IMiniEventsController {
  public:
   virtual ~IMiniEventsController() = default;

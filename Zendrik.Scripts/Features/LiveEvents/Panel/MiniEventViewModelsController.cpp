@@ -9,8 +9,8 @@
 
 namespace Zendrik::Game {
 
-// Shows an icon at the right of the board for each live event that is running. Only the mega heist has no icon of its
-// own: it changes the icon of the next heist instead.
+// Shows an icon at the right of the board for each boost, hunt and tournament that is running. The mega heist has no
+// icon of its own: it changes the icon of the next heist instead.
 class MiniEventViewModelsController : public IMiniEventsController,
                                       public IStateTickable<PathState>,
                                       public IDisposable {
@@ -29,7 +29,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
         _pveWidgets(pveWidgets),
         _lootFactory(lootFactory) {}
 
-  // Called once, when the column of icons is shown for the first time. From then on, StateTick creates the icons.
+  // Called once, when the player first comes to the board. From then on, StateTick creates the icons.
   void Setup() override {
     _isSetUp = true;
     for (const auto& model : _events.GetAll()) {
@@ -62,7 +62,7 @@ class MiniEventViewModelsController : public IMiniEventsController,
 
  private:
   struct EventIcon {
-    std::unique_ptr<IEventIconViewModel> Icon;  // null for the mega heist
+    std::unique_ptr<IEventIconViewModel> Icon;  // null for the mega heist and the album
     std::unique_ptr<ViewBase> View;             // null for boosts, whose icons have their view themselves
     bool HasEnded = false;                      // the event is over, and the next tick removes the icon
     Framework::Tasks Creation;                  // loads the icon

@@ -37,8 +37,8 @@ Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   if (isLocked) {
     co_await _tips.ShowCalibration(*view, event);  // explains how to earn points, and says how many are missing
   } else if (!_channel.IsConnected() || leaderboard->IsFinished.Value()) {
-    // Without a connection, the leaderboard may be out of date, and one that is finished still lacks the player's
-    // place. So this only explains how to earn points.
+    // Without a connection, the leaderboard may be out of date, and the prize of a finished one can't be claimed yet.
+    // So this only explains how to earn points.
     co_await _tips.ShowEvents(*view, event);
   } else {
     co_await _screen.ShowTournament(*view, event);

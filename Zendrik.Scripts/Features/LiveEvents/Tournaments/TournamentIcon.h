@@ -12,9 +12,9 @@ class TournamentEventModel;
 class TournamentScreenViewModel;
 class TournamentTipsViewModel;
 
-// Opens a screen when the player taps the tournament's icon. If the tournament is over, this is the window with the
-// prize. If the player isn't in the leaderboard yet, or has no connection, it is the window that explains how to earn
-// points. In all other cases, it is the leaderboard.
+// Opens a screen when the player taps the tournament's icon. Usually, this is the leaderboard. If the tournament is
+// over, it is the window with the prize. If the player isn't in the leaderboard yet, or has no connection, it is the
+// window that explains how to earn points.
 class TournamentScreens : public Service {
  public:
   TournamentScreens(TournamentTipsViewModel& tips, TournamentScreenViewModel& screen, TournamentController& rewards,

@@ -139,7 +139,6 @@ void TournamentRewardViewModel::ShowPrize(int place) {
 Awaiter<> TournamentRewardViewModel::InitializeStash(const Shared::Reward& reward) {
   using namespace StashExtensions;
   _stash.clear();
-  // The order doesn't matter, because the window sorts them by kind.
   for (const Shared::Reward* part : Shared::GetDueParts(reward, _user)) {
     if (const auto* const boost = dynamic_cast<const Shared::MiniEventReward*>(part)) {
       co_await _showing.Own(AddMiniEventToStash(_stash, _spriteLoader, boost->EventId));
@@ -189,7 +188,7 @@ Awaiter<> TournamentController::ScopeStartAsync(CancellationToken) {
 
 bool TournamentController::CanClaim(const TournamentEventModel& event) const {
   const Shared::TournamentData* const entry = event.TournamentData();
-  // The server may write the places a little after the end.
+  // PlaceNumber is -1 until the server has written the standings.
   return entry && entry->IsFinished.Value() && entry->PlaceNumber.Value() >= 0 &&
          _user.Metadata().Actions.Get(event.Tournament.CompleteAction).Check(_user).IsRight();
 }

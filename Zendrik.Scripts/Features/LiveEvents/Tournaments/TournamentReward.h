@@ -43,7 +43,7 @@ class TournamentRewardViewModel : public BlurSingletonViewModel<TournamentReward
                             AnalyticsModel& analytics, UIManager& hud, ICollectionPackScreen& packScreen);
   ~TournamentRewardViewModel() override;
 
-  // Returns when the window is closed, whether or not the player has claimed the prize. Returns at once if the player
+  // Returns when the window is closed, whether or not the player has claimed the prize. Shows nothing if the player
   // isn't in the tournament's leaderboard.
   Awaiter<> ShowReward(TournamentEventModel& event, const TournamentEventView& view);
 

@@ -16,13 +16,13 @@ struct CounterItemModel : ModelAsset {
   StringReactivePropertyAsset Value;
   ReferenceProperty<Engine::Animation> Animation;
   ReferenceProperty<Game::TooltipInstancer> TooltipInstancer;
-  VoidCommandAsset AnimationHideToNext;  // raised by the clip "Hide" when the next item can begin to disappear
+  VoidCommandAsset AnimationHideToNext;  // raised while the item disappears, when the next one can follow
 
   static void DeclareFields(Framework::Fields<CounterItemModel> fields);
 };
 
-// A reward in a list, such as 50 energy or a pack of cards. There are two templates: "CounterItem" has a tooltip that
-// tells what is in a pack, and "CounterItemRow" is a single line of text.
+// A reward in a list, such as 50 energy or a pack of cards. The template "CounterItem" has the amount below the icon,
+// and "CounterItemRow" beside it.
 class CounterItemViewModel : public MultipleViewModel<CounterItemModel> {
  public:
   CounterItemViewModel(const ViewParent& parent, Shared::IUser& user) : MultipleViewModel(parent), _user(user) {}

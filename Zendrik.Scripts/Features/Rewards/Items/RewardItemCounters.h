@@ -12,7 +12,7 @@ struct RewardItemCounterModel : ModelAsset {
   StringReactivePropertyAsset Amount, CardsAmount, EventName;
   SpriteReactivePropertyAsset Icon;
   Int32ReactivePropertyAsset Rarity;                           // -1 if the item has no rarity
-  Int32ReactivePropertyAsset ColorState;                       // the colour of the texts: 0 is black, 1 is white
+  Int32ReactivePropertyAsset ColorState;                       // the colour of the texts: 0 is dark, 1 is white
   Int32ReactivePropertyAsset IsVisibleCardsAmount;             // 0 or 1
   ReferenceProperty<Game::TooltipInstancer> TooltipInstancer;  // tells what is in a pack
   VoidCommandAsset ToNextDisappear;  // raised by the clip "Hide" when the next item can begin to disappear

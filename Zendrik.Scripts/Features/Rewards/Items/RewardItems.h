@@ -68,7 +68,7 @@ class UniversalPackRewardItemCounterViewModel : public BaseRewardItemViewModel {
   }
 };
 
-// A mini event that the player has won, such as a boost that lasts for an hour.
+// A mini event that the player has won, such as a boost that doubles the supplies.
 struct EventRewardItemCounterViewModel : BaseRewardItemViewModel {
   // `rewardInfoViewDescription` contains the event's name. If it is null, no name is shown.
   EventRewardItemCounterViewModel(const ViewParent& parent, const EventViewDescription* rewardInfoViewDescription,

@@ -19,7 +19,7 @@ ItemStashReward* FindItem(StashItems& stash, RewardViewType type, std::string_vi
   return found != stash.end() ? &*found : nullptr;
 }
 
-// Players can win events of these types, such as a boost that lasts for an hour.
+// Players can win events of these types, such as a boost that doubles the supplies.
 bool IsPrize(EventType type) {
   return type == EventType::Mini || type == EventType::MegaHeist || type == EventType::MiniBaseRush;
 }
@@ -49,8 +49,8 @@ Awaiter<> AddCounterToStash(StashItems& stash, std::string counterId, std::int64
   }
 }
 
-// A reward can also begin an event for the player, such as a boost that lasts for an hour. Adds this event to the items
-// of a reward screen (`stash`).
+// A reward can also begin an event for the player, such as a boost that doubles the supplies. Adds this event to the
+// items of a reward screen (`stash`).
 Awaiter<> AddMiniEventToStash(StashItems& stash, AssetManagement::AssetLoader<Engine::Sprite>& spriteLoader,
                               std::string eventId) {
   if (eventId.empty()) co_return;

@@ -209,7 +209,7 @@ void EndlessPromotionViewModel::Purchase(const Card& card) {
   _analytics.SendOfferBuy(offer, _openSource);
 }
 
-// In some layouts, the arrows between the cards disappear before the window does.
+// With a BeforeCloseInterval, the arrows between the cards disappear before the window does.
 Awaiter<> EndlessPromotionViewModel::OnCloseClick() {
   if (Model().BeforeCloseInterval > 0) {
     for (const auto& card : _cards) {

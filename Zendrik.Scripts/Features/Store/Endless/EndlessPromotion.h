@@ -20,8 +20,8 @@ struct EndlessPromotionModel : ModelAsset {
   TimeSpanReactivePropertyAsset Timer;
   RectTransformGroupReactivePropertyAsset ParentGroup;  // the places for the cards, from the first to the last
   VoidCommandAsset Close;
-  // MotionInterval is how many seconds pass between two cards that move up. When the player closes the window, its
-  // arrows disappear first, and the window follows after BeforeCloseInterval seconds.
+  // MotionInterval is how many seconds pass between two cards that move up. If BeforeCloseInterval isn't 0, the window
+  // closes this many seconds after its arrows.
   float MotionInterval = 0.08f, BeforeCloseInterval = 0;
 
   using Self = EndlessPromotionModel;

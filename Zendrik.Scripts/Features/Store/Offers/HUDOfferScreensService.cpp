@@ -86,7 +86,7 @@ Awaiter<> HUDOffersPopupExecutor::ExecuteInternal(PopupTriggerEvent) {
   for (OfferCollectionModel* collection : unseen) co_await _screens.ShowScreen(*collection, OfferOpenSource::Popup);
 }
 
-// The collection that has begun last comes first.
+// The collection whose schedule has the latest start comes first.
 std::vector<OfferCollectionModel*> HUDOffersPopupExecutor::UnseenCollections() const {
   std::vector<OfferCollectionModel*> unseen;
   for (const auto& collection : _offers->Collections) {

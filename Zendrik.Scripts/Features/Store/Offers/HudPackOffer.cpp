@@ -45,7 +45,7 @@ HudPackOfferViewModel::HudPackOfferViewModel(OfferCollectionModel& collection, O
     if (!isActive) Close();
   });
   Listen(connection.OnDialogShow, [this] { Close(); });
-  // Raised when the player has bought the offer.
+  // Raised when the reward screen is about to show what the player has bought.
   Listen(payments.AwardShowingPlaned, [this](const Shared::IAwardResult&, BasePopupExecutor&) { Close(); });
 }
 

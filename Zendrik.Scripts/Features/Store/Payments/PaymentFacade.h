@@ -28,7 +28,7 @@ class UniversalRewardScreenViewModel;
 //
 // A purchase has two parts. Buy lets the player pay, and returns when the payment is over. The player gets the product
 // when the server has sent the receipt. Usually, the receipt comes at about the same time. But if the connection is
-// lost, it may only come after the game has been started again. In that case, this class shows the reward screen by
+// lost, it may only come after the game has been started again. Either way, this class shows the reward screen by
 // itself.
 class PaymentFacade : public IScopeStarter<SessionInstaller>,
                       public IScopeTickable<SessionInstaller>,

@@ -14,8 +14,8 @@ class ShowPromotionUtility {
   ShowPromotionUtility(Shared::IUser& user, StoreLock& lock, SituationalPromotionViewModel& promotion)
       : _user(user), _lock(lock), _promotion(promotion) {}
 
-  // If the player has too few supplies to pay a price, shows an offer of supplies, and returns true. Returns false if
-  // the player can pay, if something else is missing, or if the store is locked.
+  // If the player has too few supplies to pay a price, offers them some, and returns true. Returns false if nothing is
+  // offered, for example because the store is locked.
   bool TryShowPromotion(const Shared::PriceResult& checkPrice);
 
  private:

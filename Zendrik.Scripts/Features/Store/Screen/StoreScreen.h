@@ -12,7 +12,7 @@ class StoreLock;
 struct StoreOfferGiftsModel;
 
 // The store is filled once, after the first try to load the prices. If the player opens it earlier, it is still empty.
-// Popups can come up over this screen, unlike over most others, because the reward screen of a purchase is a popup.
+// Popups can come up over this screen, such as the reward screen of a purchase.
 class StoreScreenNViewModel : public BackButtonViewModel<>,
                               public IScopeStarter<SessionInstaller>,
                               public IScopeTickable<SessionInstaller> {
