@@ -97,7 +97,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
     if (!authorization) co_return;  // the player has signed out meanwhile
 
     const std::string connectedId = _bindings.GetBindUserId(type).Value();
-    if (connectedId == authorization->SocialUserId) co_return;
+    // A reload may have cut Connect off after the account service had connected them.
+    if (connectedId == authorization->SocialUserId) co_return co_await RememberSignIn(type);
     if (connectedId.empty()) {
       co_await Connect(type, *authorization);
     } else {
@@ -120,10 +121,13 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
       co_return;
     }
     _bindings.SetBindUserId(type, authorization.SocialUserId);
+    co_await RememberSignIn(type);
+  }
 
-    // Remember that the player now signs in by the social account. The token may have become invalid in the meantime.
-    const Network::Token token = _auth.Token().Value();
-    if (token) co_await UnlessSessionEnds(_auth.SaveToken({token->Key, type}));
+  // Lets the next start of the game sign the player in at the social network, too.
+  Awaiter<> RememberSignIn(SocialType type) {
+    const Network::Token token = _auth.Token().Value();  // empty if it has become invalid in the meantime
+    if (token && token->Type != type) co_await UnlessSessionEnds(_auth.SaveToken({token->Key, type}));
   }
 
   // If the session ends before the command, the coroutine that waits never goes on.

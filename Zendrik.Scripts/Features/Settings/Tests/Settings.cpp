@@ -226,6 +226,22 @@ TEST_F(SettingsTest, ALinkThatAReloadHasCutOffIsMadeAfterwards) {
   EXPECT_TRUE(Play.Services.Accounts.IsBound("player1"));
 }
 
+TEST_F(SettingsTest, ALinkWhoseAnswerCameDuringAReloadIsKnownAtTheNextStart) {
+  Start();
+  OpenSettings();
+  LocalServer::HttpServer& web = Play.Services.Http;
+  web.Holds = "/binding";
+  Player.Click("ExecuteFacebookAction");
+  Player.WaitUntil([&] { return web.Held() == 1; }, "the binding");
+  Get<ILobbyReloadController>().Reload();
+  Player.Frames(1);
+  web.Holds.clear();
+  WaitUntilPlaying();
+  Player.Run("click RewardScreen/Collect\ngone RewardScreen");
+  Restart();
+  EXPECT_TRUE(Get<FacebookSocialFacade>().IsConnected());
+}
+
 TEST_F(SettingsTest, AnAccountThatIsLostWhileItIsBoundLeavesNoKeyBehind) {
   Player.ExpectsErrors = true;
   Start();
