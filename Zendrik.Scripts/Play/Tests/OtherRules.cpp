@@ -71,6 +71,7 @@ TEST_F(OtherRules, ArePlayedWithEverythingOpenWhileUpdatesComeAndGo) {
   constexpr int rolls = 250;
   bot.Play(rolls);
   EXPECT_GE(ServerUser().GetCounter("rolls_made").Amount(), rolls) << "an update has lost some";
+  EXPECT_GT(ServerUser().GetCounter("min_tournament_second_cup").Amount(), 0) << "it never paid";
   // What is new has no look, and an update may cut off web requests.
   EXPECT_THAT(Player.Errors,
               testing::Each(testing::ContainsRegex("There is no asset|http://|the shop does not answer")));

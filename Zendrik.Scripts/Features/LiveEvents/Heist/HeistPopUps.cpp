@@ -58,9 +58,8 @@ void MegaHeistPopUpWindowViewModel::ShowHeist(const Shared::Reward& reward, Mega
 }
 
 Awaiter<> MegaHeistPopUpWindowViewModel::SetVisibleReward(const Shared::Reward& reward) {
-  if (const auto* const view = co_await LoadEventView<MegaHeistEventView>(_event->Id())) {
-    co_await SetReward(reward, view->VisibleCounters);
-  }
+  const auto* const view = co_await LoadEventView<MegaHeistEventView>(_event->Id());
+  co_await SetReward(reward, view->VisibleCounters);
 }
 
 void MegaHeistPopUpWindowViewModel::StateTick() {

@@ -49,9 +49,8 @@ void MiniEventIconViewModel::HandleInstanceCreation() {
 }
 
 Awaiter<> MiniEventIconViewModel::LoadIcon() {
-  if (const auto* const view = co_await LoadEventView<MiniEventView>(_event.Id())) {
-    Model().Icon.SetValue(co_await _spriteLoader.LoadAssetAsync(view->Icon));
-  }
+  const auto* const view = co_await LoadEventView<MiniEventView>(_event.Id());
+  Model().Icon.SetValue(co_await _spriteLoader.LoadAssetAsync(view->Icon));
 }
 
 }  // namespace Zendrik::Game

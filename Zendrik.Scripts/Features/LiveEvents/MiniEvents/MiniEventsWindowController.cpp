@@ -25,7 +25,7 @@ IMiniEventPopUp& MiniEventsWindowController::PopUpOf(const MiniEventView& view) 
 
 Awaiter<> MiniEventsWindowController::ShowPopUp(MiniEventModel& model) {
   const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
-  if (!view) co_return;
+  if (view->Description.empty()) co_return;  // this client can't explain the boost
 
   IMiniEventPopUp& window = PopUpOf(*view);
   const bool isOpenOrQueued = window.Screen().IsShowed() || _queued.contains(&model);
@@ -93,7 +93,7 @@ class MiniEventsWindowStartController : public IStateActivatable<PathState>, pub
   Awaiter<> QueueIfNew(MiniEventModel& model) {
     if (!IsNew(model)) co_return;
     const MiniEventView* const view = co_await LoadEventView<MiniEventView>(model.Id());
-    if (view && view->ShowPopUpOnStart) _awaitingEvents.push_back(&model);
+    if (view->ShowPopUpOnStart) _awaitingEvents.push_back(&model);
   }
 
   EventsData& _events;

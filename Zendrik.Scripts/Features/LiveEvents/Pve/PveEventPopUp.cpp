@@ -72,7 +72,6 @@ void PveEventPopUpWindowUIPresenter::OnSetView() {
 // The event is a hunt, in which the player finds items on the board, and gets prizes for them.
 Awaiter<> PveEventPopUpWindowUIPresenter::ShowEvent(PveEventModel& event) {
   const PveEventView* const look = co_await LoadEventView<PveEventView>(event.Id());
-  if (!look) co_return;
   Engine::Sprite* const banner = co_await _spriteLoader.LoadAssetAsync(look->Banner);
   const bool isLoaded = co_await CreateInstanceIfRequiredAsync();
   if (!isLoaded) co_return;

@@ -28,7 +28,8 @@ PveEventWidgetViewModel::PveEventWidgetViewModel(PveEventModel& model, EventsPan
 Awaiter<> PveEventWidgetViewModel::LoadLooks() {
   Icon.SetValue(co_await LoadCounterIcon(_event.Event.Description.Counter));
   ProgressBar.ResourceIcon.SetValue(Icon.Value());
-  if (const auto* const view = co_await LoadEventView<PveEventView>(_event.Id())) Palette.SetValue(view->Palette);
+  const auto* const view = co_await LoadEventView<PveEventView>(_event.Id());
+  Palette.SetValue(view->Palette);
 }
 
 void PveEventWidgetViewModel::ShowPopUp() {

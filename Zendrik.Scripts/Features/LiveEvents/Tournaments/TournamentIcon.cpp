@@ -1,7 +1,6 @@
 #include "Zendrik.Scripts/Features/LiveEvents/Tournaments/TournamentIcon.h"
 
 #include "Engine/Interface/Text.h"
-#include "Engine/Log/Logger.h"
 #include "Engine/Rendering/Sprite.h"
 #include "Orvane.Local.Shared/Tournaments/TournamentData.h"
 #include "Zendrik.Scripts/Features/LiveEvents/EventLooks.h"
@@ -22,10 +21,6 @@ const Services<TournamentScreens, TournamentIconFactory> services;
 // Called when the player taps the icon of the tournament.
 Awaiter<> TournamentScreens::ShowPopUp(TournamentEventModel& event) {
   const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
-  if (!view) {
-    Engine::Logger::LogError("Could not find tournament event view");
-    co_return;
-  }
 
   // If the tournament is over, this opens the window in which the player gets their prize.
   if (_rewards.TryShowTournamentReward(event, PopupTriggerEvent::Any)) co_return;
@@ -62,7 +57,6 @@ void TournamentIconViewModel::Tick() {
 
 Awaiter<> TournamentIconViewModel::LoadIcons() {
   const auto* const view = co_await LoadEventView<TournamentEventView>(_event.Id());
-  if (!view) co_return;
   Icon.SetValue(co_await _sprites.LoadAssetAsync(view->Icon));
   ProgressBar.ResourceIcon.SetValue(co_await _sprites.LoadAssetAsync(view->ScoreIcon));
   ProgressBar.MilestoneIcon.SetValue(co_await _sprites.LoadAssetAsync(view->DefaultMilestoneIcon));

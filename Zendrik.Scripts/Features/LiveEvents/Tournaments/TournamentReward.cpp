@@ -221,10 +221,8 @@ Awaiter<> TournamentController::Run(TournamentEventModel& event, PopupTriggerEve
   const std::int64_t round = event.TournamentDataIndex();
   try {
     const auto* const view = co_await LoadEventView<TournamentEventView>(event.Id());
-    if (!view) Engine::Logger::LogError("Could not find tournament event view");
-
     // The player may have claimed the prize since this popup was queued.
-    if (view && CanClaim(event)) co_await _screen.ShowReward(event, *view);
+    if (CanClaim(event)) co_await _screen.ShowReward(event, *view);
   } catch (...) {
     Engine::Log::Exception(std::current_exception());
   }

@@ -32,8 +32,9 @@ class RewardViewsTest : public GameTest {
 TEST_F(RewardViewsTest, AContainerShowsWhatWouldBeGivenAndReusesItsViews) {
   const auto reward = Shared::FromJson<Shared::RewardPointer>(R"([
     {"counter": ["supply", 12345]}, {"collection_items_pack": ["collection_items_pack_t2"]},
-    {"counter": ["launch_box_trade_points_by_collect", 1]}, {"counter_set": ["mine", 2]},
+    {"counter": ["launch_box_trade_points_by_collect", 1]}, {"counter_set": ["mine", 2]}, {"counter": ["rolls_made", 3]},
     {"requirement": ["false", {"counter": ["energy", 1]}, {"counter": ["energy", 7]}]}])");
+  Player.ExpectsErrors = true;  // the counter "rolls_made" has no look
   Engine::Object& row = Spawn("RewardContainer");
   const auto container = Scope().Make<RewardContainerUIPresenter>();
   container->SetView(row.Find<UIView>());
@@ -46,7 +47,7 @@ TEST_F(RewardViewsTest, AContainerShowsWhatWouldBeGivenAndReusesItsViews) {
     }
     EXPECT_THAT(shown, testing::ElementsAre("CounterReward", "SimpleReward", "CounterReward"));
     EXPECT_THAT(Player.TextOf("RewardContainer"), testing::MatchesRegex("12.3K +7"));
-    EXPECT_EQ(row.Children().size(), 5u);
+    EXPECT_EQ(row.Children().size(), 6u);
   }
   EXPECT_TRUE(ScreenContext::Current().Popups.IsAvailableForPopup());
 }

@@ -46,8 +46,8 @@ void CounterRewardUIPresenter::Init(const Shared::CounterReward& counterReward) 
 Awaiter<> CounterRewardUIPresenter::LoadIcon(std::string counterId) {
   const Ref<Engine::Sprite> icon = co_await LoadCounterIcon(counterId);
   if (!View()) co_return;
+  View()->Icon->SetSprite(icon);
   View()->Owner().SetActive(icon != nullptr);  // what has no look is left out, as on the reward screen
-  if (icon) View()->Icon->SetSprite(icon);
 }
 
 void SimpleRewardUIPresenter::Init(const ISimpleRewardViewData& rewardViewData) {
