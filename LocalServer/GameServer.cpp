@@ -179,7 +179,7 @@ Reply GameServer::Authorize(ENetPeer& connection, const ClientAuthorizePacket& p
 // Makes this the player's only connection, and links the two, so that each can be found from the other.
 void GameServer::Link(Players::value_type& player, ENetPeer& connection) {
   if (ENetPeer* const oldConnection = player.second.Connection) {
-    // The player has connected again after their line was cut, but the old connection hasn't timed out yet. End it now.
+    // The old connection may have been cut, and not have timed out yet, or belong to another device. End it now.
     Forget(*oldConnection);
     enet_peer_disconnect_now(oldConnection, 0);
   }

@@ -104,7 +104,7 @@ struct HttpServer::Calls {
                 /*isHalf=*/server.AnswersHalf);
   }
 
-  // Lets the request wait until ResumeWaiting resumes its connection. Then the library calls Handle for it once more.
+  // Lets the request wait until its connection is resumed. Then the library calls Handle for it once more.
   static MHD_Result Suspend(MHD_Connection* connection, Running& running) {
     running.HasWaited = true;
     MHD_suspend_connection(connection);
@@ -128,8 +128,8 @@ struct HttpServer::Calls {
     return sent;
   }
 
-  // Called when a request has been answered or was broken off. Its connection stays open for the next request. Until
-  // that has arrived, the connection is idle, and Serve may close it if there are too many.
+  // Called when a request has been answered or was broken off. If its connection stays open, it is idle until the next
+  // request has arrived, and Serve may close it if there are too many.
   static void End(void* server, MHD_Connection* connection, void** state, MHD_RequestTerminationCode) {
     delete static_cast<Running*>(*state);
     std::list<MHD_Connection*>& idle = static_cast<HttpServer*>(server)->_idle;

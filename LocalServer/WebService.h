@@ -12,7 +12,7 @@ namespace LocalServer {
 
 // Answers some of the client's web requests:
 //
-//   GET  /config.json            the client configuration, which has the addresses of all other services
+//   GET  /config.json            the client configuration, for example where the accounts are
 //   GET  /configuration/VERSION  the game's configuration, compressed
 //   POST /analytics              lines that are added to "Analytics.csv"
 //   GET  /terms-of-service, /privacy-policy, /store   a few words instead of these pages

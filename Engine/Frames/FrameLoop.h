@@ -47,7 +47,8 @@ class FrameLoop {
   // Runs one frame. Waits for the work that is given to other threads (OnWorker), before the frame and after it. So a
   // test gets the same result each time, and no thread changes anything between two frames.
   void Step(Time::Duration elapsed);
-  // Runs frames until Quit is called. Time::TargetFrameRate says how many per second, except under a loading screen.
+  // Runs frames until Quit is called: as many per second as Time::TargetFrameRate says, or 60 if that isn't set. Under
+  // a loading screen, they follow each other faster.
   void Run();
   // Runs that many frames of 1/60 s without waiting in between. Quit ends it early.
   void Run(int frames);

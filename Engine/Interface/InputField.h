@@ -47,8 +47,8 @@ class InputField : public Selectable, public IPointerClickHandler, public IKeybo
   Signal<> Selected, Deselected;
   // Raised with the new text when the player or SetText has changed it.
   Signal<const std::string&> Changed;
-  // When the player presses Enter, Submitted is raised, and then EditEnded. If the player leaves the field in another
-  // way, only EditEnded is raised.
+  // Submitted is raised when the player presses Enter, and EditEnded when the player stops typing, after Enter or in
+  // another way.
   Signal<const std::string&> Submitted, EditEnded;
 
   void OnPointerClick(PointerEvent& event) override;

@@ -1,6 +1,6 @@
 // Raids: a player opens a chest in somebody else's base, in which there may be a trap. The server chooses the base and
 // decides whether there is a trap. The player is raided, too, by other players and by made-up players. The victim's
-// client gets a report of the raid, and makes the action "raided", which damages the base.
+// client gets a report of the raid, and makes the action "raided", which damages the base or uses up a trap.
 
 #include "LocalServer/Attacks/Attacks.h"
 #include "LocalServer/MadeUpPlayers/MadeUpPlayers.h"

@@ -317,7 +317,7 @@ bool Friendships::HasTurnedDown(const Player& player, std::int64_t otherId) {
   return std::ranges::count(player.Peek<Invitations>().TurnedDown, otherId) > 0;
 }
 
-// Within an hour, always finds the same made-up player, until the player knows them.
+// Within an hour, usually finds the same made-up player, until the player knows them.
 std::int64_t Friendships::FindStranger(Player& player) const {
   constexpr std::int64_t hour = 3'600'000;
   std::mt19937_64 luck = Room.Luck("stranger", player.PublicId(), Room.Now() / hour);

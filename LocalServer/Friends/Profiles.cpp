@@ -42,7 +42,7 @@ void ForEachNamedInMails(ReadOnlyData& state, const Call& call) {
   }
 }
 
-// Calls `call` for each place in the player's state that names another person, so that it can update the name and the
+// Calls `call` for most places in the player's state that name another person, so that it can update the name and the
 // avatar there. The list of friends is left out, because UpdateFriendLists updates it.
 template <class Call>
 void ForEachNamed(Player& player, const Call& call) {

@@ -35,7 +35,7 @@ class PlayerState {
   // Returns whether the state has changed since the last Commit.
   bool Commit();
   void RollBack();
-  const Framework::Bytes& Committed() const { return _committed; }  // as in the player's file
+  const Framework::Bytes& Committed() const { return _committed; }  // encoded for the player's file
 
  private:
   // One part of the state, such as the counters. A message changes only a few parts, and only these are encoded again.

@@ -18,7 +18,7 @@ inline Framework::Reply Error() {
 inline Framework::Reply Duplicate() {
   return Framework::Left(Framework::StringValue("duplicate"));
 }
-// The message was not run because its number is too high, or because it can't be read. The client keeps the message.
+// The message was not run because its number is too high or can't be read, for example. The client keeps the message.
 inline Framework::Reply OutOfSync() {
   return Framework::Left(Framework::StringValue("out_of_sync"));
 }

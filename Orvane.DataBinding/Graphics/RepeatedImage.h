@@ -8,8 +8,7 @@ namespace DataBinding {
 //
 //   "RepeatedImage": { "Sprite": "⭐", "SpriteSize": 48, "Repeats": [3, 1] }
 //
-// The copies are spread evenly over the rectangle, and the outer ones are as far from its edges as from their
-// neighbours.
+// The copies are spread evenly over the rectangle: the centres of these three lie at 1/4, 2/4 and 3/4 of its width.
 class RepeatedImage : public Engine::Graphic {
  public:
   Engine::Sprite* Sprite() const { return _sprite.Get(); }

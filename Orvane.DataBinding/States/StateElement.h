@@ -176,8 +176,8 @@ class StateGroupIphoneX : public StateGroup {
 
 enum class DeviceType { Unknown, Handheld, Console, Desktop };
 
-// A group that chooses its state by the kind of device: 1 on a phone with a long screen, 2 on any other phone or
-// tablet, and 0 on all other devices.
+// A group that chooses its state by CurrentDeviceType, which the JSON file has to give: for Handheld, 1 on a long
+// screen and 2 on any other, and for all other types 0.
 class StateGroupPlatformDependency : public StateGroup {
  public:
   DeviceType CurrentDeviceType = DeviceType::Unknown;

@@ -34,7 +34,8 @@ class TargetsTween : public Base {
   }
 };
 
-// Without targets, it fades its own object and all objects below it.
+// Without targets, it fades the object of CanvasGroup and all objects below it. If CanvasGroup is null, this is the
+// tween's own object.
 class AlphaAnimation : public TargetsTween<FloatTweenBase, Engine::Graphic> {
  public:
   Ref<Engine::CanvasGroup> CanvasGroup;

@@ -14,7 +14,7 @@ struct BuildingGradeAmount final : WholeAmount {
   static void DeclareFields(Fields<BuildingGradeAmount> fields);
 };
 
-// The index of the last base in the configuration: 2 if there are three.
+// One less than the number of builders: 3 for three bases and the workshop.
 struct BuilderMaxQuantityAmount final : Singleton<BuilderMaxQuantityAmount, WholeAmount> {
   std::int64_t GetLong(IUser& user) const override;
   void CollectInfluences(IUser&, Influences&) const override {}

@@ -22,8 +22,8 @@ struct ChestDamageData : CompositeData {
   void Repair() { DamageAmount.SetValue(0); }
 };
 
-// What raids have done to the player. Each raid damages one of the player's four chests. Every chest belongs to a
-// building, which then looks damaged. These buildings are in one stage (LastDamageBuildingGroup) of one base
+// What raids have done to the player. Those that succeed damage one of the player's four chests. Every chest belongs to
+// a building, which then looks damaged. These buildings are in one stage (LastDamageBuildingGroup) of one base
 // (DamagedBuilder).
 struct BuildingDamageData : CompositeData {
   explicit BuildingDamageData(const Metadata& metadata);

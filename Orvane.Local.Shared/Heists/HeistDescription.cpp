@@ -24,7 +24,7 @@ void HeistOpponentDescription::DeclareFields(Fields<HeistOpponentDescription> fi
   fields("builder_index", &Self::BuilderIndex, 0);                   // in which base they live
   fields("builder_progress", &Self::BuilderProgress, 0);             // not used
   fields("unique_opponent_chance", &Self::UniqueOpponentChance, 0);  // not used
-  fields("counters", &Self::Counters, {});
+  fields("counters", &Self::Counters, {});                           // not used
 }
 
 }  // namespace Zendrik::Shared

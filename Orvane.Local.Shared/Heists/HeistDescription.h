@@ -32,7 +32,7 @@ struct HeistDescription : Description {
   static void DeclareFields(Fields<HeistDescription> fields);
 };
 
-// The server makes up a rival with these properties, whom the player robs in some heists, such as the very first one.
+// A made-up rival whom the player robs in some heists, such as the very first one. Only BuilderIndex is used.
 struct HeistOpponentDescription : Description {
   using Description::Description;
 

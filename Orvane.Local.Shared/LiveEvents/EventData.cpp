@@ -157,9 +157,8 @@ void MiniEventData::AddTime() {
   const std::int64_t timeLeft = Timer.Amount();
   Timer.SetAmount(timeLeft + Description.DurationAmount->GetLong(User));
 
-  // DurationAmount is the time that the schedule's range has left. If the timer was at 0, it now has just as much: the
-  // boost begins, and the player hasn't seen it yet. If it has more, the boost was open before, and `Seen` stays as it
-  // is.
+  // DurationAmount fills the timer up to the end of the schedule's range. If it now ends just then, the boost counts as
+  // new, and the player hasn't seen it yet. If it ends later, `Seen` stays as it is.
   Seen.SetValue(wasSeen && Timer.Amount() > Schedule.GetRemainingTime());
 }
 

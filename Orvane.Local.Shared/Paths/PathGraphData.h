@@ -54,7 +54,7 @@ struct TileAhead {
 // is no tile with an id, methods throw a KeyNotFoundError unless they say something else.
 class PathGraphData : public CompositeData {
  public:
-  // The id of the first tile. The six start tiles have the ids -6 to -1.
+  // The id of the first tile. On the player's first path, the six start tiles have the ids -6 to -1.
   static constexpr int MinTileIndex = -6;
   static constexpr int NoSelectedChild = -7;
   static constexpr int DefaultChunkLength = 6;

@@ -20,7 +20,7 @@ struct QuestActiveRequirement : Requirement {
   static void DeclareFields(Fields<QuestActiveRequirement> fields);
 };
 
-// Met if the player has done the quest, but hasn't claimed its reward yet.
+// Met if the player has done the quest, unless they have also claimed its reward.
 struct QuestCompleteRequirement : Requirement {
   struct CheckLeft : ICheckRequirementLeft {
     explicit CheckLeft(const Shared::QuestDescription& questDescription) : QuestDescription(questDescription) {}

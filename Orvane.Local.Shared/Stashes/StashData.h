@@ -10,7 +10,7 @@ namespace Zendrik::Shared {
 // A place where the player's mine keeps supply until the player collects it. A stash has its own set of all counters,
 // such as "supply", with amounts that are separate from the player's.
 //
-// A stash is an IUser too, so everything that works with a player also works with a stash. For example, a reward that
+// A stash is an IUser too, so much of what works with a player also works with a stash. For example, a reward that
 // is awarded to a stash adds its supply there.
 struct StashData final : IUser {
   StashData(IUser& user, const StashTypeDescription& description);

@@ -91,8 +91,8 @@ AwardResult ResetSubTileWeightReward::Award(IUser& user) const {
   return Result::Instance();
 }
 
-// The dice choose a kind of tile by its weight. Now only TileId has any, so they always lead there. Some tiles turn
-// into another kind when the player reaches them. If these do, they now always turn into SubTileId.
+// The dice choose a kind of tile by its weight. Now only TileId has any, so they lead there if they can. Some tiles
+// turn into another kind when the player reaches them. If these do, they now always turn into SubTileId.
 AwardResult SetTileWeightOneAndOtherZeroReward::Award(IUser& user) const {
   DiceRollRandomSharedData& weights = user.CurrentPath().DiceRollRandom;
   KeepWeightOnlyOf(TileId, weights.TileWeights);

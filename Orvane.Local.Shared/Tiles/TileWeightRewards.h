@@ -44,8 +44,8 @@ struct ResetSubTileWeightReward : Framework::Singleton<ResetSubTileWeightReward,
   AwardResult Award(IUser& user) const override;
 };
 
-// From now on, the dice only lead to tiles of the kind TileId. If these turn into another kind, it is always SubTileId,
-// unless that is "none". ReturnTileWeightsReward undoes this.
+// From now on, the dice lead to tiles of the kind TileId if they can. If these turn into another kind, it is always
+// SubTileId, unless that is "none". ReturnTileWeightsReward undoes this.
 struct SetTileWeightOneAndOtherZeroReward : Reward {
   struct Result : SharedResult<Result, IAwardResult> {};
 
