@@ -29,7 +29,7 @@ struct TweenParams : Engine::Component {
   static void DeclareFields(Framework::Fields<TweenParams> fields);
 };
 
-// Plays the sounds of all tweens that have TweenParams.
+// Plays the sounds that the TweenParams name.
 class TweenParamsRegistrarController : public Tools::DictionaryGroupController<TweenParams*> {
  public:
   explicit TweenParamsRegistrarController(AudioCore::AudioGroup& group)

@@ -53,7 +53,7 @@ class IHaptics {
   virtual bool IsPlayingClip() const = 0;
   virtual void Stop() = 0;
 
-  // Set by whoever implements this interface. Null if nothing can vibrate.
+  // Set by whoever implements this interface, and null if nobody does.
   static inline IHaptics* Device = nullptr;
   // Returns null if the player has switched vibration off.
   static IHaptics* IfWanted();

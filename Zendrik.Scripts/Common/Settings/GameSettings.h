@@ -3,8 +3,8 @@
 #include "Engine/Content/DataAsset.h"
 #include "Engine/Geometry/Vectors.h"
 
-// The player's settings on this device: sound, notifications and vibration. No code reads the other fields. Code that
-// changes a setting must call SaveModel afterwards.
+// The player's settings on this device: sound, notifications and vibration. Of the other fields, code only reads
+// SleepTimeout. Code that changes a setting must call SaveModel afterwards.
 namespace Zendrik::Game {
 
 struct AudioSettings {

@@ -68,8 +68,7 @@ std::string ArabicToRoman(int arabic) {
   return thousands + hundreds[digit(100)] + tens[digit(10)] + ones[digit(1)];
 }
 
-// 4.05 gives "4.05", and 4 gives "4". `modifier` doesn't multiply the whole price, but only what stands before the
-// point, and not the cents. So always pass 1.
+// 4.05 gives "4.05", and 4 gives "4". `modifier` doesn't change the cents, so always pass 1.
 std::string GetPrice(double amount, double modifier) {
   // The computer stores 4.35 as a number that is a little smaller. Without the tolerance, it would lose its last cent.
   constexpr double tolerance = 1e-6;

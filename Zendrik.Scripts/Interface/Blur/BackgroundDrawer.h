@@ -24,8 +24,8 @@ struct FrameData {
 };
 
 struct BlurFrameBuilder {
-  // Captures what the main camera sees when this frame is drawn. If `isJustCapture` is true, the picture isn't
-  // blurred. Returns null if the token is cancelled.
+  // Captures what the main camera sees when this frame is drawn. If `isJustCapture` is true, the picture isn't blurred.
+  // Returns null if the token is cancelled.
   static Framework::Awaiter<std::shared_ptr<FrameData>> BuildFrame(float blurIntensity, bool isJustCapture,
                                                                    Framework::CancellationToken token = {});
 };

@@ -10,8 +10,8 @@ class AlphaAnimation;
 
 namespace Zendrik::Game {
 
-// Covers the whole screen while something behind it changes, for example when a raid begins. Each FadeType has an
-// animation: those that end with In cover the screen, and those that end with Out uncover it.
+// Covers the whole screen while something behind it changes, for example when the player is revived. Each FadeType has
+// an animation: those that end with In cover the screen, and those that end with Out uncover it.
 class ScreenFaderUI : public UIView {
  public:
   enum class FadeType {

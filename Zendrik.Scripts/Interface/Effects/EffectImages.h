@@ -4,8 +4,8 @@
 #include "Engine/Rendering/Material.h"
 #include "Orvane.DataBinding/Tweens/LookTweens.h"
 
-// Images with effects, such as a gleam that runs across a button. Most effects consist of additional rectangles
-// and colours, which can be mixed with what is behind the image in several ways. Call UpdateMaterialProperties after
+// Images with effects, such as a gleam that runs across a button. Most effects consist of additional rectangles and
+// colours, which can be mixed with what is behind the image in several ways. Call UpdateMaterialProperties after
 // changing a field.
 namespace Zendrik::Game {
 

@@ -13,8 +13,8 @@ class UICommander;
 enum class UIStateID { Empty, Default };
 
 // The HUD has two states. During a session, it is in the state Default: screens are hidden and shown when the player
-// goes from the board to the base and back, and features can block the board's buttons. After that, it is in the
-// state Empty, in which neither happens.
+// goes from the board to the base and back, and features can block the board's buttons. After that, it is in the state
+// Empty, in which neither happens.
 class UIStateMachine : public FSM::FsmStateMachine<UIStateID, UIStateMachine> {
  public:
   UIStateMachine(Engine::Scope& scope, GameStateMachineModel& gameStateMachineModel, UICommander& uiCommander,

@@ -7,8 +7,8 @@
 #include "Zendrik.Scripts/Interface/Screens/ServiceRef.h"
 
 // Popups for the queue of the PopupManager: one kind shows a screen, and another kind runs any coroutine. The popup of
-// a screen ends when the screen is hidden, and also if it couldn't be shown or was destroyed. `onShown`,
-// `preShowEvent` and `postShowEvent` may be empty.
+// a screen ends when the screen is hidden, and also if it couldn't be shown or was destroyed. `onShown`, `preShowEvent`
+// and `postShowEvent` may be empty.
 namespace Zendrik::Game {
 
 class BindingViewModel;

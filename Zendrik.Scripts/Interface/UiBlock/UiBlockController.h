@@ -5,9 +5,9 @@
 
 #include "Engine/Interface/GraphicRaycaster.h"
 
-// A lesson can lock the interface and the world, so that the player can press only the button that it explains.
-// While the lock is active, only the elements whose ids were excluded from it, and the objects inside these, react to
-// the finger. UIElementReferences.h explains the ids.
+// A lesson can lock the interface and the world, so that the player can press only the button that it explains. While
+// the lock is active, only the elements whose ids were excluded from it, and the objects inside these, react to the
+// finger. UIElementReferences.h explains the ids.
 namespace Zendrik::Game {
 
 class UiBlockController {

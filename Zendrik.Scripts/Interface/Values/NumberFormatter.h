@@ -4,8 +4,8 @@
 #include <cstdint>
 #include <string>
 
-// Turns numbers into the short texts that screens show: "9,999", "12.3K", "1.24M". Numbers below `minValueToFormat`
-// are not shortened.
+// Turns numbers into the short texts that screens show: "9,999", "12.3K", "1.24M". Numbers below `minValueToFormat` are
+// not shortened.
 namespace Zendrik::Game::NumberFormatter {
 
 constexpr std::int64_t MinValueToFormat = 10'000;

@@ -44,7 +44,7 @@ class IWidgetStrategy : public Service {
   Awaiter<> ExecuteShowing(BaseWidgetExecutor& executor, CancellationToken token);
 
   virtual bool CheckCanStopExecution(const BaseWidgetExecutor& executor) const = 0;
-  // Called when the widget is interrupted. Ends when it is hidden, or almost.
+  // Called when the widget is interrupted. Ends when the next one may come up.
   virtual Awaiter<> OnStopExecuting(BaseWidgetExecutor& executor, CancellationToken token) = 0;
 
  protected:
@@ -77,7 +77,7 @@ class BaseWidgetExecutor : public virtual Service {
 
   const WidgetPriority Priority;
 
-  // Execute waits until the next widget may come up, and StopExecuting until this one is hidden, or almost.
+  // Execute and StopExecuting wait until the next widget may come up.
   virtual Awaiter<> Execute(CancellationToken token);
   virtual Awaiter<> StopExecuting(CancellationToken token);
   const Property<WidgetExecutingState>& ExecutingState() const { return _widgetState; }

@@ -40,7 +40,7 @@ class WidgetsManager : public Engine::ITickable, public IDisposable {
   IUIFeedbackContext& _uiFeedbackContext;
   std::vector<Widget> _widgetsQueue;
   Widget _activeWidget;
-  // Has a value while the active widget is being interrupted. This Awaiter ends when the widget is hidden, or almost.
+  // Has a value while the active widget is being interrupted. This Awaiter ends when the next one may come up.
   std::optional<Awaiter<>> _interruption;
   bool _addedNewWidget = false;
   bool _isExecuting = false;  // true while ShowQueue is running, of which there is never more than one

@@ -23,8 +23,8 @@ namespace {
 // How many features the bot visits between two rolls. Without this limit it would never roll again, because it always
 // wants to visit features in which something hasn't happened yet.
 constexpr int MostVisits = 2;
-// After this many turns without a roll, the bot only presses what the open screens ask for. Otherwise it might go on
-// pressing other buttons and restarting for ever, and nobody would notice that the game hangs.
+// After this many turns without a roll, the bot no longer disturbs the game. Otherwise it might go on restarting and
+// pressing any button for ever, and nobody would notice that the game hangs.
 constexpr int TurnsOfMischief = 400;
 
 }  // namespace
@@ -62,7 +62,7 @@ Bot::~Bot() {
   Habit::Game().Player.DrawFrameTime = nullptr;
 }
 
-// Called when the bot begins to play, and whenever it comes back after it has closed the game or used another window.
+// Called when the bot begins to play, and at the end of LeaveAndReturn.
 void Bot::FollowGame() {
   // OnMade is called after each action that the game makes, such as a roll.
   for (const Shared::ActionDescription& action : User().Metadata().Actions) {

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// Counts what has happened to the bot, such as "Raid" or "LostFight". The habits choose these names.
+// Counts what has happened to the bot, such as "Raid" or "LostFight".
 class Experience {
  public:
   void Add(std::string_view what) { ++_counts[std::string(what)]; }

@@ -12,7 +12,7 @@
 #include "Zendrik.Scripts/Play/Bot/Experience.h"
 #include "Zendrik.Scripts/Play/SteppedGame.h"
 
-// A Habit says how the bot plays one feature. Each is a file in Habits/, and the bot finds it by itself:
+// A Habit says how the bot plays one feature. All are in Habits/, and the bot finds them by itself:
 //
 //   class GiftHabit : public Habit {
 //     using Habit::Habit;

@@ -46,7 +46,6 @@ namespace {
 // The game has a fault if it exceeds one of these.
 constexpr double LongestStandstillSeconds = 180, LongestSecondsWithoutButton = 45, LongestSecondsWithoutRoll = 1800;
 constexpr int LongestSecondsOfOddity = 6;
-// Prizes need this long to fly to their counters.
 constexpr double SecondsToSettle = 6;
 
 template <class... Values>

@@ -322,7 +322,7 @@ void SimulatedPlayer::Raid() {
   if (!TryMake("raid")) throw Framework::Error("A raid can't end.");
 }
 
-// An opponent with more than 110 % of the player's power would win even if the player shot first.
+// Whoever attacks while the other greets shoots first, and so can beat somebody who is a little stronger.
 void SimulatedPlayer::Duel() {
   _player.Send(ReadyForPvpRequest());  // the server then begins the meeting
   const PvpDecisions& decisions = PvpDecisionDescription::Enum();

@@ -38,7 +38,7 @@ struct AppClientInfo {
   std::string PlatformId() const;
   // Returns the platform's name for the game server and the analytics, such as "google".
   const char* PlatformName() const;
-  // The outside services are used only on phones.
+  // Most outside services are used only on phones.
   bool IsMobile() const { return Platform == StorePlatform::google_android || Platform == StorePlatform::ios; }
   // Returns a text that is different for each device, but doesn't give away the secret DeviceId.
   std::string DeviceDigest() const;

@@ -23,7 +23,7 @@ enum class GlobalMapFocus { Builder, Character };
 struct ClientData {
   // Only true for fights on the board.
   Tools::Property<bool> IsInCombat{false};
-  std::int64_t PvpHealth = -1;  // the player's health after a duel, for the next fight; -1 if there was no duel
+  std::int64_t PvpHealth = -1;  // what a duel has left, until the board shows how it recovers; -1 at all other times
   Game::StoryLinesData StoryLinesData;
   Game::EventsData EventsData;
   // The reward for a finished stage of the base, until the base shows it.

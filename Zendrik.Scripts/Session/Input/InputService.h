@@ -10,8 +10,8 @@ class InputModule;
 namespace Zendrik::Game {
 
 // Tells where the player touches the screen. Buttons and other parts of the interface get their touches from the
-// engine. This class is for everything else, such as cameras, tooltips and "tap to continue". The mouse counts as the
-// first finger.
+// engine. This class is for everything else, such as cameras and "tap to continue". The mouse counts as the first
+// finger.
 class InputService {
  public:
   explicit InputService(Engine::InputModule* module);

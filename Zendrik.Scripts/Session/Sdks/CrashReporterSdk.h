@@ -8,8 +8,8 @@
 
 namespace Zendrik::Game {
 
-// Between AttachToLog and DetachFromLog, the crash reporter also gets the lines of the log. So Log must not write to
-// the game's log itself, or it would never end.
+// Between AttachToLog and DetachFromLog, the crash reporter also gets what is written by the Engine::Logger. So Log
+// must not use the Engine::Logger itself, or it would never end.
 class ICrashReporterSdk : public Engine::ICrashReporter {
  public:
   ~ICrashReporterSdk() override { DetachFromLog(); }

@@ -31,7 +31,7 @@ class GameManagerController final : public ILobbyListener, public IDisposable {
     UIElementReferencesProvider::Clear();
     BackButtonController::BlockBackButton = false;
 
-    // These services were destroyed together with the game.
+    // Most of these services were destroyed together with the game.
     GameManager::UserData = nullptr;
     _manager.ClientData = nullptr;
     _manager.QualitySettingModel = nullptr;

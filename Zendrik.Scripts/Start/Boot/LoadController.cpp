@@ -59,7 +59,7 @@ class LoadController final : public IAsyncStartable {
     std::string_view currentStep;
     try {
       for (const StartStepRow& row : StartOrder) {
-        if (!row.Runs()) continue;  // some steps are left out in tests
+        if (!row.Runs()) continue;  // for example in tests
         currentStep = row.Name;
         const Engine::ServiceClass* const step = Engine::ServiceClass::Find(row.Name);
         if (!step) throw Framework::KeyNotFoundError("There is no such step.");

@@ -120,7 +120,7 @@ class LoadClientConfigStep final : public AsyncStartStep {
 
   // ProcessError tells the player and ends the start.
   Awaiter<> Execute(LoadContext& context, CancellationToken) override {
-    // Usually, the last lobby has already released its icons and names when it was closed.
+    // Unload icons and names from before a reload, if any are left.
     ViewDescriptionManager::ReleaseAll();
 
     const auto loaded = co_await _provider.LoadClientConfig();

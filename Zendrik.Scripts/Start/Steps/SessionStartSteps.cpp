@@ -62,7 +62,7 @@ class LoadScenesStep final : public IInitialSessionStep {
     // The intro later hides the scene in which new players create their character, and finds it by this pointer.
     _clientData.CharacterCustomizationProvider = &ServiceCalled<ISceneProvider>(_session, CustomizationScene);
 
-    // In the state Default, the HUD hides and shows its buttons by itself, such as when the player enters the base.
+    // In the state Default, the HUD hides and shows screens by itself, such as when the player enters the base.
     _interface.SwitchState(UIStateID::Default);
     return LoadAll();
   }

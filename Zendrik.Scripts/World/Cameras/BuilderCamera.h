@@ -31,7 +31,8 @@ enum class CameraSystemObjectTypes { Camera, FocusPoint, DirectView, RaidView };
 //   FocusPoint   the point at which the camera looks
 //   DirectView   the move that shows a finished building
 //
-// The record for DirectView only has curves: the first curve is for the camera, and the second one for the focus point.
+// The record for DirectView only has curves: the first one is for the camera, and the second one for the focus point.
+// Their time isn't in seconds, but goes from 0 to 1.
 struct ObjectBehaviourValues {
   CameraSystemObjectTypes ObjectType = CameraSystemObjectTypes::Camera;
   Ref<Engine::Object> MovingTransform;          // the object that is moved

@@ -7,8 +7,7 @@
 
 namespace Zendrik::Game {
 
-// A weapon that belongs to a set of equipment is found by the id of this set. Others are found by the id of the
-// building in which they are made.
+// A weapon that belongs to a set of equipment is found by the id of this set, and one from the workshop by its own id.
 struct WeaponViewDescription : ViewDescription {
   Ref<WeaponAudioDescriptionSo> AudioDescription;
   std::string LocaleId;
