@@ -38,7 +38,7 @@ class MenuTarget : public virtual Service, protected Bindings {
   virtual bool ReportsItself() const { return false; }
 
   const std::string Name;
-  // Raised with true when the window is shown in place of the menu, and with false when it is hidden again.
+  // Raised with true when the window is shown, and with false when it is hidden again.
   Framework::Event<bool> CoversChanged;
   // Returns false while the window's template is still loading. So the window may not be visible yet, although
   // CoversChanged has been raised with true.

@@ -77,7 +77,7 @@ Awaiter<> CharacterAfkSendersPool::AddAllPossibleCharacters(const Shared::Builde
 Awaiter<> CharacterAfkSendersPool::TryAddCharacters(const Shared::BuilderDescription& base, std::string buildingId) {
   const auto look = co_await ViewDescriptionManager::GetViewDescription<BuilderViewDescription>(base.Id());
   if (!look) co_return;
-  const std::vector<NPCBuildingBinding> senders = look->NpcSupplySenders;  // all people of the base
+  const std::vector<NPCBuildingBinding> senders = look->NpcSupplySenders;  // those of all buildings
   ViewDescriptionManager::Release(look);
 
   for (const auto& [npc, building] : senders) {

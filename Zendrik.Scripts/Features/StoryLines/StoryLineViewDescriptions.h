@@ -14,7 +14,7 @@ bool IsInScene(const GameStateMachineModel& states, PreferSceneType scene);
 // If the player is in another scene, the game goes to this one before the step begins.
 struct SceneSelectionData {
   PreferSceneType PreferScene = PreferSceneType::Default;  // Default: any scene
-  bool LoadOnlyIfFirstStep = false;  // only the first step after the game was loaded changes the scene
+  bool LoadOnlyIfFirstStep = false;  // go there only in the story line's first step since the game was loaded
   std::vector<Ref<StoryLineCommandScriptable>> BeforeSceneCommands;  // run before the scene is changed
   std::vector<Ref<StoryLineCommandScriptable>> AfterSceneCommands;   // run after the scene was changed
 

@@ -63,7 +63,6 @@ class CollectionItemsPanel : public Engine::Component, public IScrollItem {
     _cards.emplace(_user->CollectionItems(), [this] { UpdateCollectionItems(); });
     UpdateCollectionItems();
 
-    // The row may still be loading the icons of the collection that it showed before.
     _loads.Stop();
     _loads.Start(FillReward());
     Owner().SetActive(true);

@@ -136,8 +136,8 @@ void BuildingCardsHandler::UpdateAllCardsVisibility() {
 }
 
 // All cards of a group appear as soon as one building needs a card, and disappear when no building does. If a story has
-// locked the cards, a group that should appear now stays hidden, even after the lock: no story needs it then. The lock
-// itself doesn't hide a group that is there already.
+// locked the cards, a group that should appear now stays hidden, even after the lock. The lock itself doesn't hide a
+// group that is there already.
 void BuildingCardsHandler::UpdateCardGroupVisibility(BuildingGroupModel& group) {
   const bool isWanted = group.MustBeVisible();
   const bool wasWanted = group.VisibleWait;  // as of the last call

@@ -6,7 +6,7 @@
 #include "Engine/Splines/Spline.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/AuthoredData.h"
 
-// The thief in a heist: the player's own character, who walks through somebody else's base to the loot. Meanwhile an
+// The thief in a heist: the player's own character, who walks to the loot in somebody else's base. Meanwhile an
 // animation moves the camera.
 namespace Zendrik::Game {
 

@@ -83,7 +83,7 @@ class BuilderProgressController final : public IAnyBaseActivatable, public IAnyB
   void ShowWeapons(const Ref<Engine::Button>& weaponButton) {
     _weapons->UpdateSteps();  // puts the next weapon on the button
 
-    // The first time, the list is open already. For repairs and finished bases, this object is new at each visit.
+    // The first time that this object shows the button, the list is open already.
     const bool isFirstOpen = std::exchange(_isFirstOpen, false);
     if (isFirstOpen) _weapons->Open(/*immediately=*/true);
     Listen(_input.FingerTouched(), [this](auto&) { _weapons->Close(); });

@@ -178,8 +178,8 @@ class FixingBuilderController final : public IStateActivatable<FixingBuilderStat
     replacement.StartPartAnimation(immediately, /*isObjectPart=*/true);
   }
 
-  // Each raid damages a chest a little more, until it is completely broken and stands open. If a mine has exploded in a
-  // raid, the chest is black with soot, however much it is damaged.
+  // Each successful raid damages a chest a little more, until it is completely broken and stands open. If a raid has
+  // failed there, usually because of a mine, the chest is black with soot, however much it is damaged.
   void ShowDamage(const BuildingReplacePartMono& replacement, const Shared::ChestDamageData& damage) {
     const bool hasExploded = damage.Exploded.Value();
     for (const auto& part : replacement.BuildingParts) {  // one of these parts is the chest

@@ -7,7 +7,7 @@
 
 namespace Zendrik::Game {
 
-// How a light shines: the sun over a base, or the lamp in its cave.
+// How the light of a base shines above the ground, or in the cave.
 struct LightSettings {
   Vector3 LightDirection;  // the rotation of the light, in degrees
   float Intencity = 1, ShadowStrenght = 1;

@@ -4,7 +4,7 @@
 
 // A base is shown in three game states: BuilderState while it is built, FixingBuilderState while it is repaired, and
 // CompletedBuilderState when the player visits a finished base. Services that work in several of these states implement
-// the interfaces below. Each state creates its own instance of such a service.
+// the interfaces below. Each state has its own instance of such a service.
 namespace Zendrik::Game {
 
 struct IWorkedBaseActivatable : IStateActivatable<BuilderState>, IStateActivatable<FixingBuilderState> {};

@@ -23,7 +23,7 @@ const Shared::BuilderDescription& NextBuilderDescriptionContext::GetDescription(
   if (!mustRepair) return Shared::GetCurrentBuilder(_user).Description;
 
   // Usually, the player can go back from a base to the map. But if they saw the map only on the way from one base to
-  // the next, they can't. For a repair, allow it in any case. Only this function knows that a repair comes.
+  // the next, they can't. For a repair, allow it in any case.
   LetPlayerGoBackFromRepair();
   return *broken->Builder;
 }

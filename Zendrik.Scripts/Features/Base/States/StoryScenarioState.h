@@ -12,7 +12,7 @@ class IStoryScenarioActiveStateProvider {
   virtual ~IStoryScenarioActiveStateProvider() = default;
   // Returns true if a step of a story line is playing, or is waiting to play.
   virtual bool StoryScenarioIsActive() const = 0;
-  // Returns true while the base has to wait for a story line, for example before it leads the player to the next one.
+  // Returns true while the base has to wait for a story line, for example before the player is led to the next base.
   virtual bool HoldsBase() const = 0;
   // Names the steps that are playing, for diagnostics: "raid_1 at 3 BubbleStoryLine".
   virtual std::string WhatPlays() const = 0;

@@ -75,7 +75,7 @@ class WeaponConstructorGradePartMono : public WeaponConstructorSimplePartMono {
 // All parts of a weapon. This component lies on the root of the weapon's model.
 struct WeaponConstructorPartsGroupMono : Engine::Component {
   std::vector<Ref<WeaponConstructorAbstractPartMono>> WeaponParts;  // the first part belongs to grade 1
-  Ref<Engine::Object> WeaponObject;                                 // hidden until SetWeapon has taken all parts off
+  Ref<Engine::Object> WeaponObject;                                 // shown by SetWeapon, which takes all parts off
   Ref<Engine::Object> FinalCameraAngle;
   Ref<DataBinding::TweenAnimation> CompleeteAnimation;  // celebrates the finished weapon
 

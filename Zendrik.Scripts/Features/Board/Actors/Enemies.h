@@ -86,7 +86,7 @@ class EnemyCommonMono : public LandingZoneObject, public ICharacterObject {
   AudioManager* _audioManager = nullptr;
   bool _isFirstShowing = false, _isBoss = false;
   Vector3 _targetPosition;                      // the tile on which the fight takes place
-  std::vector<Vector3> _wayIn;                  // the points through which a new kind of enemy walks in
+  std::vector<Vector3> _wayIn;                  // the points through which the enemy walks in; empty if it doesn't
   std::vector<float> _appearanceTweenDuration;  // of each tween, before it is multiplied
 
   std::vector<Vector3> _pathWaypoints;

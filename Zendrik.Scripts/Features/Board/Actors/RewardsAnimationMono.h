@@ -21,7 +21,7 @@ struct RewardUIMono : Engine::Component {
   Ref<DataBinding::TweenAnimationGroup> AlphaAnimation;  // fades the item in; Group must list all tweens
   Ref<Engine::Text> AmountResourcesText;
   Ref<Engine::Image> IconImage;
-  Ref<DataBinding::StateGroup> Rarity;  // only for a card of the album
+  Ref<DataBinding::StateGroup> Rarity;  // only for a card
 
   using Self = RewardUIMono;
   static constexpr Members<&Self::PositionAnimation, &Self::AlphaAnimation, &Self::AmountResourcesText,

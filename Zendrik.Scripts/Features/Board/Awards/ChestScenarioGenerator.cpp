@@ -83,8 +83,8 @@ void ChestScenarioGenerator::RegisterIn(StepScenarioMap& map) {
         return AwardScenario{ShowCounter(result, context)};
       });
 
-  // A single card for the album. If it completes a collection, a popup with the reward opens, even while another popup
-  // is open (isOverPopups).
+  // A single card. If it completes a collection, a popup with the reward opens, even while another popup is open
+  // (isOverPopups).
   map.Register<CollectionItemReward::Result>(
       [this](const CollectionItemReward::Result& result, StepScenarioContext& context) {
         return AwardScenario{ShowCards(result, {&result.Item}, /*isOverPopups=*/true, context)};

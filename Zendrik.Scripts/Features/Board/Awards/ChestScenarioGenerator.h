@@ -38,8 +38,8 @@ class IItemCollectionRewardScreen {
   virtual void Setup(std::vector<CompletedCollection> collections) = 0;
 };
 
-// Generates the scenarios that show on the board how the player gets amounts of counters, such as 5 energy, and cards
-// for the album. These come out of the chest on the tile or, during a fight, out of the zombie that has died last.
+// Generates the scenarios that show on the board how the player gets amounts of counters, such as 5 energy, and cards.
+// These come out of the chest on the tile or, during a fight, out of the zombie that has died last.
 class ChestScenarioGenerator : public Engine::Service {
  public:
   ChestScenarioGenerator(Shared::IUser& user, PathAreaViewDescriptionProvider& area, PoolManager& pools,

@@ -21,8 +21,7 @@ class IMovementSpeedProvider {
   float TimeMultiplier() const { return 1 / MovementSpeedMultiplier().Value(); }
 };
 
-// Lets the player skip what the board shows. From SpeedUp to EndSpeedUp, all animations of the board jump to their
-// ends, also those that start in the meantime.
+// From SpeedUp to EndSpeedUp, the player skips what the board shows, also what only starts in the meantime.
 class IPathAnimationsProvider {
  public:
   virtual ~IPathAnimationsProvider() = default;

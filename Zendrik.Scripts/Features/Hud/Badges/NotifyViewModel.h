@@ -57,7 +57,7 @@ class NotifyViewModelWithCollector : public NotifyViewModel {
 };
 using INotifyViewModelWithCollector = NotifyViewModelWithCollector;
 
-// These badges are never shown, because the clans and the ratings have nothing to report.
+// Nothing uses these two names.
 using ClanNotifyViewModel = NotifyViewModelWithCollector;
 using RatingNotifyViewModel = NotifyViewModelWithCollector;
 

@@ -87,8 +87,8 @@ class TopPanelUIPresenter : public SingletonUIPresenter<TopPanelUIView>,
   Awaiter<> PlayShowAnimation();
   Awaiter<> PlayHideAnimation();
 
-  // Call these two when a trophy begins to fly from a building in the base to the panel, and when it arrives. Each
-  // trophy that arrives raises the power on the screen.
+  // Call these two when a trophy begins to fly from a building in the base to the panel, and when it arrives. The
+  // trophies that arrive raise the power on the screen.
   void TrophyRoadAnimationStarted();
   void TrophyRoadAnimationEnded();
 

@@ -61,7 +61,7 @@ class StoryLineController final : public IScopeLoader<SessionInstaller>,
   bool StoryScenarioIsActive() const override {
     return std::ranges::any_of(_lines, [](const Line& line) { return line.Pipeline.IsActive(); });
   }
-  // Returns true while the base has to wait for a story line, for example before it leads the player to the next one.
+  // Returns true while the base has to wait for a story line, for example before the player is led to the next base.
   bool HoldsBase() const override {
     return std::ranges::any_of(_lines, [](const Line& line) {
       return line.Pipeline.IsActive() && !line.Pipeline.WaitsForBoard() && line.Data.TryGetActiveStep();

@@ -89,7 +89,7 @@ void StoryLineStepExecutor::Begin(Awaiter<> task) {
 // Takes the player to the scene where the step takes place, before the commands of the step.
 Awaiter<> StoryLineStepExecutor::LoadScene(const SceneSelectionData& data) {
   const bool canBeAnywhere = data.PreferScene == PreferSceneType::Default;
-  const bool isFirstStep = _story.CompletedSteps == 0;  // the first since the game was loaded
+  const bool isFirstStep = _story.CompletedSteps == 0;  // the first of this story line since the game was loaded
   if (canBeAnywhere || (data.LoadOnlyIfFirstStep && !isFirstStep)) co_return;
 
   // The game ignores a request for a scene while it is changing to another one, so wait until this change is over.

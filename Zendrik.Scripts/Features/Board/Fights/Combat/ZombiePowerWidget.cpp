@@ -87,7 +87,7 @@ struct ZombiePowerWidgetViewFactory
 
 namespace {
 
-// Most panels close by themselves after some time. This one stays until it is removed, and has to be closed then.
+// This panel doesn't close by itself, so it has to be closed when it is removed.
 struct ZombiePowerWidgetStrategy : WidgetGenericExecutorStrategy<ZombiePowerWidgetViewModel> {
   using WidgetGenericExecutorStrategy::WidgetGenericExecutorStrategy;
 
