@@ -12,10 +12,10 @@ namespace Zendrik::Game {
 // shown.
 struct IAvailableForPopupView {};
 
-// A popup may come up by itself only while no screen is shown, and no feature forbids it.
+// A popup may come up by itself only while no screen is shown, no feature forbids it, and the player is here to see it.
 class AvailableForPopupViewObserver {
  public:
-  bool IsAvailableForPopup() const { return _blockers.empty() && !ManualBlockFlag.Value(); }
+  bool IsAvailableForPopup() const;
   std::vector<std::string> GetBlockersList() const;  // the class names of the screens, each once
   // A feature adds a flag here to keep popups from coming up.
   Shared::OrFlag ManualBlockFlag{false};
