@@ -15,6 +15,7 @@
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
 #include "Zendrik.Scripts/Interface/Screens/Bindings.h"
 #include "Zendrik.Scripts/Session/Application/ClientData.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 #include "Zendrik.Scripts/World/Characters/UserCharacterMono.h"
 
@@ -124,7 +125,7 @@ class AutoTradeLunchBoxController : public IScopeStarter<SessionInstaller>,
   // At the end of a season, the player's duplicates become points, which buy a lunch box. OnActionStateUpdated sets
   // _isTradeDue when this may have to happen.
   void ScopeTick() override {
-    if (!_isTradeDue) return;
+    if (!_isTradeDue || !IsPlayerHere()) return;
     _isTradeDue = false;
     if (auto traded = _collect.TradePoints(ActionId)) {
       QueueAlbumReward(_popupManager, {std::move(traded), CollectableRewardType::Trade, "congratulation_title"},

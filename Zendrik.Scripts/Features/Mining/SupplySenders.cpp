@@ -9,6 +9,7 @@
 #include "Orvane.Local.Shared/Users/IUser.h"
 #include "Zendrik.Scripts/Common/ViewDescriptions/ViewDescriptionManager.h"
 #include "Zendrik.Scripts/Features/Base/BuilderViewDescription.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
 
 namespace Zendrik::Game {
@@ -112,11 +113,20 @@ struct CharactersSendSupplyController final : ExecuteActionAfterDelayController 
 
 // Every day, gives the player a free skip, with which they get at once what the mine produces in several hours.
 struct SkipAFKTimeController final : ExecuteActionAfterDelayController {
-  explicit SkipAFKTimeController(Shared::IUser& user)
-      : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter") {}
+  SkipAFKTimeController(Shared::IUser& user, const PaymentFacade& payments)
+      : ExecuteActionAfterDelayController(user, "afk_reset_skip_counter"), _payments(payments) {}
+
+  // Each skip that is bought makes the next one of the same day dearer. So one that is paid for at midnight comes
+  // first, and only then the new day begins.
+  void ScopeTick() override {
+    if (!_payments.IsBuying()) ExecuteActionAfterDelayController::ScopeTick();
+  }
 
   // Returns 0, so that the player gets the free skip as soon as the new day begins.
   float GetOffset() override { return 0; }
+
+ private:
+  const PaymentFacade& _payments;
 };
 
 namespace {

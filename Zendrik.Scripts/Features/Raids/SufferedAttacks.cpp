@@ -24,7 +24,6 @@
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
-#include "Zendrik.Scripts/Session/Running/Presence.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -55,7 +54,6 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
 
   // A report may name no chest. The action would fail then, also after each restart.
   void ScopeTick() override {
-    if (!_player.IsHere()) return;
     const std::int64_t next = User.GetCounter("raided_applied_count").Amount();
     const Shared::RaidedEventData* const report = User.ReadOnly().RaidedEvents.TryGetEvent(next);
     const bool isComplete = !report || report->Chest.Value();
@@ -81,7 +79,6 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
   }
 
   RaidHeistWidgetViewModel& _notices;
-  Presence _player;
 };
 
 // Carries out the action "heisted" after each heist on the player. The action takes away what was stolen. Then shows
@@ -93,7 +90,6 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
 
   // The server may have counted a heist without reporting it. The action would fail then, also after each restart.
   void ScopeTick() override {
-    if (!_player.IsHere()) return;
     const std::int64_t next = User.GetCounter("heisted_applied_count").Amount();
     const bool isReported = User.ReadOnly().HeistedEvents.TryGetEvent(next);
     if (isReported) ExecuteActionAfterDelayController::ScopeTick();
@@ -121,7 +117,6 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
   }
 
   RaidHeistWidgetViewModel& _notices;
-  Presence _player;
 };
 
 struct RaidHeistWidgetStrategy : WidgetGenericExecutorStrategy<RaidHeistWidgetViewModel> {

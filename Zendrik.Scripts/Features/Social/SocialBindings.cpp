@@ -76,7 +76,6 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
 
   Awaiter<> ScopeStartAsync(CancellationToken) override {
     for (const SocialType type : _social.AvailableSocials()) {
-      // The player may already be signed in: the game may have been loaded anew before that was dealt with.
       Follow(_social.GetAuthorization(type), [this, type](const SocialServiceModel::Authorization& authorization) {
         if (authorization) StartTask(Sync(type));
       });
@@ -89,7 +88,8 @@ class SyncBindingsController final : public IScopeStarter<SessionInstaller>, pub
   }
 
  private:
-  // Called when the player has signed in at a social network.
+  // Called when the player has signed in at a social network, and also at the beginning of the session if they are
+  // signed in: the game may have been loaded anew before their sign-in was dealt with.
   Awaiter<> Sync(SocialType type) {
     // Wait until it is known how the accounts are connected, and until an earlier sign-in has been dealt with.
     while (!_bindings.IsLoaded.Value() || _waiter.IsAwaiting()) co_await Engine::NextFrame();

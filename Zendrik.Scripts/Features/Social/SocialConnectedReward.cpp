@@ -7,6 +7,7 @@
 #include "Zendrik.Scripts/Features/Social/SocialBindings.h"
 #include "Zendrik.Scripts/Interface/Screens/AvailableForPopupViewObserver.h"
 #include "Zendrik.Scripts/Interface/UiBlock/UiBlockController.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 #include "Zendrik.Scripts/Session/Social/SocialServiceModel.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
@@ -24,7 +25,7 @@ class SocialConnectedRewardController final : public IStateTickable<PathState> {
 
   void StateTick() override {
     for (const SocialServiceInfo& network : _data.Networks()) {
-      if (_isShowing || IsScreenTaken()) return;
+      if (_isShowing || IsScreenTaken() || !IsPlayerHere()) return;
       if (!network.HasConnectedAction()) continue;  // there is no reward for this network
       const bool isConnected = !_bindings.GetBindUserId(network.Type).Value().empty();
       if (!isConnected) continue;

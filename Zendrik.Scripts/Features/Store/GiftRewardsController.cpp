@@ -9,6 +9,7 @@
 #include "Zendrik.Scripts/Features/Rewards/Screen/RewardScreens.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupExecutors.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Game {
@@ -46,6 +47,7 @@ class GiftRewardsController : public IScopeStarter<SessionInstaller>,
   // Each gift has actions that prepare it, cancel it, or give it to the player. Their requirements become met in the
   // middle of another action, where no new one may begin. So they wait for the next frame.
   void ScopeTick() override {
+    if (!IsPlayerHere()) return;
     for (GiftAction& action : _actions) {
       if (!action.IsDue) continue;
       action.IsDue = false;

@@ -3,8 +3,13 @@
 #include <algorithm>
 
 #include "Orvane.Framework/Text/TypeName.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 
 namespace Zendrik::Game {
+
+bool AvailableForPopupViewObserver::IsAvailableForPopup() const {
+  return _blockers.empty() && !ManualBlockFlag.Value() && IsPlayerHere();
+}
 
 std::vector<std::string> AvailableForPopupViewObserver::GetBlockersList() const {
   std::vector<std::string> names;  // of the screens that keep popups from coming up by themselves

@@ -11,11 +11,11 @@ namespace Zendrik::Game {
 // Screens over which popups can come up by themselves derive from this struct, such as the parts of the HUD.
 struct IAvailableForPopupView {};
 
-// Tells whether the screen is free for popups that come up by themselves: no screen is shown, and no feature forbids
-// it. Reactive screens (Views/) don't count.
+// Tells whether popups may come up by themselves: no screen is shown, no feature forbids it, and the player is here to
+// see them. Reactive screens (Views/) don't count.
 class AvailableForPopupViewObserver {
  public:
-  bool IsAvailableForPopup() const { return _blockers.empty() && !ManualBlockFlag.Value(); }
+  bool IsAvailableForPopup() const;
   std::vector<std::string> GetBlockersList() const;  // the class names of the screens, each once
   // A feature adds a flag here to keep popups from coming up.
   Shared::OrFlag ManualBlockFlag{false};

@@ -1,22 +1,14 @@
 #pragma once
 
-#include <utility>
-
 #include "Engine/Application/Application.h"
 
 namespace Zendrik::Game {
 
-// What comes by itself, and is told only once, waits until the player is here to see it. Ask this in each frame.
-class Presence {
- public:
-  // Returns false also in the frame in which the player comes back, because the game may be loaded anew at its end.
-  bool IsHere() {
-    const bool isHere = Engine::Application::Current().HasFocus();
-    return std::exchange(_wasHere, isHere) && isHere;
-  }
-
- private:
-  bool _wasHere = true;
-};
+// What the game gives or tells by itself, and only once, waits until this is true. While the player uses another
+// window, they wouldn't see it. When they come back after more than a minute, the game is loaded anew, and all its
+// screens are gone.
+inline bool IsPlayerHere() {
+  return Engine::Application::Current().HasFocus();
+}
 
 }  // namespace Zendrik::Game

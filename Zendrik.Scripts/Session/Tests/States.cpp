@@ -471,11 +471,12 @@ TEST(ActionsAfterDelay, AreRepeatedOnceASecondIfTheyStayAllowed) {
   };
   Shared::TestPlayer player(
       R"({"counters": {"made": "default"}, "actions": {"again": {"reward": {"counter": ["made", 1]}}}})");
-  Engine::FrameLoop frames;
+  const Engine::TemporaryFolder folder;
+  Engine::Application application({folder, {}});
   Again again(player.User);
   Framework::Forget(again.ScopeStartAsync({}));
   for (int i = 0; i < 150; ++i) {
-    frames.Run(1);
+    application.Frames().Run(1);
     again.ScopeTick();
     if (i == 0) EXPECT_EQ(player.Counter("made"), 1);
   }

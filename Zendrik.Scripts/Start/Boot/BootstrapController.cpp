@@ -6,6 +6,7 @@
 #include "Zendrik.Scripts/Common/Texts/Localization.h"
 #include "Zendrik.Scripts/Session/Application/GameLoadingState.h"
 #include "Zendrik.Scripts/Session/Lobby/Lobby.h"
+#include "Zendrik.Scripts/Session/Scopes/GamePauseStateProvider.h"
 #include "Zendrik.Scripts/Session/Scopes/Installer.h"
 #include "Zendrik.Scripts/Start/Loading/LoadingScreenViewModel.h"
 
@@ -15,8 +16,8 @@ namespace Zendrik::Game {
 class BootstrapController final : public IStartable, public ILobbyReloadController {
  public:
   BootstrapController(Engine::Scope& root, LobbyLifetimeScopeService& lobby, LoadingScreenViewModel& loadingScreen,
-                      const StartOptionsContainer& startOptions)
-      : _root(root), _lobby(lobby), _loadingScreen(loadingScreen), _startOptions(startOptions) {}
+                      const StartOptionsContainer& startOptions, GamePauseStateProvider& pause)
+      : _root(root), _lobby(lobby), _loadingScreen(loadingScreen), _startOptions(startOptions), _pause(pause) {}
 
   void Start() override {
     Engine::Screen::MaySleep = false;  // until LoadGameSettingsStep knows what the player wants
@@ -42,8 +43,12 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
     _loadingScreen.SetDefault();
     _loadingScreen.Show();
 
-    // One of the lobby's services may have asked for the reload. So wait until all have done their work in this frame.
-    co_await Engine::AfterLateUpdate();
+    {
+      // One of the lobby's services may have asked for the reload, and is still at work in this frame. Until its end,
+      // the game is paused, because the player would never see what it gives them now.
+      const GamePauseStateProvider::Pause pause = _pause.Hold(PauseState::Unscaled);
+      co_await Engine::AfterLateUpdate();
+    }
     _lobby.Close();
 
     // In the next frame, the services have been destroyed, and have released their assets.
@@ -56,6 +61,7 @@ class BootstrapController final : public IStartable, public ILobbyReloadControll
   LobbyLifetimeScopeService& _lobby;
   LoadingScreenViewModel& _loadingScreen;
   const StartOptionsContainer& _startOptions;
+  GamePauseStateProvider& _pause;
   Engine::Ref<Engine::Scope> _loadingScope;
   bool _isReloaded = false;  // true from when a reload begins until the start steps run again
 };

@@ -77,7 +77,7 @@ Awaiter<> FriendDeepLinkController::SendFriendRequest(std::int64_t publicId, std
   // The link may have started the game, so the client may not be connected yet.
   co_await Engine::Until([this] { return _network.UserPeer.IsConnected().Value() && _user.PublicId().Value() > 0; },
                          token);
-  _links.Clear();  // so that the link isn't used again; until now, the game may have been loaded anew
+  _links.Clear();  // only now, because the game may be loaded anew during the wait, and then still needs the link
   const Framework::Reply reply = co_await _commands.Send<Shared::InvitedRequest>(publicId, ts);
   if (reply.IsRight()) {
     Log("invite request success : " + reply.AsRight().ToString());

@@ -24,9 +24,8 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   }
 
   void StateTick() override {
-    if (!_player.IsHere()) return;
     // _hasChanged is true if the player may have invited another friend since the last time.
-    if (!_hasChanged) return;
+    if (!_hasChanged || !IsPlayerHere()) return;
     _hasChanged = false;
     // Each step gives one reward. `Make` fails if the player hasn't invited enough friends for it, or already has it.
     for (const Shared::ActionDescription* step : _steps) {
@@ -41,7 +40,6 @@ class DeepLinkInvitationRewardsController final : public IStateTickable<PathStat
   UniversalRewardScreenViewModel& _screen;
   Shared::IUser& _user;
   const std::vector<const Shared::ActionDescription*> _steps;
-  Presence _player;
   // _observers only set this, because observers must not carry out actions.
   bool _hasChanged = true;
   std::deque<Shared::SharedDataObserver> _observers;

@@ -64,9 +64,8 @@ class NewFriendNotificationController final : public IStateActivatable<PathState
     popup.Friend.SetValue(PlayerCard::Of(_friends.Friends[id].User));
     _dice.CanExecute = false;  // nobody can roll, not even auto roll
     co_await popup.Activate();
+    _commands.Send<Shared::NewInvitedFriendShowedRequest>();  // the server then names the next new friend
     while (popup.IsShown().Value()) co_await Engine::NextFrame();
-    // The server then names the next new friend. If the game is loaded anew before, this one is announced again.
-    _commands.Send<Shared::NewInvitedFriendShowedRequest>();
     _dice.CanExecute = true;
   }
 

@@ -6,10 +6,12 @@
 #include "Orvane.Local.Shared/Actions/ActionDescription.h"
 #include "Orvane.Local.Shared/Counters/CounterData.h"
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
+#include "Orvane.Local.Shared/Purchases/OfferDescription.h"
 #include "Orvane.Local.Shared/Stashes/StashData.h"
 #include "Orvane.Local.Shared/Stats/StatData.h"
 #include "Orvane.Local.Shared/Time/TimeData.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
+#include "Zendrik.Scripts/Features/Store/Payments/PaymentFacade.h"
 #include "Zendrik.Scripts/Play/Bot/Referee.h"
 #include "Zendrik.Scripts/Play/Tests/GameTest.h"
 #include "Zendrik.Scripts/World/Cameras/CameraObject.h"
@@ -137,6 +139,35 @@ TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
   EXPECT_EQ(Counter("free_skip_afk_amount"), 0);
   StayAway(24h);
   Player.WaitUntil([&] { return Counter("free_skip_afk_amount") == 1; }, "the free skip");
+}
+
+TEST_F(MiningTest, ASkipThatIsPaidAtMidnightMakesThatOfTheNewDayNoDearer) {
+  Start();
+  const auto untilMidnight = [&] { return 24h - std::chrono::milliseconds(User().Time().Now()) % 24h; };
+  for (const bool isElsewhere : {false, true}) {
+    SCOPED_TRACE(isElsewhere);
+    Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
+    Play.Pass(untilMidnight() - 20s);
+    Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("afk_skip_offer_0")));
+    Player.Wait("LocalShopDialog");
+    if (isElsewhere) {
+      Application->SetFocus(false);
+      Player.Click("LocalShopDialog/Pay");
+    }
+    Player.FramesFor(90);
+    if (isElsewhere) {
+      Application->SetFocus(true);
+      Player.Wait("LoadingScreen");
+      WaitUntilPlaying();
+    } else {
+      Player.Click("LocalShopDialog/Pay");
+    }
+    Player.WaitUntil([&] { return Counter("bought_pay_skip_amount") == (isElsewhere ? 2 : 1); }, "the skip");
+    Player.Frames(3);
+    EXPECT_EQ(Counter("afk_skips_bought"), 0);
+    WaitForServer();
+    EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
+  }
 }
 
 }  // namespace

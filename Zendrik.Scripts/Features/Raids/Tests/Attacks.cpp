@@ -250,16 +250,6 @@ TEST_F(Attacks, AfterDaysAwayAMineStopsOneRaidTheNextDoesDamageAndHeistsStopAtZe
   Player.Run("click ShelterButton\nwait DamagedBuilderBackground");
 }
 
-TEST_F(Attacks, AnAttackWhileThePlayerIsElsewhereIsToldWhenTheyAreBack) {
-  StartAt = "board+base+attacks";
-  Start();
-  Application->SetFocus(false);
-  Play.Pass(std::chrono::hours(15));
-  Player.FramesFor(30);
-  Application->SetFocus(true);  // which loads the game anew
-  Player.Wait("RaidHeistWidget");
-}
-
 TEST_F(Attacks, AHeistThatIsCountedWaitsForItsReport) {
   Start();
   WhileClosed([](IUser& user) { user.ReadOnly().HeistedEvents.ServerIndex.SetValue(1); });

@@ -188,6 +188,12 @@ TEST_F(SettingsTest, ASocialAccountWithAnotherGameIsLeftOrSwitchedTo) {
   OpenSettings();
   Player.Run("click ExecuteFacebookAction\nclick UniversalConfirmPopup/CancelButton\nframes 5");
   EXPECT_FALSE(Get<FacebookSocialFacade>().IsConnected());
+  Get<ILobbyReloadController>().Reload();
+  Player.Frames(3);
+  WaitUntilPlaying();
+  Player.Frames(30);
+  EXPECT_FALSE(Player.Shown("UniversalConfirmPopup")) << "nobody is asked again at each start";
+  OpenSettings();
   Player.Run("click ExecuteFacebookAction\nclick UniversalConfirmPopup/OkButton\ngone SettingsWindow");
   WaitUntilPlaying();
   EXPECT_EQ(User().PublicId().Value(), other.Id);
@@ -240,6 +246,26 @@ TEST_F(SettingsTest, ALinkWhoseAnswerCameDuringAReloadIsKnownAtTheNextStart) {
   Player.Run("click RewardScreen/Collect\ngone RewardScreen");
   Restart();
   EXPECT_TRUE(Get<FacebookSocialFacade>().IsConnected());
+}
+
+TEST_F(SettingsTest, ASwitchToAnotherGameThatAReloadHasCutOffIsOfferedAgain) {
+  Start();
+  const LocalServer::Companion other(Play.Services, "other");
+  BindElsewhere(other);
+  OpenSettings();
+  Player.Run("click ExecuteFacebookAction\nwait UniversalConfirmPopup");
+  LocalServer::HttpServer& web = Play.Services.Http;
+  web.Holds = "/";
+  Player.Click("UniversalConfirmPopup/OkButton");
+  Player.WaitUntil([&] { return web.Held() == 1; }, "the sign-in");
+  Get<ILobbyReloadController>().Reload();
+  Player.Frames(3);
+  web.Holds.clear();
+  WaitUntilPlaying();
+  EXPECT_NE(User().PublicId().Value(), other.Id);
+  Player.Run("click UniversalConfirmPopup/OkButton\nframes 10");
+  WaitUntilPlaying();
+  EXPECT_EQ(User().PublicId().Value(), other.Id);
 }
 
 TEST_F(SettingsTest, AnAccountThatIsLostWhileItIsBoundLeavesNoKeyBehind) {

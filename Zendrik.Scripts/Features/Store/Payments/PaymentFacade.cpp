@@ -17,6 +17,7 @@
 #include "Zendrik.Scripts/Features/Store/Payments/OfferGoods.h"
 #include "Zendrik.Scripts/Interface/Feedback/UIFeedbackContext.h"
 #include "Zendrik.Scripts/Session/Analytics/AnalyticsModel.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 
 namespace Zendrik::Game {
 
@@ -129,8 +130,8 @@ Awaiter<> PaymentFacade::TellFailure() {
 // Products aren't given as soon as a receipt comes, because that may be in the middle of an action, and no other action
 // must be made there.
 void PaymentFacade::ScopeTick() {
-  if (!_player.IsHere()) return;
   if (!_hasNews) return;  // no receipt can have come, because the player's products haven't changed
+  if (!IsPlayerHere()) return;
   _hasNews = false;
   for (auto&& [description, product] : _user.Products()) {
     if (product.Receipt.IsPending()) Forget(Deliver(product));

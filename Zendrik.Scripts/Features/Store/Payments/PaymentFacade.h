@@ -7,7 +7,6 @@
 #include "Orvane.Local.Shared/Flags/Flags.h"
 #include "Zendrik.Scripts/Features/Store/Payments/PaymentsManager.h"
 #include "Zendrik.Scripts/Interface/Dialogs/UniversalConfirmPopup.h"
-#include "Zendrik.Scripts/Session/Running/Presence.h"
 #include "Zendrik.Scripts/Session/Scopes/ScopeHooks.h"
 
 namespace Zendrik::Shared {
@@ -52,6 +51,8 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   std::string CostOf(const Shared::OfferDescription& offer) const;
   // If the payment fails, the player is told so.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
+  // Returns true from when the player begins to buy something until they get it, or the purchase fails.
+  bool IsBuying() const { return !_bought.empty(); }
   // Returns true from when the player gets a product until they have closed its reward screen, and have opened the
   // packs of cards that were in it.
   bool IsShowingAward() const { return _isDelivering.Value(); }
@@ -82,7 +83,6 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   // Whether ScopeTick has to look for receipts, which say that the player has paid for a product. This is true at
   // first, because a receipt may be left from the last time that the game ran.
   bool _hasNews = true;
-  Presence _player;
 };
 using IPaymentFacade = PaymentFacade;
 

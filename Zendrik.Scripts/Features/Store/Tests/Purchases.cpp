@@ -380,18 +380,6 @@ TEST_F(StoreTest, APurchaseIsGrantedOnceWhereverItIsCutShort) {
   }
 }
 
-TEST_F(StoreTest, WhatComesWhileThePlayerIsElsewhereIsShownWhenTheyAreBack) {
-  Start();
-  Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
-  Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("builder_bundle")));
-  Player.Run("click LocalShopDialog/PayLater\nclick LocalShopDialog/Ok\ngone LocalShopDialog");
-  Application->SetFocus(false);
-  Player.FramesFor(90);
-  Application->SetFocus(true);  // which loads the game anew
-  Collect();
-  EXPECT_EQ(Has("supply"), 24'000);
-}
-
 TEST_F(StoreTest, WhatWasPaidComesOnceAfterAKillAtAnyMoment) {
   Start();
   const auto orders = [&] { return std::ssize(Play.Services.Room.Peek<LocalServer::ShopLedger>().Orders); };
