@@ -142,11 +142,11 @@ TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
 }
 
 TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
-  for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
+  for (const std::string bet : {"×2", "×3", "×5", "×1"}) {
     Player.Click("BetButton");
     Player.Frames(5);
     EXPECT_EQ(Player.TextOf("Bet"), bet);
-    EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
+    EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×5") << bet;
     Player.WaitUntilGone("MaxBetMessage");
   }
   // Energy that runs low makes a lower bet the highest.

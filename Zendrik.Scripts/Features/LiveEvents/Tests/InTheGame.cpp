@@ -384,7 +384,7 @@ TEST_F(LiveEventsTest, AHighRollersBetFallsWithTheirEvent) {
   Give("mini_event_high_roller_timer", 60'000);
   ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_50").Make(User()).IsRight());
   EndEvent("mini_event_high_roller");
-  EXPECT_EQ(User().GetCounter("rate").Amount(), 10);
+  EXPECT_EQ(User().GetCounter("rate").Amount(), 5);
   RollOnce();
 }
 
