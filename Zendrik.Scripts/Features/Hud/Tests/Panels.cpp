@@ -106,6 +106,16 @@ TEST_F(HudTest, WhatIsOnItsWayWhenTheHudIsHiddenStillArrives) {
   EXPECT_FALSE(Player.Shown("Crate1"));
 }
 
+TEST_F(HudTest, AMineThatARaidUsesUpWhileItsPrizeIsShownIsGoneAfterwards) {
+  Hold(true);
+  Character().ApplyReward(Award("mine", 1), RewardSource::Path);
+  Player.Frames(30);
+  EXPECT_THAT(Player.TextOf("Mine"), StartsWith("1"));
+  Counter("mine").SetAmount(0);
+  Hold(false);
+  EXPECT_THAT(Player.TextOf("Mine"), StartsWith("0"));
+}
+
 TEST_F(HudTest, PowerFollowsTheStat) {
   EXPECT_EQ(Player.TextOf("Power"), "100");
   Counter("bosses_defeated").SetAmount(1);
