@@ -92,13 +92,9 @@ Object* UpdateHit(FingerState& finger) {
   return finger.Event.Hit.Object.Get();  // null if a component has just destroyed the object
 }
 
-bool HasMoved(const FingerState& finger, float radius) {
+bool IsWithin(float radius, const PointerEvent& event) {
   const float shorterSide = std::min(Screen::Extent().X, Screen::Extent().Y);
-  return Distance(finger.Event.Position, finger.Event.PressPosition) >= radius * shorterSide;
-}
-
-bool IsBeyondTap(const FingerState& finger) {
-  return HasMoved(finger, finger.Event.Dragged ? TapRadius : SlipRadius);
+  return Distance(event.Position, event.PressPosition) < radius * shorterSide;
 }
 
 // Sends OnPress. A button gets it once for each touch: when the finger has rested on it, or at the end of a quick tap.
@@ -168,7 +164,8 @@ void EventSystem::Move(int number, Vector2 position) {
 
   // A drag begins when the finger has moved too far for a tap, or at once if the object asks for that.
   const bool wasDragging = event.IsDragging;
-  if (!wasDragging && event.UseDragThreshold && !IsBeyondTap(finger)) return;
+  const bool mayBeTap = event.UseDragThreshold && IsWithin(event.Dragged ? TapRadius : SlipRadius, event);
+  if (!wasDragging && mayBeTap) return;
   event.IsDragging = true;
 
   // As long as there is nothing to drag, each move looks again at the place where the finger went down. Something may
@@ -247,7 +244,7 @@ void EventSystem::Release(int number, bool isLost) {
 void EventSystem::Rest() {
   for (FingerState& finger : fingers) {
     const bool isDue = finger.IsDown && finger.IsPressDue && Time::UnscaledNow() >= finger.PressTime + RestSeconds;
-    const bool rests = !HasMoved(finger, TapRadius);  // a slow swipe doesn't
+    const bool rests = IsWithin(TapRadius, finger.Event);  // otherwise, it may have begun to swipe
     if (isDue && rests && !AreTouchesOff()) SendPressOnce(finger, UpdateHit(finger));
   }
 }

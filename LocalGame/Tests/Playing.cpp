@@ -137,11 +137,30 @@ TEST(Playing, ANewPlayerRollsForTenMinutesAndMeetsEverything) {
   EXPECT_THAT(100 * all["won"] / (all["won"] + all["lost"]), testing::AllOf(testing::Ge(50), testing::Le(70)));
 }
 
+TEST(Playing, WhoeverAlwaysBetsTheMostHasEnergyUntilTheStoreOffersSome) {
+  int ranOut = 0;
+  for (int seed = 0; seed < 50; ++seed) {
+    Player player(seed, "main_1");
+    player.User.GetCounter("rolls_made").SetAmount(13);  // the tutorial takes at least so many
+    player.User.GetCounter("energy").SetAmount(60);      // 10 of these come from lessons on the way
+    RandomMoves moves(seed, RandomMoves::Bets::Lowest);
+    Tally met;
+    while (player.Counter("store_open") == 0) {
+      for (const int bet : {1, 2, 3, 5, 10}) player.Make(fmt::format("set_rate_{}", bet));
+      const ActionDescription* const move = moves.Choose(player.User);
+      ranOut += !move;
+      if (!move) break;
+      player.Wait(met.Add(*move, *move->Make(player.User).AsRight().AwardResult));
+    }
+  }
+  EXPECT_LE(ranOut, 1);
+}
+
 TEST(Playing, EachBaseTakesLongerThanTheOneBeforeAndFightsKeepTheirRisk) {
   constexpr int Bases = 3, Players = 40;
   std::array<Tally, Bases> met;
   for (int seed = 0; seed < Players; ++seed) {
-    Player player(seed, "board+base+inventory");
+    Player player(seed, "board+base+inventory+store");
     player.User.GetCounter("energy").SetAmount(1'000'000);
     ASSERT_TRUE(player.Make("set_rate_10"));
     std::vector<const ActionDescription*> upgrades;

@@ -262,14 +262,20 @@ TEST_F(Company, WhoeverHasAskedManyInVainCanAskOthers) {
   Start("board+friends");
   Companion ann(*_services, "ann");
   std::deque<Companion> others;
-  for (int i = 0; i < 31; ++i) {
-    Companion& other = others.emplace_back(*_services, std::to_string(i));
-    FriendsOf(ann.AtServer()).Suggestions.Add(other.Id);
+  const auto ask = [&](std::int64_t id) {
+    FriendsOf(ann.AtServer()).Suggestions.Add(id);
     Pass(Minute);
-    EXPECT_EQ(Said(ann.Send(InviteUserToFriendsRequest(other.Id))), "ok") << i;
-  }
+    return ann.Send(InviteUserToFriendsRequest(id)).IsRight();
+  };
+  for (int i = 0; i < 31; ++i) EXPECT_TRUE(ask(others.emplace_back(*_services, std::to_string(i)).Id)) << i;
   EXPECT_FALSE(Friends(ann).SentInvites.ContainsKey(others[0].Id));
   EXPECT_FALSE(Friends(others[0]).ReceivedInvites.ContainsKey(ann.Id));
+  EXPECT_TRUE(Friends(others[1]).ReceivedInvites.ContainsKey(ann.Id));
+
+  Companion bob(*_services, "bob");
+  auto& askedBob = FriendsOf(bob.AtServer()).ReceivedInvites;
+  while (askedBob.Count() < 30) askedBob.Add(1'000'000 + askedBob.Count());
+  EXPECT_FALSE(ask(bob.Id)) << "bob's list is full";
   EXPECT_TRUE(Friends(others[1]).ReceivedInvites.ContainsKey(ann.Id));
 }
 

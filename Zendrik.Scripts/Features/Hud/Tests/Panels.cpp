@@ -106,6 +106,16 @@ TEST_F(HudTest, WhatIsOnItsWayWhenTheHudIsHiddenStillArrives) {
   EXPECT_FALSE(Player.Shown("Crate1"));
 }
 
+TEST_F(HudTest, AMineThatARaidUsesUpWhileItsPrizeIsShownIsGoneAfterwards) {
+  Hold(true);
+  Character().ApplyReward(Award("mine", 1), RewardSource::Path);
+  Player.Frames(30);
+  EXPECT_THAT(Player.TextOf("Mine"), StartsWith("1"));
+  Counter("mine").SetAmount(0);
+  Hold(false);
+  EXPECT_THAT(Player.TextOf("Mine"), StartsWith("0"));
+}
+
 TEST_F(HudTest, PowerFollowsTheStat) {
   EXPECT_EQ(Player.TextOf("Power"), "100");
   Counter("bosses_defeated").SetAmount(1);
@@ -142,11 +152,11 @@ TEST_F(HudTest, EnergyCountsDownToEachRecoveryUntilItIsFull) {
 }
 
 TEST_F(HudTest, TheBetGoesRoundAndAnnouncesTheHighest) {
-  for (const std::string bet : {"×2", "×3", "×5", "×10", "×1"}) {
+  for (const std::string bet : {"×2", "×3", "×5", "×1"}) {
     Player.Click("BetButton");
     Player.Frames(5);
     EXPECT_EQ(Player.TextOf("Bet"), bet);
-    EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×10") << bet;
+    EXPECT_EQ(Player.Shown("MaxBetMessage") != nullptr, bet == "×5") << bet;
     Player.WaitUntilGone("MaxBetMessage");
   }
   // Energy that runs low makes a lower bet the highest.

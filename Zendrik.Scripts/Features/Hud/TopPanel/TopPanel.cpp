@@ -111,8 +111,8 @@ void TopPanelUIPresenter::FollowAmounts(TopPanelUIView& view) {
   _viewEvents.Follow(_counters.Mine.Value(), [this](std::int64_t mine) { UpdateMineAmount(mine); });
   // A raid may have used up a mine while the reward that brought it was being shown.
   _viewEvents.Listen(_counters.Mine.Flag.ValueChanged, [this] {
-    const std::int64_t mine = _counters.Mine.Value().Value();
-    if (View() && mine < View()->Mine.Get().Value()) View()->Mine.Get().SetValue(mine);
+    const bool hasFewerMines = View() && _user.GetCounter("mine").Amount() < View()->Mine.Get().Value();
+    if (hasFewerMines) ShowMine();
   });
   _viewEvents.Follow(_counters.MineMax.Value(), [this](std::int64_t maximum) {
     if (View()) View()->MineMax.Get().SetValue(maximum);

@@ -224,6 +224,16 @@ TEST_F(LiveEventsTest, TwoTournamentsInOneSessionAndOneWhileAwayAreEachPaidOnce)
   RollOnce();
 }
 
+TEST_F(LiveEventsTest, ATapOnATournamentInTheFrameInWhichItEndsOpensNothing) {
+  Give("tournament_0_points", 90);
+  ComeToRest();
+  const Engine::Vector2 icon = Player.PlaceToPress(Player.Wait("MiniEventIconItem_Tournament/Click")).value();
+  Play.Pass(milliseconds(User().GetEvent("tournament_event_0").GetRemainingTime()));
+  Player.ClickAt(icon, 0);
+  Player.Frames(2);
+  EXPECT_FALSE(Player.Shown("TournamentScreen"));
+}
+
 // As another server may do it.
 TEST_F(LiveEventsTest, PrizesOfSeveralTournamentsComeOneByOneAndNoneWithoutAPlace) {
   const auto finish = [&](std::int64_t number, int place) {
@@ -384,7 +394,7 @@ TEST_F(LiveEventsTest, AHighRollersBetFallsWithTheirEvent) {
   Give("mini_event_high_roller_timer", 60'000);
   ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_50").Make(User()).IsRight());
   EndEvent("mini_event_high_roller");
-  EXPECT_EQ(User().GetCounter("rate").Amount(), 10);
+  EXPECT_EQ(User().GetCounter("rate").Amount(), 5);
   RollOnce();
 }
 

@@ -33,7 +33,8 @@ Awaiter<> TournamentScreenViewModel::ShowTournament(const TournamentEventView& v
   const Ref<Engine::Sprite> banner = co_await _spriteLoader.LoadAssetAsync(view.Banner);
   co_await CreateInstanceIfRequiredAsync();
   const bool isAlreadyOpen = IsDemandingBlur();  // as long as the screen is open, it blurs what is behind it
-  if (!HasTemplateInstance() || !event.TournamentData() || isAlreadyOpen) co_return;
+  const bool isOver = !event.IsActive() || !event.TournamentData();
+  if (!HasTemplateInstance() || isOver || isAlreadyOpen) co_return;
 
   _event = &event;
   _view = &view;
@@ -60,7 +61,7 @@ void TournamentScreenViewModel::ShowMilestones(const TournamentEventModel& event
   const MilestoneSegment segment = GetMilestoneSegment(_user, event.Event.Milestones);
   Model().ProgressFilling.SetValue(segment.Share());
   Model().ProgressText.SetValue(segment.Text());
-  if (segment.Milestone && event.Event.IsActive()) SetUpNextPrizeTooltip(segment);
+  if (segment.Milestone) SetUpNextPrizeTooltip(segment);
   SetUpBigRewardTooltip(*Model().BigRewardTooltip.Value(), _user, event.Event.Milestones);
 }
 

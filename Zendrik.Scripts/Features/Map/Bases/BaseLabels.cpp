@@ -52,8 +52,9 @@ bool GlobalMapBuildersPinsViewModel::IsReached(const Label& label) const {
 // Called when the player taps the name of a base: opens this base, or tells that the player hasn't reached it yet.
 void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const GlobalMapCameraSystem& camera = _scene.Root()->CameraSystem();
+  const bool isFlying = camera.IsCurrentProcess();
   const bool isForbiddenByLesson = _locks.IsLockBuilder(label.BuilderId);
-  if (camera.HasMovedDuringTouch() || isForbiddenByLesson) return;
+  if (isFlying || isForbiddenByLesson) return;
 
   if (!IsReached(label)) {
     label.LockedAnimationTrigger.Call();
@@ -64,10 +65,10 @@ void GlobalMapBuildersPinsViewModel::ClickHandler(Label& label) {
   const bool isCutscene = camera.CameraScenarioType != GlobalMapCameraScenarioType::None;
   if (isCurrent) {
     label.SuccessClick.Call();  // a lesson may wait for this tap
-    // If the map is just showing the flight to the next base, the player's choice ends the flight.
+    // After the flight to the next base, the map shows it for a moment. The player's choice ends this.
     _nextBuilder.SetManualContext();
     Forget(_states.SwitchToBuilder());
-  } else if (!isCutscene) {  // during a flight of the camera, only the current base can be opened
+  } else if (!isCutscene) {  // during a cut-scene, only the current base can be opened
     Forget(SwitchToCompletedBuilder(label.BuilderId));
   }
 }

@@ -59,7 +59,8 @@ Awaiter<> GlobalMapLandingPinsViewModel::Activate() {
 }
 
 Awaiter<> GlobalMapLandingPinsViewModel::OpenLandingInfo(const LandingPinViewModel& pin) {
-  if (_scene.Root()->CameraSystem().HasMovedDuringTouch() || _locks.IsLockPin(pin.Model().Id())) co_return;
+  const bool isFlying = _scene.Root()->CameraSystem().IsCurrentProcess();
+  if (isFlying || _locks.IsLockPin(pin.Model().Id())) co_return;
   GlobalMapLocationInfoViewModel* const info = co_await _info.CreatePopUp();
   co_await info->UpdateData(pin.Model(), pin.State.Value());
   // The player may have left the map meanwhile.

@@ -71,7 +71,6 @@ void GlobalMapCameraSystem::MoveTo(float z) {
 void GlobalMapCameraSystem::Publish() {
   _holder.CameraTransform->SetRotation(
       Engine::Rotation::Looking(_holder.FocusPointTransform->Position() - CameraPosition()));
-  _hasMoved = true;
   CameraPointUpdated.Raise(*this);
 }
 
@@ -114,7 +113,6 @@ void GlobalMapCameraSystem::DoUpdate() {
   if (_mode == GlobalMapCameraStateType::FreeMove) Drag();
   const bool isFlying = IsCurrentProcess();  // false if it stands still or follows the finger
   if (isFlying) Fly();
-  if (!_input.IsTouching()) _hasMoved = false;  // HasMovedDuringTouch only tells about the present touch
 }
 
 void GlobalMapCameraSystem::OnFingerDown(const Engine::InputAction&) {
@@ -139,7 +137,7 @@ void GlobalMapCameraSystem::Drag() {
     SlideOn();
   }
 
-  // Ignore movements that are smaller than this, so that a trembling finger can still tap a pin.
+  // Ignore movements that are smaller than this, so that the map doesn't tremble with the finger.
   constexpr float smallestOffset = 0.01f;
 
   // `_movement` is how far the finger has moved the map in one frame. `_inertia` is 1 during the drag, and falls to 0

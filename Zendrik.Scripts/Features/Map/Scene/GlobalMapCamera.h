@@ -58,9 +58,6 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   void Lock() { _mode = GlobalMapCameraStateType::Lock; }
   // Returns true during a flight.
   bool IsCurrentProcess() const override;
-  // If the camera has moved since the finger touched the screen, the player has dragged the map, and not tapped the pin
-  // on which the finger ends.
-  bool HasMovedDuringTouch() const { return _hasMoved; }
 
   bool IsLoaded() const override { return static_cast<bool>(_holder.CameraTransform); }
   Engine::Vector3 CameraPosition() const override { return _holder.CameraTransform->Position(); }
@@ -100,7 +97,7 @@ class GlobalMapCameraSystem : public ICameraPositionContext, public IScenarioSta
   Engine::Vector2 _touch;             // where the finger is on the screen
   float _movement = 0, _inertia = 0;  // how far the map was dragged in the last frame, and how strongly it slides on
   bool _isFingerOnMap = false;        // true if the finger has touched the map, and not a window over it
-  bool _inDrag = false, _hasMoved = false;
+  bool _inDrag = false;
   Framework::Subscription _fingerDown;
 };
 

@@ -118,7 +118,7 @@ TEST_F(GlobalMapTest, ADragOpensNothingAndALockedPinRefuses) {
   EXPECT_GT(FocusZ(), before + 1);
   EXPECT_FALSE(Player.Shown("GlobalMapLocationPopUpWindow"));
 
-  Player.Click("Landing2/Pin");
+  Player.Drag("Landing2/Pin", {0, 40});  // the tap of a thumb that slips
   Player.Wait("AvailabilityStateGroup/Lock");
   Player.Frames(10);
   Player.ClickAt(Player.Wait("GoToLocationButton").Rectangle()->ScreenArea().Center());
