@@ -55,9 +55,10 @@ class AlbumHabit : public Habit {
     return Press(sight, OneIn(2) ? "CollectionWindow/PreviousButton" : "ItemCardTemplate");
   }
 
-  // Grade1 is the cheapest lunch box.
+  // Grade1 is the cheapest lunch box. The bot doesn't trade all its cards at once: the Referee would take a long series
+  // of trades for a standstill, because they aren't actions.
   bool ChooseLunchBox(const BotSight& sight) {
-    if (WantsToLeave() || !CanTrade() || OneIn(6)) return Press(sight, "ExchangeScreen/Close");
+    if (WantsToLeave() || !CanTrade() || OneIn(2)) return Press(sight, "ExchangeScreen/Close");
     if (OneIn(8)) return Press(sight, "ExchangeScreen/InfoButton");
     return Press(sight, OneIn(3) ? "ExchangeScreen/ExchangeButton" : "Grade1/ExchangeButton");
   }
@@ -72,7 +73,7 @@ class AlbumHabit : public Habit {
     const auto* const album = Game().Get<ClientData>().CollectionData.TryGetActiveAlbum();
     const bool isOver = !album;  // the album has ended while its screen was open
     if (WantsToLeave() || isOver || OneIn(3)) return PressAndCount(sight, "AlbumScreen/Close", "Album");
-    if (CanTrade()) return Press(sight, "DuplicateButton");
+    if (CanTrade() && OneIn(2)) return Press(sight, "DuplicateButton");
     if (OneIn(8)) return Press(sight, "AlbumScreen/InfoButton");
     const std::string& collection = album->Collections[RandomBelow(album->Collections.size())];
     return Press(sight, collection);  // the button of a collection has its id as its name
