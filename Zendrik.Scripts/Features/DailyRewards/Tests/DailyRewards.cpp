@@ -1,4 +1,5 @@
 #include "Orvane.Local.Shared/Counters/CounterData.h"
+#include "Orvane.Local.Shared/Tests/TestPlayer.h"
 #include "Orvane.Local.Shared/Users/UserClientData.h"
 #include "Zendrik.Scripts/Features/DailyRewards/DailyRewardsPopUp.h"
 #include "Zendrik.Scripts/Interface/Popups/PopupManager.h"
@@ -110,11 +111,15 @@ TEST_F(DailyRewardWithAlbumsTest, ABoxWaitsUntilThePackOfItsDayIsOpened) {
   EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
 }
 
-TEST_F(DailyRewardTest, ADayWithoutItemsIsTickedOff) {
+TEST_F(DailyRewardTest, ADayWhosePrizeHasNoLookShowsNoneAndIsTickedOff) {
+  Player.ExpectsErrors = true;
   Engine::Object& shown = Player.Wait("Day2");
   Engine::Object& copy = shown.Parent()->AddChild(shown.Clone());
+  copy.SetName("Copy");
   DayPanelViewModel day(*copy.Find<UIBindingBrain>(), User());
-  Forget(day.Setup(0, 0, Shared::Reward::Empty()));
+  Forget(day.Setup(0, 0, Shared::FromJson<Shared::RewardPointer>(R"({"counter": ["rolls_made", 7]})")));
+  Player.Frames(5);
+  EXPECT_FALSE(Player.Shown("Copy/Value=7"));
   const Awaiter<> collected = day.PlayCollect();
   Player.WaitUntil([&] { return collected.IsCompleted(); }, "the tick");
   EXPECT_EQ(day.Model().State.Value(), DayPanelState::Taken);

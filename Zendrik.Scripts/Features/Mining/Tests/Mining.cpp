@@ -141,33 +141,41 @@ TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
   Player.WaitUntil([&] { return Counter("free_skip_afk_amount") == 1; }, "the free skip");
 }
 
-TEST_F(MiningTest, ASkipThatIsPaidAtMidnightMakesThatOfTheNewDayNoDearer) {
-  Start();
-  const auto untilMidnight = [&] { return 24h - std::chrono::milliseconds(User().Time().Now()) % 24h; };
-  for (const bool isElsewhere : {false, true}) {
-    SCOPED_TRACE(isElsewhere);
+class MidnightPurchase : public MiningTest {
+ protected:
+  void ChooseSkip() {
+    Start();
     Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
-    Play.Pass(untilMidnight() - 20s);
+    const auto untilMidnight = 24h - std::chrono::milliseconds(User().Time().Now()) % 24h;
+    Play.Pass(untilMidnight - 20s);
     Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("afk_skip_offer_0")));
     Player.Wait("LocalShopDialog");
-    if (isElsewhere) {
-      Application->SetFocus(false);
-      Player.Click("LocalShopDialog/Pay");
-    }
-    Player.FramesFor(90);
-    if (isElsewhere) {
-      Application->SetFocus(true);
-      Player.Wait("LoadingScreen");
-      WaitUntilPlaying();
-    } else {
-      Player.Click("LocalShopDialog/Pay");
-    }
-    Player.WaitUntil([&] { return Counter("bought_pay_skip_amount") == (isElsewhere ? 2 : 1); }, "the skip");
+  }
+  void ExpectSkipOfTheDayBefore() {
+    Player.WaitUntil([&] { return Counter("bought_pay_skip_amount") == 1; }, "the skip");
     Player.Frames(3);
-    EXPECT_EQ(Counter("afk_skips_bought"), 0);
+    EXPECT_EQ(Counter("afk_skips_bought"), 0) << "the new day's first skip has become dearer";
     WaitForServer();
     EXPECT_EQ(DifferenceOfStates(User(), ServerUser()), "");
   }
+};
+
+TEST_F(MidnightPurchase, PaidAfterMidnightBelongsToTheDayBefore) {
+  ChooseSkip();
+  Player.FramesFor(90);
+  Player.Click("LocalShopDialog/Pay");
+  ExpectSkipOfTheDayBefore();
+}
+
+TEST_F(MidnightPurchase, ThatThePlayerGetsOnReturningBelongsToTheDayBefore) {
+  ChooseSkip();
+  Application->SetFocus(false);
+  Player.Click("LocalShopDialog/Pay");
+  Player.FramesFor(90);
+  Application->SetFocus(true);
+  Player.Wait("LoadingScreen");
+  WaitUntilPlaying();
+  ExpectSkipOfTheDayBefore();
 }
 
 }  // namespace

@@ -140,6 +140,7 @@ void PaymentFacade::ScopeTick() {
 
 // Gives the player a product for which the receipt has come, and shows it on the reward screen.
 Awaiter<> PaymentFacade::Deliver(Shared::ProductData& product) {
+  _bought.erase(product.Receipt.OfferId.Value().value_or(""));
   const std::string& actionId = product.Description.ApplyAction;
   const Shared::ActionDescription* const action = _user.Metadata().Actions.TryGet(actionId);
   if (!action) {
@@ -174,7 +175,6 @@ void PaymentFacade::OnDelivered(const Shared::ProductData& product, const Shared
   // The server may send the same receipt again. Remember the payment, so that the player doesn't get the product twice.
   const std::string paymentId = receipt.PaymentId.Value().value_or("");
   if (!paymentId.empty()) _receipts.GrantedPayments.insert(paymentId);
-  _bought.erase(receipt.OfferId.Value().value_or(""));
   ProductPurchased.Raise();
   Report(product, receipt);
 }

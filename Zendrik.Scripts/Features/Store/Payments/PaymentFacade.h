@@ -51,7 +51,7 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   std::string CostOf(const Shared::OfferDescription& offer) const;
   // If the payment fails, the player is told so.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
-  // Returns true from when the player begins to buy something until they get it, or the purchase fails.
+  // Returns true from when the player begins to buy something until it comes, or until `Buy` fails.
   bool IsBuying() const { return !_bought.empty(); }
   // Returns true from when the player gets a product until they have closed its reward screen, and have opened the
   // packs of cards that were in it.
