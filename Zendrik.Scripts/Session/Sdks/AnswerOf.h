@@ -3,8 +3,8 @@
 #include <algorithm>
 #include <type_traits>
 
-#include "Engine/Application/Application.h"
 #include "Engine/Frames/Waits.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 
 namespace Zendrik::Game {
 
@@ -31,7 +31,7 @@ Framework::Awaiter<T> AnswerOf(Framework::Awaiter<T> answer, std::type_identity_
     if (seconds <= 0) co_return otherwise;
     co_await Engine::NextFrame();
     // When the player returns to the game, the first frame may count all the time that they were away.
-    const bool isWaiting = Engine::Application::Current().HasFocus() && !OpenForm::IsAnyOpen();
+    const bool isWaiting = IsPlayerHere() && !OpenForm::IsAnyOpen();
     if (isWaiting) seconds -= std::min(Engine::Time::UnscaledDelta(), 1.0f);
   }
   co_return co_await std::move(answer);

@@ -31,6 +31,14 @@ struct SettingsTest : GameTest {
   }
   bool CanPress(std::string_view button) { return Player.Wait(button).Find<Engine::Button>()->IsInteractable(); }
 
+  // The answer comes once `Holds` is cleared.
+  void ConnectWithoutAnswer() {
+    OpenSettings();
+    Play.Services.Http.Holds = "/binding";
+    Player.Click("ExecuteFacebookAction");
+    Player.WaitUntil([&] { return Play.Services.Http.Held() == 1; }, "the binding");
+  }
+
   // Somebody else binds the social account of this device to their game.
   void BindElsewhere(const LocalServer::Companion& other) {
     LocalSocialLoginSdk& sdk = Get<LocalSocialLoginSdk>();
@@ -219,11 +227,7 @@ TEST_F(SettingsTest, AnAccountThatCannotBeBoundIsNotCalledConnected) {
 
 TEST_F(SettingsTest, ALinkThatAReloadHasCutOffIsMadeAfterwards) {
   Start();
-  OpenSettings();
-  LocalServer::HttpServer& web = Play.Services.Http;
-  web.Holds = "/binding";
-  Player.Click("ExecuteFacebookAction");
-  Player.WaitUntil([&] { return web.Held() == 1; }, "the binding");
+  ConnectWithoutAnswer();
   Get<ILobbyReloadController>().Reload();
   Player.Frames(3);
   ReplaceServer();  // the request is gone
@@ -234,14 +238,10 @@ TEST_F(SettingsTest, ALinkThatAReloadHasCutOffIsMadeAfterwards) {
 
 TEST_F(SettingsTest, ALinkWhoseAnswerCameDuringAReloadIsKnownAtTheNextStart) {
   Start();
-  OpenSettings();
-  LocalServer::HttpServer& web = Play.Services.Http;
-  web.Holds = "/binding";
-  Player.Click("ExecuteFacebookAction");
-  Player.WaitUntil([&] { return web.Held() == 1; }, "the binding");
+  ConnectWithoutAnswer();
   Get<ILobbyReloadController>().Reload();
   Player.Frames(1);
-  web.Holds.clear();
+  Play.Services.Http.Holds.clear();
   WaitUntilPlaying();
   Player.Run("click RewardScreen/Collect\ngone RewardScreen");
   Restart();
@@ -271,11 +271,8 @@ TEST_F(SettingsTest, ASwitchToAnotherGameThatAReloadHasCutOffIsOfferedAgain) {
 TEST_F(SettingsTest, AnAccountThatIsLostWhileItIsBoundLeavesNoKeyBehind) {
   Player.ExpectsErrors = true;
   Start();
-  OpenSettings();
+  ConnectWithoutAnswer();
   LocalServer::HttpServer& web = Play.Services.Http;
-  web.Holds = "/binding";
-  Player.Click("ExecuteFacebookAction");
-  Player.WaitUntil([&] { return web.Held() == 1; }, "the binding");
   web.AnswerWith = {400, "database_not_found"};
   Play.Services.Game.RefuseWith = "destination_error";
   Play.Services.Game.Cut();
