@@ -64,6 +64,11 @@ class Desktop {
     XDestroyImage(image);
     return pixel;
   }
+  // As some programs do that then vanish.
+  void TakeFocus() const {
+    XSetInputFocus(_connection, None, RevertToNone, CurrentTime);
+    XSync(_connection, False);
+  }
   void PressCloseButton() const {
     XEvent event{};
     event.xclient.type = ClientMessage;
@@ -135,7 +140,12 @@ TEST_F(RealWindow, ShowsFramesTakesClicksAndKeysIsResizedAndCloses) {
   desktop.Do("click 1");
   me.WaitUntil([&] { return clicks == 3; }, "a click beside a new touch screen");
 
-  desktop.Do("windowmove {0} 0 0 windowsize --sync {0} 270 480");
+  desktop.TakeFocus();
+  me.WaitUntil([&] { return !Application->HasFocus(); }, "the loss of the focus");
+  desktop.Do("click 1");
+  me.WaitUntil([&] { return clicks == 4 && Application->HasFocus(); }, "a click by the player, who is back");
+
+  desktop.Do("windowfocus --sync {0} windowmove {0} 0 0 windowsize --sync {0} 270 480");
   me.WaitUntil([&] { return Screen::Size == IntVector2{270, 480} && desktop.PixelAt(260, 470) == 0xFFFFFF; },
                "the field at the new bottom");
   const auto typeUntil = [&](const std::string& keys, std::string_view text) {

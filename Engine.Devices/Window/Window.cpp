@@ -72,6 +72,9 @@ void Window::Show() {
 }
 
 void Window::Handle(const SDL_Event& event) {
+  // Without a window manager, for one, nothing gives a window the focus back when it is clicked.
+  if (event.type == SDL_MOUSEBUTTONDOWN || event.type == SDL_FINGERDOWN) _application.SetFocus(true);
+
   switch (event.type) {
     case SDL_QUIT:
       return _application.Quit();

@@ -24,6 +24,7 @@
 #include "Zendrik.Scripts/Interface/Values/NumberFormatter.h"
 #include "Zendrik.Scripts/Interface/Widgets/WidgetsManager.h"
 #include "Zendrik.Scripts/Session/Commands/ExecuteActionAfterDelayController.h"
+#include "Zendrik.Scripts/Session/Running/Presence.h"
 #include "Zendrik.Scripts/Session/States/StateHooks.h"
 
 namespace Zendrik::Game {
@@ -57,7 +58,7 @@ class RaidedActionAfterDelayController final : public ExecuteActionAfterDelayCon
     const std::int64_t next = User.GetCounter("raided_applied_count").Amount();
     const Shared::RaidedEventData* const report = User.ReadOnly().RaidedEvents.TryGetEvent(next);
     const bool isComplete = !report || report->Chest.Value();
-    if (isComplete) ExecuteActionAfterDelayController::ScopeTick();
+    if (isComplete && IsPlayerHere()) ExecuteActionAfterDelayController::ScopeTick();
   }
 
  private:
@@ -92,7 +93,7 @@ class HeistedActionAfterDelayController final : public ExecuteActionAfterDelayCo
   void ScopeTick() override {
     const std::int64_t next = User.GetCounter("heisted_applied_count").Amount();
     const bool isReported = User.ReadOnly().HeistedEvents.TryGetEvent(next);
-    if (isReported) ExecuteActionAfterDelayController::ScopeTick();
+    if (isReported && IsPlayerHere()) ExecuteActionAfterDelayController::ScopeTick();
   }
 
  private:

@@ -6,7 +6,6 @@
 #include "Orvane.Local.Shared/Descriptions/Meta/Metadata.h"
 #include "Orvane.Local.Shared/Observers/Observer.h"
 #include "Orvane.Local.Shared/Users/IUser.h"
-#include "Zendrik.Scripts/Session/Running/Presence.h"
 
 namespace Zendrik::Game {
 
@@ -26,7 +25,7 @@ Awaiter<> ExecuteActionAfterDelayController::ScopeStartAsync(CancellationToken) 
 // Runs the action a moment after the rules begin to allow it. GetOffset returns this delay in seconds.
 void ExecuteActionAfterDelayController::ScopeTick() {
   const bool wasAllowed = _isDirty;  // OnValueChanged has set this when the rules began to allow the action
-  if (!wasAllowed || !IsPlayerHere()) return;
+  if (!wasAllowed) return;
 
   _offsetTime -= Engine::Time::Delta();
   if (_offsetTime > 0) return;

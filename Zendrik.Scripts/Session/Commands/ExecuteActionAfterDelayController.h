@@ -8,8 +8,8 @@
 
 // Some actions are run by the game itself, and not by the player, such as "raided". (An action is a change of the
 // player's state that the configuration defines.) This controller runs such an action one second after the
-// configuration begins to allow it. If it is still allowed then, the action is run again after another second. While
-// the player uses another window, it waits. Each of these actions has a class of its own:
+// configuration begins to allow it. If it is still allowed then, the action is run again after another second. Each of
+// these actions has a class of its own:
 //
 //   struct RaidedActionAfterDelayController : ExecuteActionAfterDelayController {
 //     explicit RaidedActionAfterDelayController(IUser& user) : ExecuteActionAfterDelayController(user, "raided") {}

@@ -137,7 +137,8 @@ TEST_F(MiningTest, OneSkipADayIsFreeAndABoughtOneIsNeverLost) {
   EXPECT_EQ(Counter("bought_pay_skip_amount"), 0);
 
   EXPECT_EQ(Counter("free_skip_afk_amount"), 0);
-  StayAway(24h);
+  Application->SetFocus(false);  // the player uses another window, but may still see the mine
+  Play.Pass(24h);
   Player.WaitUntil([&] { return Counter("free_skip_afk_amount") == 1; }, "the free skip");
 }
 
@@ -147,7 +148,7 @@ class MidnightPurchase : public MiningTest {
     Start();
     Player.WaitUntil([&] { return Get<PaymentFacade>().WaitInitialized().IsCompleted(); }, "the prices");
     const auto untilMidnight = 24h - std::chrono::milliseconds(User().Time().Now()) % 24h;
-    Play.Pass(untilMidnight - 20s);
+    Play.Pass(untilMidnight - 45s);
     Forget(Get<PaymentFacade>().Buy(User().Metadata().Offers.Get("afk_skip_offer_0")));
     Player.Wait("LocalShopDialog");
   }
@@ -169,8 +170,8 @@ TEST_F(MidnightPurchase, PaidAfterMidnightBelongsToTheDayBefore) {
 
 TEST_F(MidnightPurchase, ThatThePlayerGetsOnReturningBelongsToTheDayBefore) {
   ChooseSkip();
+  Player.Run("click PayLater\n click LocalShopDialog/Ok");  // it is paid half a minute later
   Application->SetFocus(false);
-  Player.Click("LocalShopDialog/Pay");
   Player.FramesFor(90);
   Application->SetFocus(true);
   Player.Wait("LoadingScreen");

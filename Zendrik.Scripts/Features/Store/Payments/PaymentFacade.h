@@ -51,8 +51,9 @@ class PaymentFacade : public IScopeStarter<SessionInstaller>,
   std::string CostOf(const Shared::OfferDescription& offer) const;
   // If the payment fails, the player is told so.
   Awaiter<PurchaseResult> Buy(const Shared::OfferDescription& offer);
-  // Returns true from when the player begins to buy something until it comes, or until `Buy` fails.
-  bool IsBuying() const { return !_bought.empty(); }
+  // Returns true from when the player begins to buy something until it comes, or until `Buy` fails. Also returns true
+  // while a receipt waits for the player to come back.
+  bool IsBuying() const { return _hasNews || !_bought.empty(); }
   // Returns true from when the player gets a product until they have closed its reward screen, and have opened the
   // packs of cards that were in it.
   bool IsShowingAward() const { return _isDelivering.Value(); }
