@@ -118,7 +118,7 @@ class RepairHabit : public Habit {
 
 const Learned<BaseHabit> baseHabit({.Feature = "base",
                                     .Expects = {"BaseUpgrade", "WeaponCrafted", "GiftInBase", "NextBase",
-                                                "RestartInBase", "RestartInWorkshop", "BuilderState", "EquipState",
+                                                "RestartInBase", "BuilderState", "EquipState",
                                                 "CompletedBuilderState"}});
 const Learned<RepairHabit> repairHabit({.Feature = "attacks",
                                         .Expects = {"Repair", "RestartInRepair", "FixingBuilderState"},

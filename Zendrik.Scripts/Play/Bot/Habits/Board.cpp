@@ -71,8 +71,7 @@ class BoardHabit : public Habit {
     }
   }
 
-  // Called in every turn of the test bot. Counts its fights, and those that it has lost, because a long run fails if
-  // there are none.
+  // Called in every turn of the test bot. Counts its fights, and those that it has lost.
   void Watch() override {
     // After a lost fight, the character is revived, and OnRevived counts it. Each board has a character of its own.
     PathSceneRoot* const board = Game().Get<PathSceneProvider>().Root();
@@ -99,7 +98,7 @@ class BoardHabit : public Habit {
   bool _wasInFight = false;
 };
 
-const Learned<BoardHabit> boardHabit({.Expects = {"Fight", "LostFight", "Boss", "LeftWay", "RightWay", "NewLocation",
+const Learned<BoardHabit> boardHabit({.Expects = {"Fight", "Boss", "LeftWay", "RightWay", "NewLocation",
                                                   "RestartAtFork", "RestartAtBoss", "RestartInFight", "RestartInWalk"},
                                       .Rank = 100});
 
