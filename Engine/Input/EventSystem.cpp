@@ -13,9 +13,9 @@ namespace {
 
 const Register<InputModule> classes;
 
-// How far a finger may move in a tap, as a share of the screen's shorter side. TapRadius is for objects that can also
-// be dragged. SlipRadius is for all others, so that they also notice the tap of a hasty thumb. A finger rests as long
-// as it stays within TapRadius.
+// How far a finger may move in a tap, as a share of the screen's shorter side. SlipRadius is for objects that can be
+// tapped but not dragged, so that they also notice the tap of a hasty thumb. A finger rests as long as it stays within
+// TapRadius.
 constexpr float TapRadius = 0.02f, SlipRadius = 0.05f;
 // When a finger has stayed in its place for this long, it is not going to swipe.
 constexpr double RestSeconds = 0.1;
@@ -164,7 +164,8 @@ void EventSystem::Move(int number, Vector2 position) {
 
   // A drag begins when the finger has moved too far for a tap, or at once if the object asks for that.
   const bool wasDragging = event.IsDragging;
-  const bool mayBeTap = event.UseDragThreshold && IsWithin(event.Dragged ? TapRadius : SlipRadius, event);
+  const bool canOnlyTap = finger.Clicked && !event.Dragged;
+  const bool mayBeTap = event.UseDragThreshold && IsWithin(canOnlyTap ? SlipRadius : TapRadius, event);
   if (!wasDragging && mayBeTap) return;
   event.IsDragging = true;
 

@@ -18,7 +18,7 @@ using namespace Zendrik::Shared;
 
 constexpr int MaxFriends = 999;
 constexpr int MaxRequests = 30;
-constexpr std::size_t MaxLinks = 20;
+constexpr std::size_t MaxLinks = 100;
 constexpr std::size_t MaxTurnedDown = 100;
 
 // In milliseconds. If nobody else follows a player's invitation link, a made-up player does.

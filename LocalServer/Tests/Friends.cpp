@@ -54,6 +54,7 @@ class Company : public testing::Test {
 TEST_F(Company, ALinkBefriendsAndCountsEachInviteeOnce) {
   Companion ann(*_services, "ann"), bob(*_services, "bob"), eve(*_services, "eve");
   const std::int64_t stamp = Link(ann);
+  for (int later = 0; later < 50; ++later) Link(ann);  // each invitation has a link of its own
   EXPECT_EQ(Said(ann.Send(InvitedRequest(ann.Id, stamp))), "error");
   for (const auto& [id, ts] :
        {std::pair(ann.Id, stamp + 1), {ann.Id, _services->Room.Now()}, {eve.Id, stamp}, {77, stamp}}) {

@@ -269,6 +269,17 @@ TEST_F(Widgets, ASwipeMovesTheListWhoseCoverItHasSentAway) {
     Release();
     EXPECT_LT(The<ScrollView>("List").NormalizedPosition().Y, before);
   }
+
+  // A cover that can't be tapped, such as a speech bubble, doesn't hold the list back.
+  DestroyNow(The<Button>("Cover"));
+  Named("Cover").SetActive(true);
+  The<ScrollView>("List").Velocity = {};
+  const float before = The<ScrollView>("List").NormalizedPosition().Y;
+  Press({500, 900});
+  Named("Cover").SetActive(false);
+  Move({500, 930});
+  EXPECT_LT(The<ScrollView>("List").NormalizedPosition().Y, before);
+  Release();
 }
 
 TEST_F(Widgets, ListsScrollGlideAndStopAtTheirEnds) {

@@ -393,6 +393,9 @@ TEST_F(LiveEventsTest, AHighRollersBetFallsWithTheirEvent) {
   Give("energy", 100);
   Give("mini_event_high_roller_timer", 60'000);
   ASSERT_TRUE(User().Metadata().Actions.Get("set_rate_50").Make(User()).IsRight());
+  Quit();
+  Start();
+  EXPECT_EQ(User().GetCounter("rate").Amount(), 50) << "after coming back to the board";
   EndEvent("mini_event_high_roller");
   EXPECT_EQ(User().GetCounter("rate").Amount(), 5);
   RollOnce();
