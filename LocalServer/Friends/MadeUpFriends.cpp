@@ -59,7 +59,7 @@ class MadeUpFriends final : public Feature {
     if (friends.ReceivedInvites.Count() >= MaxInvitations || friends.Friends.Count() >= EnoughFriends) return;
 
     const MadeUpPlayer* const person = FindMadeUpPlayer(Room.Get<Friendships>().FindStranger(player));
-    if (!person) return;  // none was found whom the player doesn't know
+    if (!person) return;  // no stranger was found
     FriendRequestSharedData& invitation = friends.ReceivedInvites.Add(person->PublicId);
     person->WriteUserInfo(invitation.User);
     invitation.CreatedTs.SetValue(Room.Now());

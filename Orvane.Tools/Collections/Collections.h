@@ -91,7 +91,6 @@ class EventList : public ICollectionUnitModels<T> {
   Trigger Changed;
 };
 
-// Two other names of EventList.
 template <class T>
 using CollectionUnitModels = EventList<T>;
 template <class T>

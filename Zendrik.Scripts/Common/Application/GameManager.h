@@ -39,7 +39,6 @@ class GameManager : public Engine::Component {
   UIPresenterService* UIViewManager = nullptr;
   Game::ZendrikStateMachine* ZendrikStateMachine = nullptr;
 
-  // Raised in every frame.
   Engine::Signal<> OnUpdate, OnLateUpdate;
 
   void OnCreated() override;

@@ -31,7 +31,7 @@ bool MoveToPointBuilderCameraScenarioState::EvaluateTick() {
   const float duration = std::max(EndTimeOf(Move.CurrentFocusPointTranslationCurve), EndTimeOf(cameraCurve));
   const bool isUnderWay = seconds < duration;
 
-  // The game waits only for the first part of the way (AwaitCameraTranslationPercent). Usually, this is the whole way.
+  // The game waits only for the first part of the way (AwaitCameraTranslationPercent).
   Move.IsInProcess = isUnderWay && cameraCurve.At(seconds) < Context.AwaitCameraTranslationPercent;
   PlaceAfter(seconds);
 

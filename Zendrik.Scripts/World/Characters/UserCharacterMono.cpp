@@ -162,7 +162,6 @@ void UserCharacterMono::OnShot() {
   _audioManager->Play(AudioGroupType::Weapons, _weapon->AudioDescription->Description.ShootSound);
 }
 
-// `isInventory` is true on screens that only show the character, such as the inventory.
 void UserCharacterMono::SetWeaponEnabled(bool isEnabled, bool isInventory) {
   _isWeaponEnabled = isEnabled;
   _isInventory = isInventory;

@@ -34,8 +34,7 @@ class UserCharacterMono : public LandingZoneObject, public ICharacterObject {
 
   void SetWeapon(WeaponViewDescription* weapon, AudioManager* audioManager);  // null takes the weapon away
   void RemoveWeapon(AudioManager* audioManager);
-  // `isInventory` has to be true on screens that only show the character: the character holds the weapon differently
-  // there.
+  // In the inventory (`isInventory`), the character holds the weapon differently.
   void SetWeaponEnabled(bool isEnabled, bool isInventory);
   void PreparePvp(bool isSelfCharacter) { _isSelfCharacter = isSelfCharacter; }
 

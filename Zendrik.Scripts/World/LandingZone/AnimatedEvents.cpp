@@ -13,7 +13,7 @@ void AnimatedEvents::DeclareMethods(Engine::Methods<AnimatedEvents> methods) {
   methods("TriggerSound", &AnimatedEvents::TriggerSound);
 }
 
-// Animation clips call these methods by their names.
+// Animation clips can call these methods by name.
 void CharacterAnimatedEvents::DeclareMethods(Engine::Methods<CharacterAnimatedEvents> methods) {
   using Self = CharacterAnimatedEvents;
   methods("InvokeEndEventState", &Self::InvokeEndEventState);

@@ -18,7 +18,7 @@ void RaidCharacterProviderMono::DeclareFields(Framework::Fields<RaidCharacterPro
           &Self::LeftFootTransform, &Self::RightFootTransform>()(fields);
 }
 
-// The clips of the raider's animations call these methods by their names.
+// Clips of the raider's animations can call these methods by name.
 void RaidCharacterProviderMono::DeclareMethods(Engine::Methods<RaidCharacterProviderMono> methods) {
   using Self = RaidCharacterProviderMono;
   methods("StartDoorAnimation", &Self::Raise<&Self::CharacterAnimationDoorEvent>);

@@ -71,7 +71,7 @@ struct RefreshStoreBannersController : ExecuteActionAfterDelayController {
   explicit RefreshStoreBannersController(Shared::IUser& user)
       : ExecuteActionAfterDelayController(user, "refresh_shop_banners") {}
 
-  float GetOffset() override { return 0; }  // the action is made at once, not some seconds later
+  float GetOffset() override { return 0; }  // the action is made at once, not a second later
 };
 
 const Register<StoreScreenUIComponent> classes;
