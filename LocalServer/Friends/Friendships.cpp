@@ -247,7 +247,7 @@ Reply Friendships::FollowLink(Player& player, const InvitedRequest& message) {
   return TryWelcome(*inviter, player.PublicId()) ? Replies::Ok() : Replies::Error();
 }
 
-// The client has shown that NewInvitedFriend has followed the player's link, and gets the next one.
+// The client has shown who has followed the player's link (NewInvitedFriend), and is told of the next one.
 Reply Friendships::NoteInviteeWasShown(Player& player, const NewInvitedFriendShowedRequest&) {
   StopAnnouncing(player, FriendsOf(player).NewInvitedFriend.Value());
   return Replies::Ok();

@@ -189,7 +189,6 @@ class PathRaidHeistWidgetController final : public RaidHeistWidgetController<Pat
   Awaiter<> ScopeLoadAsync(CancellationToken) override {
     Forget(_facade.CreatePopUp());  // loads the view in the background
     const auto look = co_await ViewDescriptionManager::GetViewDescription<WidgetViewDescription>("raid_heist_widget");
-    // From the settings: how many seconds the player can read each of these notices.
     Notices.AutoCloseSeconds = look->AutoCloseSeconds;
     ViewDescriptionManager::Release(look);
   }
