@@ -36,8 +36,8 @@ namespace Framework {
 
 namespace Promises {
 
-// If an operation fails, its error goes either to those who wait for it, or to the code that has resumed or completed
-// it. This function is for the second case: it throws the error inside another one.
+// If an operation fails, its error goes either to those who wait for it, or to the code that has started, resumed or
+// completed it. This function is for the second case: it throws the error inside another one.
 [[noreturn]] void ThrowOperationError(std::exception_ptr exception);
 
 // What the two sides of a promise share. State<T> adds the result. A state is deleted with the last StateRef to it.
@@ -85,8 +85,8 @@ class StateBase : public Pooled, public Coroutine::Result {
 
   // The coroutine that will give the result. Null if it comes from a Deferred, or if the coroutine has ended.
   Coroutine* Producer = nullptr;
-  // True for coroutines that return an AwaitModelTask. If one fails, the code that has resumed it gets the error, and
-  // those who wait are destroyed. Otherwise, those who wait get the error.
+  // True if a coroutine that returns an AwaitModelTask has failed after a wait. Then the code that has resumed it gets
+  // the error, and those who wait are destroyed. Otherwise, those who wait get the error.
   bool ThrowsWhenFinished = false;
 
  protected:

@@ -114,6 +114,8 @@ class Coroutine : private Waiter {
   Coroutine() = default;
   ~Coroutine() = default;
 
+  bool WasResumed() const { return _finished != nullptr; }
+
   // Runs after a coroutine's last line. Destroys the coroutine, and then resumes those who wait for its result. A
   // derived class returns a Last from final_suspend, and has a function TakeResult.
   struct Last {

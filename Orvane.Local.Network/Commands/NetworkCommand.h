@@ -33,7 +33,9 @@ template <class Result>
 class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeModel<Result> {
  public:
   void Execute(NetworkContext& context, NetworkModel& model, NetworkComponent& component) final {
-    _tasks.Start(Run(context, model, component));
+    Tools::AwaitModelTask<> task = Run(context, model, component);
+    if (task.IsFailed()) Framework::Promises::ThrowOperationError(task.Exception());
+    _tasks.Start(std::move(task));
   }
 
  protected:

@@ -13,9 +13,10 @@ class TaskPromise;
 
 }  // namespace Awaiting
 
-// The return type of coroutines that must not fail unnoticed. If such a coroutine throws an error, those who wait for
-// it never resume. Instead, the error goes to the code that has started or resumed the coroutine, inside an "async
-// operation exception".
+// The return type of coroutines that must not fail unnoticed. If such a coroutine throws an error after a wait, those
+// who wait for it never resume. Instead, the error goes to the code that has resumed the coroutine, inside an "async
+// operation exception". If it fails before its first wait, whoever reads the result gets the error, as with any
+// Awaiter.
 template <class T = void>
 class [[nodiscard]] AwaitModelTask : public Framework::Awaiter<T> {
  public:
@@ -28,20 +29,13 @@ namespace Awaiting {
 template <class T>
 class TaskPromise : public Framework::Promises::CoroutinePromise<T> {
  public:
-  // When a coroutine is called, C++ first makes a Call. After the coroutine has run up to its first wait, C++ turns the
-  // Call into the AwaitModelTask that the caller gets. If the coroutine has failed by then, the caller gets its error
-  // instead.
-  struct Call {
-    Framework::Promises::StateRef<T> State;
+  AwaitModelTask<T> get_return_object() { return AwaitModelTask<T>(this->_state); }
 
-    operator AwaitModelTask<T>() {
-      if (State->Exception()) Framework::Promises::ThrowOperationError(State->Exception());
-      State->ThrowsWhenFinished = true;
-      return AwaitModelTask<T>(std::move(State));
-    }
-  };
-
-  Call get_return_object() { return {this->_state}; }
+  // Before the first wait, no error may leave the coroutine: compilers differ in what they then destroy.
+  void unhandled_exception() {
+    Framework::Promises::CoroutinePromise<T>::unhandled_exception();
+    this->_state->ThrowsWhenFinished = this->WasResumed();
+  }
 };
 
 }  // namespace Awaiting

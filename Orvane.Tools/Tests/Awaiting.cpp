@@ -189,7 +189,7 @@ AwaitModelTask<int> Divide(int a, int b, const AwaitModel<>* wait, Log& log) {
 
 TEST(AwaitModelTask, FailureLeavesTheCallThatMadeTheBodyGoOn) {
   Log log;
-  EXPECT_EQ(Thrown([&] { (void)Divide(1, 0, nullptr, log); }), "async operation exception: division by zero");
+  EXPECT_EQ(Thrown([&] { Divide(1, 0, nullptr, log).GetResult(); }), "division by zero");
   EXPECT_EQ(Divide(6, 3, nullptr, log).GetResult(), 2);
   EXPECT_EQ(log, (Log{"end", "end"}));
 
