@@ -118,6 +118,9 @@ WebRequests::WebRequests() {
 #if CURL_AT_LEAST_VERSION(8, 20, 0)
   curl_multi_setopt(_curl, CURLMOPT_QUICK_EXIT, 1L);  // otherwise, the game ends only when all names are looked up
 #endif
+  // If an idle connection turns out to be dead, curl tries another one, but at most five times. So no more than five
+  // are kept, and the last try gets a new connection.
+  curl_multi_setopt(_curl, CURLMOPT_MAXCONNECTS, 5L);
   // There is no thread yet, so this wakes nobody. It only finds out whether curl has got the file descriptor by which
   // it wakes the thread later. Without it, requests would wait for a minute.
   if (curl_multi_wakeup(_curl) != CURLM_OK) {
