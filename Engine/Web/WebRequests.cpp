@@ -185,6 +185,8 @@ void WebRequests::Work() {
       const auto transfer = std::ranges::find(running, message->easy_handle, [](const auto& t) { return t->Handle; });
       curl_multi_remove_handle(_curl, (*transfer)->Handle);
       (*transfer)->Finish(code);
+      // Not left to the main thread: the handle may share parts with connections that this thread still uses.
+      curl_easy_cleanup(std::exchange((*transfer)->Handle, nullptr));
       const std::lock_guard lock(_mutex);
       _finished.push_back(std::move(*transfer));
       running.erase(transfer);
