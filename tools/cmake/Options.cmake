@@ -5,7 +5,10 @@ set(ZENDRIK_SANITIZE "" CACHE STRING "Sanitizers to build with: empty, address o
 # Client and server must get exactly the same results from the same calculations. So the compiler may not combine operations on
 # floating-point numbers, and integers that grow too large wrap around.
 add_compile_options(-fwrapv -ffp-contract=off)
-add_compile_options(-Wall -Wextra -Wpedantic -Wshadow -Woverloaded-virtual -Wimplicit-fallthrough -Werror)
+add_compile_options(-Wall -Wextra -Wpedantic -Wshadow -Woverloaded-virtual -Wimplicit-fallthrough)
+# These are errors only up to clang 19, with which the game is developed. A newer compiler may warn of more, and still has to
+# build the game.
+add_compile_options($<$<VERSION_LESS:$<CXX_COMPILER_VERSION>,20>:-Werror>)
 # std::stable_sort itself calls a function that is marked as deprecated.
 add_compile_options(-Wno-deprecated-declarations)
 # Stack traces name the file and line of each function. libdw finds all of them only in DWARF 4 with an index of addresses.
