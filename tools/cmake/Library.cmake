@@ -56,6 +56,7 @@ function(zendrik_tests name)
   add_dependencies(tests ${name})
   gtest_discover_tests(${name}
     WORKING_DIRECTORY ${PROJECT_SOURCE_DIR} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
+    DISCOVERY_EXTRA_ARGS --gtest_output=  # otherwise, CMake 4.3 has every program list its tests in the same file there
     NO_PRETTY_VALUES  # they may be bytes and addresses
     PROPERTIES TIMEOUT 900 LABELS ${name})
 endfunction()
