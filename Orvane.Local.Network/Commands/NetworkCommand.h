@@ -34,6 +34,7 @@ class NetworkCommand : public INetworkCommand, public Tools::BaseAsyncDisposeMod
  public:
   void Execute(NetworkContext& context, NetworkModel& model, NetworkComponent& component) final {
     Tools::AwaitModelTask<> task = Run(context, model, component);
+    // If it has failed at once, whoever makes the command gets the error. Start would only report it.
     if (task.IsFailed()) Framework::Promises::ThrowOperationError(task.Exception());
     _tasks.Start(std::move(task));
   }

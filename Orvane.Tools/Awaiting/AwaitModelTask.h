@@ -1,7 +1,5 @@
 #pragma once
 
-#include <utility>
-
 #include "Orvane.Framework/Promises/Awaiter.h"
 
 namespace Tools {
